@@ -10,6 +10,7 @@ public partial class DesktopPlayer
         private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
         private const float RangesPerPush = 3.5f, FarthestCloserLook = 2f; // metres
         private const float LeastPush = 0.3f; // of a full step
+        private const float CloserLook = 0.33f; // of the way
         private const float FarthestWheel = 4f, HubOfWheel = 0.03f, HubOfSteering = 0.08f;
 
         /// <summary>Between the line of sight and the axis, as a cosine. Below it a hand on a wheel goes to and fro, and the far side looks like the near one.</summary>
@@ -63,7 +64,7 @@ public partial class DesktopPlayer
             {
                 var sight = new Ray(player.rig.Origin.ToWorldPoint(player.pointing.origin), player.rig.Origin.ToWorldDirection(player.pointing.direction));
                 if (leader.TryFindWay(sight, out var there)) hold = player.rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos() + there);
-                player.Watch(leader.FindWatched(sight));
+                Watch(leader.FindWatched(sight));
             }
             hand.Follow(hold - (rotationAtGrab * GrabPoint(hand)), rotationAtGrab, seconds);
         }
@@ -105,8 +106,16 @@ public partial class DesktopPlayer
         {
             if (eyesOn == null || (lever == null && !(player.isRelieved && player.controls.grab.IsDown))) return;
 
-            player.Watch(eyesOn.Place);
+            Watch(eyesOn.Place);
             if (Vector3.Distance(player.view.Watched.Value, player.HeadPosition) > FarthestCloserLook) player.posture.LeanAsNoted();
+        }
+
+        /// <summary>Who leads a pointer across a screen bends towards it, and has all of it in view.</summary>
+        private void Watch(Vector3? focus)
+        {
+            player.view.Watched = focus is { } place ? player.rig.Origin.ToLocalPoint(place) : null;
+            if (player.view.Watched is { } there) player.posture.LeanBy((there - player.HeadPosition) * CloserLook);
+            else player.posture.LeanAsNoted();
         }
 
         /// <summary>Who steers a car or a boat has a seat there.</summary>

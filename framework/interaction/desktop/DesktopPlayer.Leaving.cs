@@ -2,10 +2,9 @@ using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
 
-// Who leads a pointer across a screen bends towards it, and has all of it in view.
+// Whoever leaves the game with full hands finds all of it again.
 public partial class DesktopPlayer
 {
-    private const float CloserLook = 0.33f; // of the way
     private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, BetweenPlaces = 0.06f; // metres
     private const float WellInView = 0.45f; // of the picture's height, from its middle
 
@@ -13,9 +12,6 @@ public partial class DesktopPlayer
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
 
     private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
-
-    /// <summary>Where the eyes are once the player no longer bends over something.</summary>
-    public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
 
     /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there: where it was taken, else in view on a table or on the floor, and only without room there in the air.</summary>
     public (Vector3 Position, Quaternion Rotation)? FindPlaceToLeave(InteractionHandController hand)
@@ -48,42 +44,5 @@ public partial class DesktopPlayer
             int count = Physics.OverlapBox(rig.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.extents * Slim, rig.Origin.Rotation * turn, inTheWay, Touchable);
             return !Array.Exists(inTheWay[..count], c => IsLoose(c.Body) && c.Body != held.PrimaryRigidbody && !IsHeld(c));
         }
-    }
-
-    /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
-    public bool IsAtDeadEnd => walking.IsAtDeadEnd;
-
-    /// <summary>To where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
-    public bool StepsBack() => walking.StepsBack();
-
-    /// <summary>To where the player stood before that, unless they have walked on since.</summary>
-    public void StepForth() => walking.StepForth();
-
-    /// <summary>Whoever has come to what waits for their face, say, walks on past it only with the next step.</summary>
-    public static void Arrive()
-    {
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.walking.Stay();
-    }
-
-    /// <summary>Turns the view until this is near its middle.</summary>
-    public void LookAt(Vector3 place) => view.LookAt(place);
-
-    /// <summary>What has no room at arm's length is seen whole from farther back, as long as the player stands still before it.</summary>
-    public void LeanBack(Vector3 way) => posture.LeanBack(rig.Origin.ToLocalDirection(way));
-
-    /// <summary>Whoever puts away what hung before their eyes sees again what they saw before it came, unless they turn elsewhere.</summary>
-    public void LookBack() => view.LookBack();
-
-    /// <summary>For what the player set off with eyes on the hand: the view turns there, unless the mouse says otherwise.</summary>
-    public static void Show(Vector3 place)
-    {
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.IsPlaying) player.view.Offer(place);
-    }
-
-    private void Watch(Vector3? focus)
-    {
-        view.Watched = focus is { } place ? rig.Origin.ToLocalPoint(place) : null;
-        if (view.Watched is { } there) posture.LeanBy((there - HeadPosition) * CloserLook);
-        else posture.LeanAsNoted();
     }
 }
