@@ -7,6 +7,8 @@ namespace QuillfenVR;
 /// The hand is the pointer: it goes where the mouse goes, onto whatever lies there within reach. Pushed against the edge
 /// of the view, it turns the view. All of it ends in the poses and buttons that a headset would report, so that the
 /// rest of the game can't tell the difference.
+/// Who leads a hand is the first in a list: of Reaching for an empty one, of Carrying for a full one. A new move is a class
+/// with a line there. Where a thing goes that is let go, the first of the rules of PuttingDown says.
 /// </remarks>
 public partial class DesktopPlayer : Component
 {
