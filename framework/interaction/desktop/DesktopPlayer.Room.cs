@@ -11,8 +11,7 @@ public partial class DesktopPlayer
         public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
         private const float BetweenRings = 0.04f;
         private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
-        public const float Slender = 3f; // height for its depth
-        private const float StraightDown = -20f; // for each metre ahead
+        private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
         private const float Steepest = 0.2f; // rise for each metre, under what would tip over
 
         private Vector3? laidAlong; // where a long tool will point; null for straight ahead

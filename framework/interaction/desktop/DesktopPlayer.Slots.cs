@@ -25,7 +25,11 @@ public partial class DesktopPlayer
             var (from, along) = (player.rig.Origin.ToWorldPoint(eye), player.rig.Origin.ToWorldDirection(way));
             var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
             if (owner is { HasParent: true, ParentPoint.Transform: var nose } && player.FindSurface(player.rig.Origin.ToLocalPoint(nose.Position + (nose.Forward * Hidden)), -player.rig.Origin.ToLocalDirection(nose.Forward), out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>());
-            if (owner is { AttachPoints: [var muzzle] } && IsMuzzle(muzzle, hit.Collider)) (hit.Point, along) = (player.rig.Origin.ToLocalPoint(muzzle.Transform.Position), (muzzle.Transform.Position - from).Normalized);
+            if (touches && hit.Collider.TryGet(out MeansSlot sign))
+            {
+                var meant = sign.Slot.Transform.Position;
+                (hit.Point, along) = (player.rig.Origin.ToLocalPoint(meant), (meant - from).Normalized);
+            }
             var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
             float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
             bool isAtDistance = !touches || !player.posture.CanReach(player.Shoulder(hand), hit.Point);
@@ -62,17 +66,6 @@ public partial class DesktopPlayer
 
         /// <summary>As of a hat stand, whose only purpose is its top.</summary>
         private static bool IsStem(Vector3 size) => size.y < LargestMeant && size.y > 2f * MathF.Max(size.x, size.z);
-
-        /// <summary>As of a cannon: nothing lies on its barrel, and who points there means to load it.</summary>
-        private static bool IsMuzzle(AttachPoint slot, Collider hit)
-        {
-            if (hit is not CapsuleCollider barrel || barrel.Height < 2f * Room.Slender * barrel.Radius) return false;
-
-            var along = Vector3.Zero;
-            along[barrel.Axis] = 1f;
-            along = barrel.Transform.ToWorldDirection(along);
-            return MathF.Abs(along.y) < MostlyUp && Vector3.Dot(slot.Transform.Forward, along) > MostlyUp && Vector3.Dot(slot.Transform.Position - barrel.Bounds.center, along) > barrel.Radius;
-        }
 
         /// <summary>As of a snowman, who wears his hat on top, wherever on his face one points.</summary>
         public static bool IsHead(Collider hit) => hit is SphereCollider && hit.Bounds.Size.y < LargestMeant;
