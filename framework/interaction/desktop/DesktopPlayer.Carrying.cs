@@ -94,7 +94,7 @@ public partial class DesktopPlayer
             var place = player.Eyes + (view * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
             if (isRod && player.view.Pitch > LowestRod) target = player.Eyes + (view * player.HeadRotation.Inverse * player.Sight(player.view.Pointer) * FarthestSight);
             var way = (target - place).Normalized;
-            player.isHandAtPointer = false;
+            player.pointing.NeedDot();
             if (isRod) way.y = MathF.Max(way.y, TipUp);
             hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
         }

@@ -46,7 +46,7 @@ public partial class DesktopPlayer
             var sight = new Ray(held.Transform.ToLocalPoint(player.rig.Origin.ToWorldPoint(aim.Eye)), held.Transform.ToLocalDirection(player.rig.Origin.ToWorldDirection(aim.Way)));
             if (held.LocalBounds.Grown(Clearance).Intersects(sight, out _)) return null;
 
-            var meant = aim.Touches && WorkedThrough(aim.Hit) != null ? aim : player.FindSmall(aim);
+            var meant = aim.Touches && WorkedThrough(aim.Hit) != null ? aim : player.pointing.FindSmall(aim);
             if (!meant.Touches || WorkedThrough(meant.Hit) is not { } item) return null;
 
             spot = item.Transform.ToLocalPoint(player.rig.Origin.ToWorldPoint(meant.Hit.Point));

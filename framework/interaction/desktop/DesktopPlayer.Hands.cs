@@ -62,18 +62,14 @@ public partial class DesktopPlayer
 
         WaitForCalm();
         if (controls.grab.WentDown) isRelieved = false;
-        var eye = Eyes;
-        var way = Sight(view.Pointer);
-        pointing = new Ray(eye, way);
-        var aim = puttingDown.Lead(Mean(FindSeen(eye, way)));
-        if (Hand.Held == null && aim.Touches && IsButton(aim.Hit.Body)) spot = (aim.Hit.Point, HeadPosition, HeadRotation); // who bends towards a small one still points at it when they click
+        var aim = puttingDown.Lead(pointing.See());
+        if (Hand.Held == null && aim.Touches && IsButton(aim.Hit.Body)) pointing.StayOn(aim.Hit.Point);
         if (!ReferenceEquals(heldBefore, Hand.Held)) Take(Hand, aim);
         aim = goingOn.Lead(aim);
         hanging.KeepFromFalling();
         Guide(Hand, aim);
-        isHandAtPointer = leader == null;
         view.Watched = null;
-        if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(way, Vector3.Up), seconds);
+        if (Hand.Held == null && controls.teleport.IsDown) KeepLow(Hand, aim, Quaternion.LookRotation(Sight(view.Pointer), Vector3.Up), seconds);
         else if (Hand.Held == null) reaching.Lead(Hand, aim, seconds);
         else if (levers.IsHeld) levers.Pull(Hand, aim);
         else if (climbing.Pull(Hand, aim, seconds)) { }
@@ -94,8 +90,12 @@ public partial class DesktopPlayer
         reaching.SelectFarItem(aim);
         RestOrHelp(OtherHand, seconds);
         // The hand is as large as three of the options beside each other.
-        if (StandsStill && (Hand.Held == null || IsTethered(Hand.Held))) (hidesHand, isHandAtPointer) = (true, false);
-        ShowDot(way);
+        if (StandsStill && (Hand.Held == null || IsTethered(Hand.Held)))
+        {
+            hidesHand = true;
+            pointing.NeedDot();
+        }
+        pointing.ShowDot();
     }
 
     /// <summary>The direction in which the player sees a spot of the picture.</summary>

@@ -16,7 +16,7 @@ public partial class DesktopPlayer
             var normal = player.rig.Origin.ToWorldDirection(hit.Normal);
             var point = player.rig.Origin.ToWorldPoint(hit.Point) + (Vector3.Down * BelowRim);
             float thickness = hit.Collider.GetAbove<LimitedIndirectGrabbableController>() == null ? ThickestWall : WallWithHandle;
-            var beyondWall = normal.y > MostlyUp ? player.rig.Origin.ToWorldDirection(player.pointing.direction) : -normal;
+            var beyondWall = normal.y > MostlyUp ? player.rig.Origin.ToWorldDirection(player.pointing.Ray.direction) : -normal;
             var acrossWall = MathUtils.SetY(beyondWall, 0f).Normalized * thickness;
             if (!FeelWalls(point + (normal * ItemOverSurface), hit.Body, held, out opening)
                 && !FeelWalls(point + acrossWall, hit.Body, held, out opening)

@@ -62,7 +62,7 @@ public partial class DesktopPlayer
             bool meansOther = !player.controls.grab.IsDown && (hand.Guide.Presses || hand.Guide.Wanted != null);
             if (!meansOther && hand.Held.Get<ILeadsPointer>() is { } leader)
             {
-                var sight = new Ray(player.rig.Origin.ToWorldPoint(player.pointing.origin), player.rig.Origin.ToWorldDirection(player.pointing.direction));
+                var sight = new Ray(player.rig.Origin.ToWorldPoint(player.pointing.Ray.origin), player.rig.Origin.ToWorldDirection(player.pointing.Ray.direction));
                 if (leader.TryFindWay(sight, out var there)) hold = player.rig.Origin.ToLocalPoint(hand.Interaction.GetGrabPointPos() + there);
                 Watch(leader.FindWatched(sight));
             }

@@ -47,9 +47,7 @@ public partial class DesktopPlayer
                 var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
                 hand.Follow(player.Eyes + (player.Heading * (middle + (toRight * hand.SideSign))) - (rotation * hand.Interaction.FindOnceDrawn(Vector3.Zero)), rotation, seconds);
             }
-            var way = player.Sight(player.view.Pointer);
-            (player.pointing, player.isHandAtPointer) = (new Ray(player.Eyes, way), !player.controls.teleport.IsDown);
-            player.ShowDot(way);
+            player.pointing.OnlyPoint();
 
             static (Vector3, Vector3) Between((Vector3, Vector3) from, (Vector3, Vector3) to, float share) =>
                 (Vector3.Lerp(from.Item1, to.Item1, share), Vector3.Lerp(from.Item2, to.Item2, share));

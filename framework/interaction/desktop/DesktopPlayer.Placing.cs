@@ -126,7 +126,7 @@ public partial class DesktopPlayer
         /// <summary>Thing and arm would hide the ring that a ball is for, or the words on a board; a dot shows the aim instead.</summary>
         private Vector3 UnderTarget(DesktopHand hand, Quaternion rotation)
         {
-            player.isHandAtPointer = false;
+            player.pointing.NeedDot();
             return new(0f, MathF.Min(LowestAlong(hand, rotation.Inverse * Vector3.Down), -ThumbOverPalm) - UnderAim, 0f);
         }
 

@@ -1,12 +1,9 @@
 namespace QuillfenVR;
 
-// What the player points at, and what is chosen from afar, without a hand.
 public partial class DesktopPlayer
 {
     private const float ThumbWidth = 0.03f; // a metre from who stands upright
     private const float LargestMeant = 0.5f; // metres; what is larger is pointed at, or not
-    private const float OverLeader = 0.2f, BehindRim = 0.25f; // metres
-    private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
 
     /// <summary>Where the pointer leads, in the play space: from the eyes along a way, and to the first thing there.</summary>
     private readonly record struct Aim(Vector3 Eye, Vector3 Way, bool Touches, RayHit Hit)
@@ -14,95 +11,123 @@ public partial class DesktopPlayer
         public void Deconstruct(out Vector3 eye, out Vector3 way) => (eye, way) = (Eye, Way);
     }
 
-    /// <summary>Hands go through hosts, but nobody means what is hidden behind one. Who lies there is touched like any other thing.</summary>
-    private Aim FindSeen(Vector3 eye, Vector3 way)
+    /// <summary>What the player points at, and what is chosen from afar, without a hand.</summary>
+    private sealed class Pointing(DesktopPlayer player)
     {
-        bool touches = FindSurface(eye, way, out var hit, layers: Seen);
-        bool isBehind = FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts) && Greeting.IsHost(host) && !(touches && Greeting.IsHost(hit));
-        return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
-    }
+        private const float OverLeader = 0.2f, BehindRim = 0.25f, DotDistance = 0.3f; // metres
 
-    private GrabbableItem leader; // of what the player points at, as a screen's mouse
+        private GrabbableItem leader; // of what the player points at, as a screen's mouse
+        private bool hasDot; // no hand shows where the pointer is
 
-    private (Vector3 Place, Vector3 Head, Quaternion Turn)? spot; // under the pointer, in the play space, and how the player stood
+        private (Vector3 Place, Vector3 Head, Quaternion Turn)? spot; // under the pointer, in the play space, and how the player stood
 
-    /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it.</summary>
-    private void StayOnSpot()
-    {
-        if (spot is not var (place, head, turn) || view.LastPush == Time.RealNow || head != HeadPosition || turn != HeadRotation)
+        /// <summary>From the eyes through the pointer, in the play space.</summary>
+        public Ray Ray { get; private set; }
+
+        /// <summary>What is meant there.</summary>
+        public Aim See()
         {
-            spot = null;
-            return;
+            var (eye, way) = (player.Eyes, player.Sight(player.view.Pointer));
+            Ray = new Ray(eye, way);
+            var aim = Mean(FindSeen(eye, way));
+            hasDot = leader != null;
+            return aim;
         }
-        var (seen, room) = (HeadRotation.Inverse * (place - Eyes), view.RoomToPoint(rig.HMDCamera.Aspect));
-        if (seen.z < NearestHold) return;
 
-        view.Pointer = new Vector2(Math.Clamp(seen.x / (seen.z * SlopeOfView), -room.x, room.x), Math.Clamp(seen.y / (seen.z * SlopeOfView), -room.y, room.y));
-        posture.IgnorePointer();
-    }
-
-    /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>
-    private bool IsTakingLeader => Hand.Held == null && leader != null && clickedItem == leader && Time.RealNow < lastClick + MostSecondsOnTheWay;
-
-    /// <summary>Whoever points a thumb's width beside something small or a button, or through a banana's bend, means it; and at a screen, its mouse.</summary>
-    private Aim Mean(in Aim aim)
-    {
-        var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
-        leader = null;
-        if (!aim.Touches || (Hand.Held != null ? taken.IsUnmoved(aim) : screen?.Leader == null)) spot = null;
-        else spot ??= (aim.Hit.Point, HeadPosition, HeadRotation);
-        if (Hand.Held == null && aim.Touches && pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(grip.Transform.Position) - aim.Eye).Normalized, out var hold)) return aim with { Hit = hold };
-        if (Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
-        if (aim.Touches && aim.Hit.Collider.TryGet(out MeansThing sign) && FindSurface(aim.Eye, (rig.Origin.ToLocalPoint(sign.Thing.WorldCenterOfMass) - aim.Eye).Normalized, out var thing) && thing.Body == sign.Thing) return aim with { Hit = thing };
-
-        var meant = FindSmall(aim);
-        if (screen?.Leader == null || meant != aim || !FindSurface(rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
-
-        leader = screen.Leader;
-        return aim with { Hit = top };
-    }
-
-    private Aim FindSmall(in Aim aim)
-    {
-        var (eye, localWay) = aim;
-        float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
-        var (from, way) = (rig.Origin.ToWorldPoint(aim.Eye), rig.Origin.ToWorldDirection(aim.Way));
-        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * (distance + BehindRim)), ThumbWidth * (distance + posture.Lean.Length), inTheWay, Touchable);
-        var meant = aim;
-        float least = ThumbWidth;
-        for (int i = 0; i < count; i++)
+        /// <summary>For who steers with both hands, and takes nothing.</summary>
+        public void OnlyPoint()
         {
-            var item = ItemOn(inTheWay[i]); // what lies in a holder has no body of its own
-            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem) || IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
-
-            var middle = inTheWay[i].Bounds.center - from;
-            var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
-            // Of a ball in a bowl one may see only the top.
-            if (!Shows(seen, Vector3.Lerp(seen, middle, 0.2f), inTheWay[i].Body, item)) Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i].Body, item);
+            Ray = new Ray(player.Eyes, player.Sight(player.view.Pointer));
+            hasDot = player.controls.teleport.IsDown;
+            ShowDot();
         }
-        return meant;
 
-        bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item)
+        public void NeedDot() => hasDot = true;
+
+        public void ShowDot()
         {
-            float aside = Vector3.ProjectOnPlane(spot, way).Length / (spot.Length + posture.Lean.Length);
-            if (aside >= least || !FindSurface(eye, rig.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit) || hit.Body != body || ItemAt(hit) != item) return false;
-
-            (least, meant) = (aside, new(eye, localWay, true, hit));
-            return true;
+            player.dot.SceneObject.SetActive(hasDot);
+            player.dot.LocalPosition = player.HeadRotation.Inverse * Ray.direction * DotDistance;
         }
-    }
 
-    /// <summary>Neither a headset nor a script moves the player.</summary>
-    public bool IsPlaying => Input.Headset.Mover == Mover;
-    public bool IsClicking => controls.grab.IsDown;
+        /// <summary>Who bends towards something small still points at it when they click.</summary>
+        public void StayOn(Vector3 place) => spot = (place, player.HeadPosition, player.HeadRotation);
 
-    /// <summary>From the eyes through the pointer, in the world.</summary>
-    public Ray LineOfSight => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
+        /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it.</summary>
+        public void StayOnSpot()
+        {
+            if (spot is not var (place, head, turn) || player.view.LastPush == Time.RealNow || head != player.HeadPosition || turn != player.HeadRotation)
+            {
+                spot = null;
+                return;
+            }
+            var (seen, room) = (player.HeadRotation.Inverse * (place - player.Eyes), player.view.RoomToPoint(player.rig.HMDCamera.Aspect));
+            if (seen.z < NearestHold) return;
 
-    /// <summary>So far up that it would lie across what is below the hand, as on a board with many things to press.</summary>
-    private bool RisesIntoView(Sleeve sleeve)
-    {
-        var wrist = rig.HMDCamera.Transform.ToLocalPoint(sleeve.Transform.Position);
-        return wrist.z > 0f && wrist.y > (sleeve.IsThin ? StillHigh : High) * SlopeOfView * wrist.z;
+            player.view.Pointer = new Vector2(Math.Clamp(seen.x / (seen.z * player.SlopeOfView), -room.x, room.x), Math.Clamp(seen.y / (seen.z * player.SlopeOfView), -room.y, room.y));
+            player.posture.IgnorePointer();
+        }
+
+        /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>
+        public bool IsTakingLeader => player.Hand.Held == null && leader != null && player.clickedItem == leader && Time.RealNow < player.lastClick + MostSecondsOnTheWay;
+
+        /// <summary>Hands go through hosts, but nobody means what is hidden behind one. Who lies there is touched like any other thing.</summary>
+        private Aim FindSeen(Vector3 eye, Vector3 way)
+        {
+            bool touches = player.FindSurface(eye, way, out var hit, layers: Seen);
+            bool isBehind = player.FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts) && Greeting.IsHost(host) && !(touches && Greeting.IsHost(hit));
+            return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
+        }
+
+        /// <summary>Whoever points a thumb's width beside something small or a button, or through a banana's bend, means it; and at a screen, its mouse.</summary>
+        private Aim Mean(in Aim aim)
+        {
+            var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
+            leader = null;
+            if (!aim.Touches || (player.Hand.Held != null ? player.taken.IsUnmoved(aim) : screen?.Leader == null)) spot = null;
+            else spot ??= (aim.Hit.Point, player.HeadPosition, player.HeadRotation);
+            if (player.Hand.Held == null && aim.Touches && player.pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip && LooksAt(grip.Transform.Position, aim.Eye, out var hold)) return aim with { Hit = hold };
+            if (player.Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
+            if (aim.Touches && aim.Hit.Collider.TryGet(out MeansThing sign) && LooksAt(sign.Thing.WorldCenterOfMass, aim.Eye, out var thing) && thing.Body == sign.Thing) return aim with { Hit = thing };
+
+            var meant = FindSmall(aim);
+            if (screen?.Leader == null || meant != aim || !player.FindSurface(player.rig.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
+
+            leader = screen.Leader;
+            return aim with { Hit = top };
+        }
+
+        private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) => player.FindSurface(eye, (player.rig.Origin.ToLocalPoint(inWorld) - eye).Normalized, out hit);
+
+        /// <summary>Also what is only almost under the pointer.</summary>
+        public Aim FindSmall(in Aim aim)
+        {
+            var (eye, localWay) = aim;
+            float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
+            var (from, way) = (player.rig.Origin.ToWorldPoint(aim.Eye), player.rig.Origin.ToWorldDirection(aim.Way));
+            int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * (distance + BehindRim)), ThumbWidth * (distance + player.posture.Lean.Length), player.inTheWay, Touchable);
+            var meant = aim;
+            float least = ThumbWidth;
+            for (int i = 0; i < count; i++)
+            {
+                var item = ItemOn(player.inTheWay[i]); // what lies in a holder has no body of its own
+                if (!(IsLoose(player.inTheWay[i].Body) || IsButton(player.inTheWay[i].Body) || item is PickupableItem) || player.IsHeld(player.inTheWay[i]) || player.inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+
+                var middle = player.inTheWay[i].Bounds.center - from;
+                var seen = player.inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
+                // Of a ball in a bowl one may see only the top.
+                if (!Shows(seen, Vector3.Lerp(seen, middle, 0.2f), player.inTheWay[i].Body, item)) Shows(middle + (Vector3.Up * (player.inTheWay[i].Bounds.extents.y * 0.8f)), null, player.inTheWay[i].Body, item);
+            }
+            return meant;
+
+            bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item)
+            {
+                float aside = Vector3.ProjectOnPlane(spot, way).Length / (spot.Length + player.posture.Lean.Length);
+                if (aside >= least || !player.FindSurface(eye, player.rig.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit) || hit.Body != body || ItemAt(hit) != item) return false;
+
+                (least, meant) = (aside, new(eye, localWay, true, hit));
+                return true;
+            }
+        }
     }
 }

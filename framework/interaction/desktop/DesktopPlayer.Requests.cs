@@ -3,6 +3,13 @@ namespace QuillfenVR;
 // What the game asks of the player, who may be somebody with a mouse.
 public partial class DesktopPlayer
 {
+    /// <summary>Neither a headset nor a script moves the player.</summary>
+    public bool IsPlaying => Input.Headset.Mover == Mover;
+    public bool IsClicking => controls.grab.IsDown;
+
+    /// <summary>From the eyes through the pointer, in the world.</summary>
+    public Ray LineOfSight => new(rig.Origin.ToWorldPoint(pointing.Ray.origin), rig.Origin.ToWorldDirection(pointing.Ray.direction));
+
     /// <summary>Where the eyes are once the player no longer bends over something.</summary>
     public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
 

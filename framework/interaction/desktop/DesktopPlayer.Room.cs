@@ -33,7 +33,7 @@ public partial class DesktopPlayer
             {
                 if (laidAlong is { } way) return way;
 
-                var (size, level) = (player.Hand.Held.PhysicsItem.LocalBounds.Size, MathUtils.SetY(player.pointing.direction, 0f));
+                var (size, level) = (player.Hand.Held.PhysicsItem.LocalBounds.Size, MathUtils.SetY(player.pointing.Ray.direction, 0f));
                 bool wouldStand = size.y > Slender * size.z && MathF.Abs((player.TurnOf(player.Hand, level) * player.Hand.Interaction.TurnInGrip * Vector3.Up).y) > MostlyUp;
                 return wouldStand ? MathUtils.SetY(level, StraightDown) : level;
             }

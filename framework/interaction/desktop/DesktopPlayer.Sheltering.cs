@@ -19,7 +19,7 @@ public partial class DesktopPlayer
         float handle = inHand.Length;
         var ahead = way + (HeadRotation * hand.OnItsSide(FromShoulder) * handle);
         var rotation = Tips.WithArmLow(Quaternion.FromTo(carried * outwards, ahead) * carried, ahead.Normalized, Shoulder(hand) + (Vector3.Down * Tips.ElbowBelow) - hand.Position);
-        isHandAtPointer = false;
+        pointing.NeedDot();
         posture.LeanTowards(Shoulder(hand), null);
         hand.Follow(eye + (way * (atFace.Key.IsDown ? CoverAtFace : CoverHeldOut + (0.8f * handle))) - (rotation * inHand), rotation, seconds);
         return true;

@@ -20,7 +20,7 @@ public partial class DesktopPlayer
             if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || (aim.Touches && !isDrawing && !player.controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
 
             slingshot.Mark = FindMark(aim.Way);
-            player.isHandAtPointer = false; // the fork stands beside the mark
+            player.pointing.NeedDot(); // the fork stands beside the mark
             player.posture.LeanTowards(player.Shoulder(hand), null);
             hand.Follow(player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOut)), Quaternion.LookRotation(aim.Way, Vector3.Up), seconds);
             return true;

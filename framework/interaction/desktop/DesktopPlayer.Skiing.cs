@@ -38,9 +38,7 @@ public partial class DesktopPlayer
                 var rotation = Quaternion.FromTo(hand.Rotation * hand.Interaction.TurnInGrip * Vector3.Down, down) * hand.Rotation;
                 hand.Follow(player.Eyes + (player.Heading * hand.OnItsSide(OnPole)), rotation, seconds);
             }
-            var way = player.Sight(player.view.Pointer);
-            (player.pointing, player.isHandAtPointer) = (new Ray(player.Eyes, way), !player.controls.teleport.IsDown);
-            player.ShowDot(way);
+            player.pointing.OnlyPoint();
         }
     }
 }

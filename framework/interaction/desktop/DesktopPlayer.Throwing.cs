@@ -45,7 +45,7 @@ public partial class DesktopPlayer
 
         public void NoteFlick(Vector2 beyond)
         {
-            if (!IsSteady) (aimBeforeFlick, hardestFlick, pastEdge) = (player.pointing, 0f, Vector2.Zero);
+            if (!IsSteady) (aimBeforeFlick, hardestFlick, pastEdge) = (player.pointing.Ray, 0f, Vector2.Zero);
             pastEdge += beyond;
             hardestFlick = MathF.Max(hardestFlick, player.view.Speed.y);
             bool couldThrow = player.Hand.Held == null ? player.isRelieved && player.controls.grab.IsDown // also what a host has just taken
@@ -93,8 +93,8 @@ public partial class DesktopPlayer
             if (held.Get<IFlipped>() is not null && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable) && floor.Normal.y > MostlyUp)
                 return Arc(player.rig.Origin.ToWorldPoint(floor.Point) - held.Transform.Position, IFlipped.Seconds);
 
-            var thrown = FindWay(held, player.pointing.direction) * speed;
-            if ((FindRing(aimBeforeFlick) ?? FindAim(aimBeforeFlick, 1f) ?? FindRing(player.pointing) ?? FindAim(player.pointing, MostlyUp)) is { } target)
+            var thrown = FindWay(held, player.pointing.Ray.direction) * speed;
+            if ((FindRing(aimBeforeFlick) ?? FindAim(aimBeforeFlick, 1f) ?? FindRing(player.pointing.Ray) ?? FindAim(player.pointing.Ray, MostlyUp)) is { } target)
                 thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, IGlides.GravityOn(held), speed, out _), FastestThrow);
             return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
         }
@@ -115,7 +115,7 @@ public partial class DesktopPlayer
             if (flick.Length < LeastFlick(held) || flick.y < -MathF.Abs(flick.x) || flick.y > MathF.Abs(flick.x) * LeastRiseOfFlick) return null;
 
             float aside = flick.x - (MathF.CopySign(MathF.Max(0f, flick.y), flick.x) / LeastRiseOfFlick);
-            return FindWay(held, player.pointing.direction + (player.HeadRotation * Vector3.Right * (AsideOfFlick * aside / flick.Length))) * SpeedOf(flick.Length);
+            return FindWay(held, player.pointing.Ray.direction + (player.HeadRotation * Vector3.Right * (AsideOfFlick * aside / flick.Length))) * SpeedOf(flick.Length);
         }
 
         /// <summary>On a rope's end: it can't rise in an arc, and flies straight at what is meant.</summary>
@@ -203,7 +203,7 @@ public partial class DesktopPlayer
         /// <summary>Into what the player pointed at, or first came to with the flick, or was about to.</summary>
         private Vector3? FindLob(PickupableItem held)
         {
-            var flick = (player.pointing.direction - aimBeforeFlick.direction) / LobsAlongFlick;
+            var flick = (player.pointing.Ray.direction - aimBeforeFlick.direction) / LobsAlongFlick;
             for (int i = 0; i <= LobsAlongFlick + 1; i++)
                 if (FindLob(held, new(aimBeforeFlick.origin, (aimBeforeFlick.direction + (flick * i)).Normalized)) is { } lob) return lob;
             return null;

@@ -33,7 +33,7 @@ public partial class DesktopPlayer
             player.posture.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
             if (Vector3.Distance(player.Shoulder(hand), hit.Point) > Reach + 0.25f)
             {
-                hand.Follow(AcrossThenDown(hand, player.pointing.origin + (player.pointing.direction * player.holdDistance)), carried, seconds, CalmHand); // while still bending towards it
+                hand.Follow(AcrossThenDown(hand, player.pointing.Ray.origin + (player.pointing.Ray.direction * player.holdDistance)), carried, seconds, CalmHand); // while still bending towards it
                 return true;
             }
             var aside = Vector3.ProjectOnPlane(player.Heading * hand.OnItsSide(tool.Strikes ? FromTheSide : FromBelow), hit.Normal).Normalized;
@@ -64,7 +64,7 @@ public partial class DesktopPlayer
             }
             if (tool.Strikes)
             {
-                player.isHandAtPointer = false; // a dot shows what would be struck
+                player.pointing.NeedDot(); // a dot shows what would be struck
                 // On its way to the next note it touches none, and doesn't swing where nothing is to be struck.
                 if (waits) place = PastThings(now, place);
                 hand.CarryAs(rotation, player.Heading);

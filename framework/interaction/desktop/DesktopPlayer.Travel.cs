@@ -5,21 +5,16 @@ namespace QuillfenVR;
 // Going to another place: the player points at it, as at all else.
 public partial class DesktopPlayer : ITeleportAim
 {
-    private const float DotDistance = 0.3f;
     private const float FarthestSign = 20f, SignToZone = 1.1f;
     private const float SecondsFromPointingToKey = 1f;
     private const float DeepestLowHand = 45f; // degrees that the player looks down
-
-    // In the play space.
-    private Ray pointing;
-    private bool isHandAtPointer;
 
     private bool isWayPointedAt, isTravelCalledOff;
     private bool hasJustArrived; // and looks around before the mouse is touched
 
     private (Collider Look, TeleportZone Zone) sign;
 
-    Ray ITeleportAim.Ray => new(rig.Origin.ToWorldPoint(pointing.origin), rig.Origin.ToWorldDirection(pointing.direction));
+    Ray ITeleportAim.Ray => LineOfSight;
     Vector2 ITeleportAim.Spot => view.Pointer;
     float ITeleportAim.Tolerance => 25f;
     Vector3 ITeleportAim.Standing => Vector3.Zero;
@@ -48,7 +43,7 @@ public partial class DesktopPlayer : ITeleportAim
         var gaze = Quaternion.Euler(Math.Clamp(view.Pitch, View.MostUp, DeepestLowHand), view.Yaw, 0f);
         hand.Follow(eye + (gaze * new Vector3(0.26f * hand.SideSign, -0.31f, 0.42f)) + (way * 0.04f), rotation, seconds);
         hand.Guide.IsSoft = true;
-        isHandAtPointer = false;
+        pointing.NeedDot();
     }
 
     /// <summary>Signposts and gates are ways too: a click leads there, unless somebody stands before them, and is no wave to who stands beside them.</summary>
@@ -75,12 +70,6 @@ public partial class DesktopPlayer : ITeleportAim
 
         sign.Look = hit.Collider;
         return scenery is { Target: { } target } && TeleportManager.Instance.CanReach(target) ? target : TeleportManager.Instance.FindWayOutAt(hit.Point, SignToZone);
-    }
-
-    private void ShowDot(Vector3 way)
-    {
-        dot.SceneObject.SetActive(!isHandAtPointer);
-        dot.LocalPosition = HeadRotation.Inverse * way * DotDistance;
     }
 
     /// <summary>Whoever takes a thing off its shelf and walks on in the same moment means to have it.</summary>

@@ -45,16 +45,16 @@ public partial class DesktopPlayer
     private Vector3 FromLens(GrabbableItem camera)
     {
         var place = rig.Origin.ToLocalPoint(camera.Transform.Position);
-        float nearest = Vector3.Distance(pointing.origin, place) + BeforeLens;
-        float distance = FindSurface(pointing.origin, pointing.direction, out var seen, Shooting.FarthestMark, Hittable) ? Vector3.Distance(pointing.origin, seen.Point) : Shooting.FarthestMark;
-        return (pointing.origin + (pointing.direction * MathF.Max(nearest, distance)) - place).Normalized;
+        float nearest = Vector3.Distance(pointing.Ray.origin, place) + BeforeLens;
+        float distance = FindSurface(pointing.Ray.origin, pointing.Ray.direction, out var seen, Shooting.FarthestMark, Hittable) ? Vector3.Distance(pointing.Ray.origin, seen.Point) : Shooting.FarthestMark;
+        return (pointing.Ray.origin + (pointing.Ray.direction * MathF.Max(nearest, distance)) - place).Normalized;
     }
 
     /// <summary>Whoever spins round takes along what they hold, instead of leaving it behind.</summary>
     private void TakeAlong(DesktopHand hand, float seconds)
     {
         // The busy hand may go as far to the side as the pointer.
-        var middle = hand == Hand ? MathUtils.SetY(pointing.direction, 0f) : Heading * Vector3.Forward;
+        var middle = hand == Hand ? MathUtils.SetY(pointing.Ray.direction, 0f) : Heading * Vector3.Forward;
         var away = MathUtils.SetY(hand.Position - Eyes, 0f);
         float aside = Vector3.SignedAngle(middle, away, Vector3.Up), behind = MathF.Abs(aside) - (hand == Hand ? InView : BesideBody);
         float step = MathF.Min(behind, (behind > 0f && IsLoaded(hand.Held) ? SpinOfLoadedHand : SpinOfHand) * seconds);

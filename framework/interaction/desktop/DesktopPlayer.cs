@@ -14,6 +14,7 @@ public partial class DesktopPlayer : Component
 {
     private const float EyeHeight = 1.6f;
     private const float MostSecondsOnTheWay = 1.2f;
+    private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
 
     [Authored] private DesktopControls controls;
     [Authored] private MasterHMDAndInputController rig;
@@ -40,6 +41,7 @@ public partial class DesktopPlayer : Component
     private readonly Levers levers;
     private readonly Pairs pairs;
     private readonly Placing placing;
+    private readonly Pointing pointing;
     private readonly Posing posing;
     private readonly Posture posture;
     private readonly Pouring pouring;
@@ -128,6 +130,7 @@ public partial class DesktopPlayer : Component
         levers = new(this);
         pairs = new(this);
         placing = new(this);
+        pointing = new(this);
         posing = new(this);
         posture = new(this);
         pouring = new(this);
@@ -200,7 +203,7 @@ public partial class DesktopPlayer : Component
         climbing.HangOn();
         posture.Bend(seconds);
         posture.PassOverThings();
-        StayOnSpot();
+        pointing.StayOnSpot();
         headset.Head.Report(Eyes, HeadRotation);
         buttons.IsPointing = looksThrough = hidesHand = ShowsWatch = ShowsCall = false;
         greeting.LookAhead();
@@ -226,7 +229,7 @@ public partial class DesktopPlayer : Component
         }
         if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
         levers.PushWheel();
-        bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && goingOn.Next == null && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
+        bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || pointing.IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && goingOn.Next == null && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
         if (close) Hand.KeepsHold = false;
         Hand.Report(Device(headset, Hand), close || puttingDown.IsOnItsWay, controls.use.IsDown, buttons.IsPointing);
         ReportTravel(Device(headset, Hand));
@@ -284,6 +287,13 @@ public partial class DesktopPlayer : Component
         }
         if (isBeforeIt && !StandsStill) view.Remember();
         StandsStill = isBeforeIt;
+    }
+
+    /// <summary>So far up that it would lie across what is below the hand, as on a board with many things to press.</summary>
+    private bool RisesIntoView(Sleeve sleeve)
+    {
+        var wrist = rig.HMDCamera.Transform.ToLocalPoint(sleeve.Transform.Position);
+        return wrist.z > 0f && wrist.y > (sleeve.IsThin ? StillHigh : High) * SlopeOfView * wrist.z;
     }
 
     private Vector2 PushTo(Vector3 place)
