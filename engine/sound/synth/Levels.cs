@@ -1,14 +1,14 @@
 namespace Tidewick.Engine.Synthesis;
 
 /// <summary>What a sound is for, which sets how loud it is made.</summary>
-internal enum SoundKind { Impact, Rub, Button, Liquid, Machine, Nature, Ambience, Note, Jingle, Music, Voice }
+internal enum SoundKind { Impact, Rub, Button, Liquid, Machine, Nature, Ambience, Note, Jingle, Song, Music, Voice }
 
 /// <summary>Makes a finished sound of what was drawn: clean, and as loud as others of its kind.</summary>
 internal static class Levels
 {
     private const float Ceiling = 0.89f;
 
-    /// <summary>Loudness in dB, as the ear weighs it: the loudest 200 ms of a short sound, the whole of a loop.</summary>
+    /// <summary>Loudness in dB, as the ear weighs it: the loudest 200 ms of a short sound, the whole of a loop or a song.</summary>
     private static double Target(SoundKind kind) => kind switch
     {
         SoundKind.Impact => -25,
@@ -19,6 +19,7 @@ internal static class Levels
         SoundKind.Ambience => -34,
         SoundKind.Jingle => -21,
         SoundKind.Music => -28,
+        SoundKind.Song => -29,
         _ => -22,
     };
 
@@ -31,7 +32,7 @@ internal static class Levels
         float peak = sound.Max(Math.Abs);
         if (peak == 0) return sound;
 
-        float gain = (float)Math.Min(Decibels.ToGain(Target(kind) + trim - Loudness(sound, canvas.IsLoop)), Ceiling / peak);
+        float gain = (float)Math.Min(Decibels.ToGain(Target(kind) + trim - Loudness(sound, whole: canvas.IsLoop || kind == SoundKind.Song)), Ceiling / peak);
         for (int i = 0; i < sound.Length; i++) sound[i] *= gain;
         return sound;
     }
