@@ -48,6 +48,19 @@ public sealed class SynthesisTests : IDisposable
         world.ExpectError(fault);
     }
 
+    [Theory] // chord, its notes
+    [InlineData("C", "c e g")]
+    [InlineData("F#m", "a c# f#")]
+    [InlineData("D7", "a c d f#")]
+    [InlineData("F7", "a c eb f")]
+    [InlineData("B7", "a b d# f#")]
+    public void AChordHasAllItsNotes(string chord, string notes)
+    {
+        var heard = Melody.Read(Sheet.Word(chord)).Notes[0].Pitches;
+        Assert.Equal(notes.Split(' ').Select(static n => Melody.Pitch($"{n}4")!.Value % 12).Order(), heard.Select(static p => p % 12).Distinct().Order());
+        Assert.Equal(4, heard.Length);
+    }
+
     [Theory] // caption, its syllables
     [InlineData("Mind the ladder!", "mind the la der!")]
     [InlineData("Où est le thé ?", "u est le te?")]

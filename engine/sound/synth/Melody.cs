@@ -65,16 +65,18 @@ internal sealed partial class Melody
         return pitches.Contains(null) ? null : [.. pitches.Select(p => p!.Value)];
     }
 
-    /// <summary>C, Am, G7, F#m as on a ukulele: each of its four strings takes its lowest note of the chord.</summary>
+    /// <summary>C, Am, G7, F#m as on a ukulele: as low on its four strings as lets all notes of the chord be heard.</summary>
     private static int[]? Chord(string name)
     {
         var parts = ChordName().Match(name);
         if (!parts.Success) return null;
 
         int root = Pitch(parts.Groups[1].Value.ToLowerInvariant() + "4")!.Value;
-        int[] tones = [root, root + (parts.Groups[2].Length > 0 ? 3 : 4), root + 7, root + (parts.Groups[3].Length > 0 ? 10 : 0)];
-        int[] strings = [67, 60, 64, 69];
-        return [.. strings.Select(open => Enumerable.Range(open, 12).First(p => tones.Any(t => t % 12 == p % 12)))];
+        int[] tones = [.. new[] { root, root + (parts.Groups[2].Length > 0 ? 3 : 4), root + 7, root + (parts.Groups[3].Length > 0 ? 10 : 0) }.Select(t => t % 12).Distinct()];
+        IEnumerable<int[]> grips = [[]];
+        foreach (int open in (int[])[67, 60, 64, 69])
+            grips = grips.SelectMany(grip => Enumerable.Range(open, 12).Where(p => tones.Contains(p % 12)).Select(p => (int[])[.. grip, p]));
+        return grips.Where(grip => grip.Select(p => p % 12).Distinct().Count() == tones.Length).MinBy(grip => grip.Sum());
     }
 
     [GeneratedRegex(@"\[([^\]]*)\]\*(\d+)")]
