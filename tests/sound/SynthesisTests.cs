@@ -61,6 +61,15 @@ public sealed class SynthesisTests : IDisposable
         Assert.Equal(4, heard.Length);
     }
 
+    [Fact]
+    public void ATowelFallsMoreSoftlyThanACup()
+    {
+        Assert.InRange(Loudness(SoundMaterial.Cloth, SoundMaterial.Wood), -40, Loudness(SoundMaterial.Ceramic, SoundMaterial.Wood) - 6);
+        Assert.Equal(Loudness(SoundMaterial.Cloth, SoundMaterial.Metal), Loudness(SoundMaterial.Metal, SoundMaterial.Cloth), 0.5);
+
+        static double Loudness(SoundMaterial what, SoundMaterial on) => Levels.Loudness(Hit.Render(what, on, 0.12, 1), whole: false);
+    }
+
     [Theory] // caption, its syllables
     [InlineData("Mind the ladder!", "mind the la der!")]
     [InlineData("Où est le thé ?", "u est le te?")]

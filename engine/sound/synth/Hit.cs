@@ -20,7 +20,7 @@ internal sealed class Hit : SoundLayer
     {
         var canvas = new Canvas(0, isLoop: false);
         new Hit { what = what, on = on, size = size, speed = speed }.Play(canvas, 0, 1, new Random(Seed.Of($"{what}{on}")));
-        return Levels.Finish(canvas, SoundKind.Impact);
+        return Levels.Finish(canvas, SoundKind.Impact, -Math.Max(MaterialSound.Of(what).Softness, MaterialSound.Of(on).Softness));
     }
 
     protected override void Draw(Canvas canvas, double start, double gain, Random dice)
