@@ -159,6 +159,16 @@ public sealed class PlayingTests : IDisposable
     }
 
     [Fact]
+    public void ALoopThatBeginsWithinAWaveDoesNotClick()
+    {
+        var source = Source(SoundClip.FromSamples("wave", [.. Enumerable.Range(0, Rate).Select(static i => 0.5f * MathF.Cos(MathF.Tau * 110 * i / Rate))]));
+        source.Loop = true;
+        source.Play();
+        float[] heard = world.Sound.Render(0.3f);
+        Assert.InRange(Enumerable.Range(2, heard.Length - 2).Max(i => MathF.Abs(heard[i] - heard[i - 2])), 0.004f, 0.015f); // its own steepest is 0.005
+    }
+
+    [Fact]
     public void AClipEndsByItselfAndALoopDoesNot()
     {
         SoundSource once = Source(Tone(100, 0.5f)), round = Source(Tone(100, 0.5f)), held = Source(Tone(100, 0.5f));

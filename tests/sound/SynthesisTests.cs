@@ -70,6 +70,19 @@ public sealed class SynthesisTests : IDisposable
         static double Loudness(SoundMaterial what, SoundMaterial on) => Levels.Loudness(Hit.Render(what, on, 0.12, 1), whole: false);
     }
 
+    [Fact]
+    public void AShortCreakInALoopSwellsAndFades()
+    {
+        world.WriteContent("a.sounds", "ship: { kind: ambience loop: 3 Rub: { what: wood on: wood slip: 40 length: 2 at: .5 attack: .9 release: .9 } }");
+        var ship = Assets.Load<SoundClip>("ship");
+        ship.Load();
+        float[] sound = new float[ship.SampleCount];
+        Assert.True(ship.Read(sound, 0));
+        Assert.True(Power(0.5) * 10 < Power(1.4) && Power(2.3) * 10 < Power(1.4), $"{Power(0.5)}, {Power(1.4)}, {Power(2.3)}");
+
+        float Power(double from) => sound.AsSpan((int)(from * SoundWorld.Rate), SoundWorld.Rate / 5).ToArray().Sum(static x => x * x);
+    }
+
     [Theory] // caption, its syllables
     [InlineData("Mind the ladder!", "mind the la der!")]
     [InlineData("Où est le thé ?", "u est le te?")]

@@ -121,8 +121,10 @@ internal sealed class Strip
 
     private void Start(ClipData what)
     {
-        // A clip's own start is clean; into its middle it must fade.
-        (clip, cue, position, played, speed, volume) = (what, order.Cue, order.From, 0, order.Speed, order.From == 0 ? order.Volume : 0);
+        // Most clips start in silence, and at once; into the middle of a sound it must fade, and a loop may start there.
+        const float silence = 0.01f;
+        bool isClean = order.From == 0 && (what.Samples.Length == 0 || MathF.Abs(what.Samples[0]) < silence);
+        (clip, cue, position, played, speed, volume) = (what, order.Cue, order.From, 0, order.Speed, isClean ? order.Volume : 0);
         (hasEnded, isPaused) = (false, false);
         place = order.Place;
         head.Jump(place.Left, place.Right);
