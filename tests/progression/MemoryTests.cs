@@ -51,6 +51,22 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void ItsPiecesClimbAScaleIntoTheWatch()
+    {
+        PutOnWatch();
+        TakeBite().GiveReward();
+        var heard = new List<float>();
+        for (int i = 0; i < 360; i++)
+        {
+            world.Step();
+            var now = World.Current.Scenes.FindAll<SoundSource>().Where(static s => s.IsPlaying && s.Clip.Name == "memory_counted").Select(static s => s.Pitch);
+            heard.AddRange(now.Except(heard).Order());
+        }
+        Assert.Equal(7, heard.Count);
+        Assert.Equal(heard.Order(), heard);
+    }
+
+    [Fact]
     public void AMemoryBeforeAHostKeepsNothingFromHim()
     {
         PutOnWatch();

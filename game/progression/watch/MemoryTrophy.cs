@@ -26,6 +26,9 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 
     private static readonly PropertyName RimColor = "_RimColor", EmissionColor = "_EmissionColor";
 
+    /// <summary>What the pieces play as they arrive, in semitones from their sound.</summary>
+    private static readonly int[] Scale = [-12, -10, -8, -5, -3, 0, 4];
+
     // Set in the template.
     [Authored] private GrabbableItem grabbableItem;
     [Authored] private SoundClip grabSound, burstSound, gotBitSound;
@@ -315,7 +318,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     private IEnumerator Fly(TidewickWatchController watch, Vector3[] ways)
     {
         var hasArrived = new bool[ways.Length];
-        int underWay = ways.Length;
+        int underWay = ways.Length, arrived = 0;
         for (float time = 0f; watch && (underWay > 0 || time <= bitVelocityCurve.TotalTime()); time += Time.Delta)
         {
             var target = watch.GetWorldPositionOfBitTarget();
@@ -331,7 +334,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
                 hasArrived[i] = true;
                 underWay--;
                 Destroy(animateToWatch[i].SceneObject);
-                AudioManager.Instance.Play(gotBitSound, target, 1f, SharedRandom.Range(0.9f, 1.1f));
+                AudioManager.Instance.Play(gotBitSound, target, 1f, MathF.Pow(2f, Scale[Math.Min(arrived++, Scale.Length - 1)] / 12f));
                 watch.QuickHaptic();
                 watch.PulseWatch(big: false);
             }
