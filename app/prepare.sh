@@ -8,8 +8,8 @@ fi
 if [ "$(uname)" = Linux ]; then
     there=$(PATH=$PATH:/sbin:/usr/sbin ldconfig -p)
     missing=
-    while read -r library package; do
-        case $there in *"$library"*) ;; *) missing="$missing $package" ;; esac
+    while read -r file package; do
+        case $there in *"$file"*) ;; *) missing="$missing $package" ;; esac
     done <<END
 libGL.so.1 libgl1
 libEGL.so.1 libegl1
