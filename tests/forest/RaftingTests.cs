@@ -1,4 +1,6 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
@@ -116,6 +118,29 @@ public sealed class RaftingTests : IDisposable
         world.Run(1f);
         world.GoTo("Forest/InTheCanoe");
         world.Run(4f);
+        TakePaddle();
+    }
+
+    [Theory]
+    [InlineData(1, "Overlook")]
+    [InlineData(2, "Beach")]
+    public void WhoTravelsOnWithAPaddleInHandFindsItWholeOnReturn(int hands, string elsewhere)
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(3f);
+        var paddle = ThePaddle;
+        var grips = paddle.AllBelow<RaftingPaddleGrip>();
+        for (int i = 0; i < hands; i++) Rig.Hands[i].InteractionHandController.GrabGrabbable(grips[i].Get<PickupableItem>());
+        world.Run(0.3f);
+        Assert.True(paddle.IsHeldWithAtLeastOneHand);
+        foreach (string place in new[] { elsewhere, "Forest" })
+        {
+            MultiSceneController.Instance.DoSceneGroupTransition(place, optionalLinkedZoneData: place == "Forest" ? Assets.Load<TeleportZoneData>("Forest/InTheCanoe") : null);
+            world.RunUntil(() => Resort.IsOpen && MultiSceneController.Instance.CurrentSceneGroup.Name == place);
+            world.Run(1f);
+        }
+        Assert.All(grips, g => Assert.True(g && g.Transform.IsBelow(paddle.Transform)));
+        world.Run(2f);
         TakePaddle();
     }
 

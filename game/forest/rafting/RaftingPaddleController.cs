@@ -78,6 +78,13 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
         }
         OneHandManager.Instance?.OnAvailableHandsChanged -= ApplyHandMode;
         if (Rig) Rig.OnHandTrackingUseChanged -= ApplyHandTracking;
+        for (int i = 0; i < 2; i++)
+        {
+            if (!controlPoints[i] || !controlPoints[i].IsCurrInHand) continue;
+
+            controlPoints[i].LeaveHand(); // or it would go along without the paddle
+            ResetControlPoint(i);
+        }
     }
 
     protected override void OnFrame()

@@ -72,7 +72,7 @@ public partial class RaftingStationController : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        TeleportManager.Instance.OnTeleport += Instance_OnTeleport;
+        TeleportManager.Instance.OnWillTeleport += Instance_OnWillTeleport; // before the hands let go
         levelSelector.OnSnapIndexSelected += LevelSelector_OnSnapIndexSelected;
         levelSelector.OnReleasedAtSnapIndex += LevelSelector_OnReleasedAtSnapIndex;
         riverGameController.OnGameLoaded += RiverGameController_OnGameLoaded;
@@ -83,7 +83,7 @@ public partial class RaftingStationController : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        TeleportManager.Instance?.OnTeleport -= Instance_OnTeleport;
+        TeleportManager.Instance?.OnWillTeleport -= Instance_OnWillTeleport;
         levelSelector.OnSnapIndexSelected -= LevelSelector_OnSnapIndexSelected;
         levelSelector.OnReleasedAtSnapIndex -= LevelSelector_OnReleasedAtSnapIndex;
         riverGameController.OnGameLoaded -= RiverGameController_OnGameLoaded;
@@ -231,7 +231,7 @@ public partial class RaftingStationController : PropertyItem
         return true;
     }
 
-    private void Instance_OnTeleport(TeleportZone to, TeleportZone from)
+    private void Instance_OnWillTeleport(TeleportZone to, TeleportZone from)
     {
         if (!from || from.TeleportZoneData != rideZoneData) return;
 
