@@ -198,6 +198,23 @@ public sealed class SaveFileTests : IDisposable
         Assert.Equal("Tecond", ReadSlot().CurrentScene);
     }
 
+    /// <summary>What a failing disk leaves of a file can end in zeros, and where they begin is chance.</summary>
+    [Fact]
+    public void AnEndOfZerosIsFoundOut()
+    {
+        WorldItemState[] shells = [.. Enumerable.Range(0, 60).Select(static i => new WorldItemState { ID = $"Shell{i}", PropertyItemStates = [] })];
+        foreach (string scene in (string[])["First", "Second"]) SaveStateWriter.Write(new SaveState { CurrentScene = scene, GlobalPersistentItems = shells }, Slot, allowAsync: false);
+        byte[] file = File.ReadAllBytes(Slot), before = File.ReadAllBytes(Path.ChangeExtension(Slot, "bak"));
+        for (int zeros = 1; zeros < file.Length; zeros += zeros < 20 ? 1 : 37)
+        {
+            file.AsSpan(file.Length - zeros).Clear();
+            File.WriteAllBytes(Slot, file);
+            File.WriteAllBytes(Path.ChangeExtension(Slot, "bak"), before);
+            Assert.Equal("First", ReadSlot().CurrentScene);
+            world.ExpectError("");
+        }
+    }
+
     [Fact]
     public void AFullDiskLeavesTheSaveAsItWas()
     {

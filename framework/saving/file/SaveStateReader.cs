@@ -35,6 +35,7 @@ public sealed class SaveStateReader
                 if (Read(new MemoryStream(data), path, loadImages, lightVersion, textureTagsFilter) is { } state)
                 {
                     if (from == backup) PutAside(path, backup);
+                    if (loadImages) SaveStateDiskImageLedger.DeleteStrays(Path.GetDirectoryName(path));
                     return state;
                 }
                 damage ??= new InvalidDataException("This is no saved game.");
@@ -100,6 +101,8 @@ public sealed class SaveStateReader
         assemblyNames = ReadNames(namesBegin);
         typeNames = ReadNames(typeNamesBegin);
         dataNames = ReadNames(dataNamesBegin);
+        if (file.BaseStream.Position != file.BaseStream.Length) throw new InvalidDataException("Its last names don't end where it does.");
+
         file.BaseStream.Position = worldBegins;
 
         var state = new SaveState
