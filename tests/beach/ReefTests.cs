@@ -166,6 +166,20 @@ public sealed class ReefTests : IDisposable
     }
 
     [Fact]
+    public void APufferfishThatFallsAsleepWhileItIsLargeWakesInItsUsualSize()
+    {
+        world.GoTo("DiveSite/OnTheSeaBed");
+        var fish = Find<PufferFishController>();
+        fish.SetInflated(true, instant: false);
+        world.Run(1f);
+        fish.StopRoutines();
+        fish.SceneObject.SetActive(false);
+        world.Run(0.5f);
+        fish.SceneObject.SetActive(true);
+        Assert.False(fish.Transform.Find("Grown/Ball").SceneObject.ActiveSelf);
+    }
+
+    [Fact]
     public void ASeahorseStandsUpAgain()
     {
         world.GoTo("DiveSite/OnTheSeaBed");

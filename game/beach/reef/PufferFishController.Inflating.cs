@@ -40,8 +40,8 @@ public partial class PufferFishController
         {
             inflateRoutine = null;
             ShowStage(1f);
-            if (isInflated) inflateRoutine = Start(StayLarge());
-            else ShowMesh(inflated: false);
+            if (!isInflated) ShowMesh(inflated: false);
+            else if (IsActive) inflateRoutine = Start(StayLarge()); // else it wakes in its usual size
         }
         base.CheckFishState();
     }
