@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace QuillfenVR.Saving;
 
 /// <summary>Knows which pictures the save on the disk refers to, and deletes those that the next one no longer does.</summary>
@@ -66,6 +68,27 @@ public static class SaveStateDiskImageLedger
         }
         OnDisk.Value.Clear();
         (OnDisk.Value, Written.Value) = (Written.Value, OnDisk.Value);
+    }
+
+    /// <summary>Who is killed during a save leaves pictures behind that no file in the slot's folder names.</summary>
+    public static void DeleteStrays(string folder)
+    {
+        string pictures = Path.Combine(folder, SaveableTexture.ImagesFolder);
+        if (!Directory.Exists(pictures)) return;
+
+        try
+        {
+            byte[][] saves = [.. Directory.GetFiles(folder).Select(File.ReadAllBytes)];
+            foreach (string picture in Directory.GetFiles(pictures))
+            {
+                byte[] name = Encoding.UTF8.GetBytes(Path.GetFileName(picture));
+                if (!Array.Exists(saves, s => s.AsSpan().IndexOf(name) >= 0)) File.Delete(picture);
+            }
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Pictures that belong to no save can't be deleted: {fault.Message}");
+        }
     }
 
     private static void Record(Dictionary<string, SaveableTexture> list, SaveableTexture picture)
