@@ -69,9 +69,12 @@ public sealed class Sheet
 
     private sealed class Reader(string text)
     {
+        /// <summary>Lists and maps within each other. No file needs more, and endless ones would end the program.</summary>
+        private const int MostLevels = 200;
+
         private static readonly SearchValues<char> Marks = SearchValues.Create("{}[]\"/\n");
 
-        private int at, line = 1;
+        private int at, line = 1, depth;
 
         public Sheet File()
         {
@@ -158,13 +161,20 @@ public sealed class Sheet
             int start = line;
             switch (Peek)
             {
+                case '{' or '[' when depth == MostLevels:
+                    throw Fault($"more than {MostLevels} levels are open");
                 case '{':
                     at++;
-                    return Sheet.Map(Entries('}'), start);
+                    depth++;
+                    var entries = Entries('}');
+                    depth--;
+                    return Sheet.Map(entries, start);
                 case '[':
                     at++;
+                    depth++;
                     var list = new List<Sheet>();
                     while (!Ends(']')) list.Add(Value());
+                    depth--;
                     return Sheet.List(list, start);
                 case '"':
                     return Sheet.Word(Quoted(), start, quoted: true);

@@ -103,6 +103,15 @@ public class ContentTests : IDisposable
         Assert.Contains(message, Assert.Single(errors));
     }
 
+    [Theory]
+    [InlineData("[")]
+    [InlineData("{ a: ")]
+    public void WhatNeverEndsIsAFaultLikeAnyOther(string level)
+    {
+        var fault = Assert.Throws<SheetException>(() => Sheet.Parse("lamps: " + string.Concat(Enumerable.Repeat(level, 100_000))));
+        Assert.Contains("levels", fault.Message);
+    }
+
     [Fact]
     public void OneOfManyInAFileCanBeWrongByItself()
     {
