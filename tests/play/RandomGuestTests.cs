@@ -6,10 +6,10 @@ using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Play;
 
-/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long; GUEST_SEED chooses another one, GUEST_START where the game begins, GUEST_ZONES among which zones of a new place it stays.</summary>
+/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long, and GUEST_DAY frames of it without a restart; GUEST_SEED chooses another one, GUEST_START where the game begins, GUEST_ZONES among which zones of a new place it stays.</summary>
 public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output)
 {
-    private const int UsualFrames = 900, LongestDay = 4000, MostFound = 40;
+    private const int UsualFrames = 900, UsualDay = 4000, MostFound = 40;
     private const int FramesToWake = 60; // a place, once its guest has arrived
     private const int LongestTalk = 3600; // of a host to nobody
 
@@ -49,7 +49,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 TakeNote();
                 TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to) ? FramesToWake : framesUntilNote;
                 guest = hasMouse ? new RandomClicker(seed + days) : new RandomGuest(seed + days);
-                int left = Math.Min(frames - played, LongestDay);
+                int left = Math.Min(frames - played, Setting("GUEST_DAY", UsualDay));
                 while (Time.FrameCount < left && !World.Current.IsQuitting) WalkAbout(random);
                 played += Time.FrameCount;
                 CompareWithSave(ref world);
