@@ -45,8 +45,10 @@ public partial class PlaceMemory
     private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
     {
         var places = Array.ConvertAll(FindPlaces(scene), static p => (p, p.Home));
+        TheaterTrackRespawningArea[] tables = [.. scene.Roots.SelectMany(static r => r.AllBelow<TheaterTrackRespawningArea>(includeInactive: true))];
         return scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
-            .Where(static i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i))
+            .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i)
+                && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem) && t.Transform.IsBelow(i.Transform.Parent)))
             .ToLookup(i => PlaceOf(i, places));
     }
 
@@ -91,8 +93,7 @@ public partial class PlaceMemory
 
     /// <summary>Or is soon gone.</summary>
     private static bool ComesByItself(WorldItem item) =>
-        item.Get<ILaidOutAnew>() is { IsLaidOutAnew: true } || item.GetAbove<IStocksItself>(includeInactive: true) is not null || item.GetAbove<DestroyAfterTime>(includeInactive: true) is not null
-        || item.Transform.Parent?.GetBelow<TheaterTrackRespawningArea>(includeInactive: true)?.IsInStock(item.PickupableItem) == true;
+        item.Get<ILaidOutAnew>() is { IsLaidOutAnew: true } || item.GetAbove<IStocksItself>(includeInactive: true) is not null || item.GetAbove<DestroyAfterTime>(includeInactive: true) is not null;
 
     private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}{NumberAmongNamesakes(thing)}";
 

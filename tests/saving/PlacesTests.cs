@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
@@ -54,6 +55,30 @@ public sealed class PlacesTests : IDisposable
             world.Step(200);
             Assert.Equal(first, Things());
         }
+    }
+
+    [Fact]
+    public void WhoHasLeftThousandsOfThingsAboutHardlyWaitsForASave()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.Step(20);
+        SaveStateManager.Instance.SetSaveStateIndex(Slot);
+        var (lemon, root) = (Assets.Load<SceneObject>("Items/Lemon"), Find<SceneController>().TransientRoot);
+        var making = Stopwatch.StartNew();
+        for (int i = 0; i < 3000; i++) lemon.Copy(new(i % 40 * 0.2f, 30f, i / 40 * 0.2f), Quaternion.Identity, root).Get<Body>().IsKinematic = true;
+        making.Stop();
+        world.Step();
+        Assert.InRange(MeasureSave(), 0, making.Elapsed.TotalSeconds); // unless each is compared with all others
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
+
+        // The machine may have other things to do now and then.
+        static double MeasureSave() => Enumerable.Range(0, 4).Min(static _ =>
+        {
+            var clock = Stopwatch.StartNew();
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+            return clock.Elapsed.TotalSeconds;
+        });
     }
 
     [Theory] // much is laid out only for who has been there before
