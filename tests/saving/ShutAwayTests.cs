@@ -210,6 +210,28 @@ public sealed class ShutAwayTests : IDisposable
         });
     }
 
+    /// <summary>It was saved when the guest looked at another window, behind which the system then ended the program.</summary>
+    [Fact]
+    public void AMemoryThatNobodyCouldTakeAnyMore()
+    {
+        var walked = Assets.Load<GoalData>("Goals/TrailWalked");
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Resort");
+            world.Step(30);
+            Offer(world, walked);
+            SaveStateManager.Instance.SetSaveStateIndex(Slot);
+            World.Current.TellPause(true);
+            SaveStateManager.Instance.SetSaveStateIndex(-1);
+            Assert.Empty(TidewickWatchManager.Instance.GoalsCompleted); // who comes back can still take it
+        }
+        using var next = new TestWorld();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("Resort");
+        next.Step(30);
+        Assert.Equal([walked], TidewickWatchManager.Instance.GoalsCompleted);
+    }
+
     [Fact]
     public void InTheHandOnTheWayToAnotherPlace()
     {

@@ -41,10 +41,11 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     /// <summary>None while nobody wears one.</summary>
     public TidewickWatchController ActiveWatch { get; private set; }
 
+    /// <summary>With those on offer: they aren't there the next day, nor after the system has ended the program behind another window.</summary>
     [SaveAndLoad]
     private GoalData[] goalsCompletedArray
     {
-        get => [.. goalsCompleted];
+        get => [.. goalsCompleted.Union(allMemoryTrophies.Select(static t => t.GoalData).Where(static g => g != null))];
         set => goalsCompletedToLoadAfterDeserialization = value;
     }
 
@@ -119,6 +120,7 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     public void RegisterMemoryTrophy(MemoryTrophy trophy)
     {
         if (!allMemoryTrophies.Contains(trophy)) allMemoryTrophies.Add(trophy);
+        StateChanged();
     }
 
     public void UnregisterMemoryTrophy(MemoryTrophy trophy)
