@@ -1,4 +1,6 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
@@ -50,6 +52,28 @@ public sealed class BeachShowTests : IDisposable
         Assert.Equal("Free\nPlay!", sign.Value);
         Assert.True(IsDone("CrabBand"));
         Assert.Equal(below, singer.Position.y, 0.05f);
+    }
+
+    [Fact]
+    public void TheBandHearsEachNoteOnceHoweverOftenItsGuestHasBeenAway()
+    {
+        Resort.Open("Beach/UnderThePalms");
+        world.Run(seconds: 1);
+        foreach (string place in new[] { "Resort", "Beach", "Resort", "Beach" })
+        {
+            MultiSceneController.Instance.DoSceneGroupTransition(place, optionalLinkedZoneData: place == "Beach" ? Assets.Load<TeleportZoneData>("Beach/UnderThePalms") : null);
+            world.RunUntil(() => Resort.IsOpen && MultiSceneController.Instance.CurrentSceneGroup.Name == place);
+        }
+        world.Run(seconds: 1);
+        var (xylophone, singer) = (Find<XylophoneController>("HandXylophone"), Find<CoconutCrab>("S1").Transform.Find("Body"));
+        float below = singer.Position.y;
+        foreach (string note in new[] { "G", "F", "E", "B" })
+        {
+            Assert.True(xylophone.HitByMallet(xylophone.Transform.Find(note).Get<Collider>(), 1f));
+            world.Run(0.3f);
+        }
+        world.Run(1f);
+        Assert.True(singer.Position.y > below + 0.3f);
     }
 
     [Fact]

@@ -44,6 +44,8 @@ public partial class CoconutCrabManager : Component
     [Authored] private GoalData Goal1;
     [Authored] private Text ProgressText;
 
+    /// <summary>Those that lie there. The zone may have emptied itself before this component hears that its place falls asleep.</summary>
+    private readonly List<XylophoneController> heard = [];
     private int CurrentPlayList, CurrentSong;
     private string SongTracker = "", CurrentRandomSong = "";
     private float LastNoteTime;
@@ -73,7 +75,9 @@ public partial class CoconutCrabManager : Component
     {
         collectionZone.OnItemEnterTrigger -= ItemEntered;
         collectionZone.OnItemExitTrigger -= ItemLeft;
-        foreach (var entry in collectionZone.ActivePhysicsItemsTriggerInfo) ItemLeft(entry.PhysicsItem, collectionZone); // they come in anew
+        foreach (var xylophone in heard)
+            if (xylophone) xylophone.OnNoteHit -= OnNoteHit;
+        heard.Clear(); // they come in anew
         TableXylo.OnNoteHit -= OnNoteHit;
         TeleportManager.Instance?.OnTeleportFadeOutBegan -= PlayerLeaves;
         TimeManager.CancelInvoke(Hide);
@@ -82,12 +86,15 @@ public partial class CoconutCrabManager : Component
 
     private void ItemEntered(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (item.WorldItem.Data == itemDataToTrigger && item.GetBelow<XylophoneController>() is { } xylophone) xylophone.OnNoteHit += OnNoteHit;
+        if (item.WorldItem.Data != itemDataToTrigger || item.GetBelow<XylophoneController>() is not { } xylophone || heard.Contains(xylophone)) return;
+
+        heard.Add(xylophone);
+        xylophone.OnNoteHit += OnNoteHit;
     }
 
     private void ItemLeft(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (item.WorldItem.Data == itemDataToTrigger && item.GetBelow<XylophoneController>() is { } xylophone) xylophone.OnNoteHit -= OnNoteHit;
+        if (item.GetBelow<XylophoneController>(includeInactive: true) is { } xylophone && heard.Remove(xylophone)) xylophone.OnNoteHit -= OnNoteHit;
     }
 
     private void PlayerLeaves(TeleportZone to, TeleportZone from, float blackScreenTime) => Hide();
