@@ -46,4 +46,15 @@ public sealed class ItemRequestTests : IDisposable
         void Want(WorldItemData kind, int priority, string name) =>
             bag.RegisterRequest(kind, null, includeExisting: false, wasManuallyRegistered: true, priority).OnItemAdded += _ => heard.Add(name);
     }
+
+    /// <summary>A host's brain begins anew each time that its place wakes.</summary>
+    [Fact]
+    public void WhoAsksAgainForTheSameAsksOnce()
+    {
+        var (bag, apple) = (world.Make<Bag>(), new WorldItemData { Name = "Apple" });
+        for (int i = 0; i < 3; i++)
+            foreach (string state in new[] { "IsBitten", "IsEaten" })
+                bag.RegisterRequest(apple, new(new PropertyItemCondition("EdibleItem", state, false)), includeExisting: true, wasManuallyRegistered: true, priority: 0);
+        Assert.Equal(2, bag.ActiveItemRequests.Count);
+    }
 }

@@ -79,7 +79,7 @@ public class PropertyItemCondition : ICustomBrainArgument
         return (behaviour, point < 0 ? PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME : text[(point + 1)..], text.Length == written.Text.Length);
     }
 
-    public override string ToString() => $"{{{PropertyItemClassName}.{PropertyItemFunctionName} == {DesiredState}}}";
+    public override string ToString() => $"{{{PropertyItemClassName}.{PropertyItemFunctionName}{string.Concat(Parameters.Select(static p => $" {p}"))} == {DesiredState}}}";
 }
 
 /// <summary>Conditions that a live item must meet, all or any of them.</summary>

@@ -30,6 +30,9 @@ public abstract class ItemRequestSystem : Component
     public ItemRequest RegisterRequest(WorldItemData kind, PropertyItemConditionParameterList condition, bool includeExisting, bool wasManuallyRegistered, int priority)
     {
         var request = new ItemRequest(kind, condition, includeExisting, wasManuallyRegistered, priority);
+        // The brain of a host who wakes begins anew, and asks for the same again.
+        if (wasManuallyRegistered && activeItemRequests.Find(r => r.WasManuallyRegistered && r.WorldItemData == kind && r.ToString() == request.ToString()) is { } known) return known;
+
         activeItemRequests.Add(request);
         InternalSetSystemActiveState(true, force: false, beingDestroyed: false);
         OnRequestAdded?.Invoke(this, request);
