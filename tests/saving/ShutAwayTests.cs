@@ -210,6 +210,14 @@ public sealed class ShutAwayTests : IDisposable
         });
     }
 
+    [Fact]
+    public void ADieTakenHomeFromItsGame() => Play("Resort", "Kitchenette/InMyKitchen", static world =>
+    {
+        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("GamesGarden/RaceDie"), TeleportManager.Instance.CurrentZone.Position + Vector3.Up);
+        world.Run(2f);
+    },
+    static _ => Assert.Single(World.Current.Scenes.FindAll<Die>()));
+
     /// <summary>It was saved when the guest looked at another window, behind which the system then ended the program.</summary>
     [Fact]
     public void AMemoryThatNobodyCouldTakeAnyMore()

@@ -24,6 +24,9 @@ public class Die : Component, ILaidOutAnew
 
     public event Action Rolled = delegate { };
 
+    /// <summary>Its game has another. The one that the guest has taken along is theirs.</summary>
+    bool ILaidOutAnew.IsLaidOutAnew => GetAbove<GetToTheEnd>(includeInactive: true) is not null;
+
     public bool IsResting => pickupable.Rigidbody is { IsAsleep: true }; // in a pocket it has none
     public bool Held => pickupable.IsCurrInHand;
 
