@@ -36,10 +36,20 @@ public sealed class SleepingPlacesTests : IDisposable
     }
 
     /// <summary>Else a saved game washes up elsewhere what lay on the tables there.</summary>
-    [Fact]
-    public void EveryZoneIsWithinAMemory()
+    [Theory]
+    [InlineData("Resort")]
+    [InlineData("Beach")]
+    [InlineData("DiveSite")]
+    [InlineData("Forest")]
+    [InlineData("Geyser")]
+    [InlineData("Mountain")]
+    [InlineData("Overlook")]
+    [InlineData("Summit")]
+    [InlineData("SunkenShip")]
+    [InlineData("Void")]
+    public void EveryZoneIsWithinAMemory(string scene)
     {
-        Resort.Open("Resort");
+        Resort.Open(scene);
         foreach (var place in World.Current.Scenes.FindAll<ScenePlace>(includeInactive: true)) place.Expect();
         PlaceMemory[] memories = [.. World.Current.Scenes.FindAll<PlaceMemory>(includeInactive: true)];
         Assert.Empty(World.Current.Scenes.FindAll<TeleportZone>(includeInactive: true)
