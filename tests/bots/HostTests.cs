@@ -72,6 +72,15 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void WhoSpeaksOfSomethingThatTheGuestHasPutAwayLooksAtTheGuest()
+    {
+        foreach (var camera in World.Current.Scenes.FindAll<CameraTool>(includeInactive: true)) EngineObject.DestroyNow(camera.SceneObject);
+        Assert.True(pip.VoiceController.PlayAudio(Assets.Load<BotActionData>("Square/TakeMyPicture"), BotVoiceController.VOImportance.OverrideOnlySelf, BotVoiceController.VOType.Normal));
+        world.Run(seconds: 2);
+        Assert.Equal(Bot.LookAtTypes.Player, pip.CurrentLookMode);
+    }
+
+    [Fact]
     public void AMouseTakesBackAPancakeThatHeHoldsOut()
     {
         pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Pancake"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });

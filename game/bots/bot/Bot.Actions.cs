@@ -208,6 +208,7 @@ public partial class Bot
         switch (key.LookAtType)
         {
             case LookAtTypes.Player: LookAtPlayer(null); break;
+            case LookAtTypes.Object when UniqueObjectManager.Instance.GetObjectByUniqueObjectData(key.UniqueObjectData) == null: LookAtPlayer(null); break; // who has put it away
             case LookAtTypes.Object: LookAtObject(null, key.UniqueObjectData); break;
             case LookAtTypes.SpecificAngle: LookAtAngle(null, key.WorldAngle); break;
             case LookAtTypes.Default: LookAtDefault(null); break;
