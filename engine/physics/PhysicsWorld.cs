@@ -142,6 +142,7 @@ public sealed partial class PhysicsWorld : IDisposable
     {
         var added = solver.CreateRigidBody();
         added.MotionType = MotionType.Static;
+        added.DeactivationTime = TimeSpan.Zero; // else it counts as awake for a second, and each trigger would look at it
         added.Data.Orientation = rotation.ToSolver();
         added.Position = position.ToSolver();
         return added;
