@@ -41,7 +41,7 @@ internal sealed class ComponentClass
     public readonly bool HasFrame, HasAnimation, HasLateFrame, HasPhysicsStep, HasStarted;
     public readonly Type[] Needs;
     public readonly bool IsOnePerObject;
-    public readonly bool HearsContacts, HearsTriggers, HearsSight, HearsCameras, HearsProgram;
+    public readonly bool HearsContacts, HearsTriggers, HearsStays, HearsSight, HearsCameras, HearsProgram;
 
     private ComponentClass(Type type)
     {
@@ -61,8 +61,8 @@ internal sealed class ComponentClass
         HasPhysicsStep = above is { HasPhysicsStep: true } || Overrides(nameof(Component.OnPhysicsStep));
         HasStarted = above is { HasStarted: true } || Overrides(nameof(Component.OnStarted));
         HearsContacts = above is { HearsContacts: true } || Overrides(nameof(Component.OnContactBegan)) || Overrides(nameof(Component.OnContactEnded));
-        HearsTriggers = above is { HearsTriggers: true } || Overrides(nameof(Component.OnTriggerEntered)) || Overrides(nameof(Component.OnTriggerStayed))
-            || Overrides(nameof(Component.OnTriggerLeft));
+        HearsStays = above is { HearsStays: true } || Overrides(nameof(Component.OnTriggerStayed));
+        HearsTriggers = HearsStays || above is { HearsTriggers: true } || Overrides(nameof(Component.OnTriggerEntered)) || Overrides(nameof(Component.OnTriggerLeft));
         HearsSight = above is { HearsSight: true } || Overrides(nameof(Component.OnSeen)) || Overrides(nameof(Component.OnUnseen));
         HearsCameras = above is { HearsCameras: true } || Overrides(nameof(Component.OnBeforeCull)) || Overrides(nameof(Component.OnBeforeDraw))
             || Overrides(nameof(Component.OnAfterDraw));

@@ -37,10 +37,16 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
     public List<Collider> Touched { get; } = [];
     public List<Body> Moved { get; } = [];
     private readonly List<RigidBodyShape> restless = [];
+    private readonly BoxRow restlessBoxes = new();
+    private bool isUnsettled;
+
+    /// <summary>Something may have left a trigger in which all rested.</summary>
+    public void Unsettle() => isUnsettled = true;
 
     public void Search()
     {
         restless.Clear();
+        restlessBoxes.Clear();
         foreach (var proxy in solver.DynamicTree.Proxies.Active)
             if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart) restless.Add(part);
         foreach (var body in Moved)
@@ -50,8 +56,19 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
             if (collider.Carrier is { IsActive: false }) restless.AddRange(collider.Parts);
         Touched.Clear();
         Moved.Clear();
+        foreach (var part in restless)
+        {
+            var collider = ((IColliderPart)part).Collider;
+            isUnsettled |= collider.RestlessIn < Round - 1;
+            collider.RestlessIn = Round;
+            restlessBoxes.Add(part.WorldBoundingBox);
+        }
         foreach (var zone in zones)
-            if (zone.Trigger.Carrier is not null) Search(zone);
+        {
+            if (zone.IsStill && !isUnsettled && !restlessBoxes.IsTouched(zone.Box)) StayIn(zone);
+            else if (zone.Trigger.Carrier is not null) Search(zone);
+        }
+        isUnsettled = false;
         Round++;
     }
 
@@ -66,9 +83,18 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
         news.Clear();
     }
 
+    /// <summary>Nothing has changed in there.</summary>
+    private void StayIn(Zone zone)
+    {
+        if (zone.Guests.Count == 0 || !HearsStays(zone.Trigger)) return;
+
+        foreach (var visit in zone.Guests) news.Add((zone.Trigger, visit.Collider, Event.Stayed));
+    }
+
     private void Search(Zone zone)
     {
         search++;
+        bool tellsStays = HearsStays(zone.Trigger);
         int told = news.Count;
         var trigger = zone.Trigger;
         var carrier = trigger.Carrier!;
@@ -88,11 +114,12 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
 
                 visit.Collider.FoundIn = search;
                 zone.Next.Add(visit);
-                news.Add((trigger, visit.Collider, Event.Stayed));
+                if (tellsStays) news.Add((trigger, visit.Collider, Event.Stayed));
             }
             var box = form.WorldBoundingBox;
-            foreach (var part in restless)
-                if (!JBoundingBox.Disjoint(box, part.WorldBoundingBox)) found.Proxies.Add(part);
+            if (restlessBoxes.IsTouched(box))
+                foreach (var part in restless)
+                    if (!JBoundingBox.Disjoint(box, part.WorldBoundingBox)) found.Proxies.Add(part);
         }
         else solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
         foreach (var proxy in found.Proxies)
@@ -111,17 +138,49 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
             var visit = new Visit(guest, guest.Presence, guest.Owner);
             bool isKnown = !isElsewhere && guest.LastSeen.Search == search && zone.Guests[guest.LastSeen.Place] == visit;
             zone.Next.Add(visit);
-            news.Add((trigger, guest, isKnown ? Event.Stayed : Event.Entered));
+            if (!isKnown || tellsStays) news.Add((trigger, guest, isKnown ? Event.Stayed : Event.Entered));
         }
         foreach (var visit in zone.Guests)
             if (visit.Collider.FoundIn != search && visit.Collider.Presence == visit.Presence) news.Add((trigger, visit.Collider, Event.Left));
         zone.Turn();
         // The solver's tree grows in another order with each start of the program; the same run shall tell the same.
-        CollectionsMarshal.AsSpan(news)[told..].Sort(static (a, b) => a.Guest.Id.CompareTo(b.Guest.Id));
+        if (news.Count > told + 1) CollectionsMarshal.AsSpan(news)[told..].Sort(static (a, b) => a.Guest.Id.CompareTo(b.Guest.Id));
+        zone.IsStill = IsStill(zone);
+        if (!zone.IsStill) return;
+
+        zone.Box = form.WorldBoundingBox;
+        if (zone.Guests.Count > 1) zone.Guests.Sort(static (a, b) => a.Collider.Id.CompareTo(b.Collider.Id));
+    }
+
+    private bool IsStill(Zone zone)
+    {
+        if (zone.Trigger.RestlessIn == Round) return false;
+
+        foreach (var visit in zone.Guests)
+            if (visit.Collider.RestlessIn == Round) return false;
+        return true;
     }
 
     private bool Rests(Collider collider) =>
         !collider.Carrier!.IsActive && collider.ChangedIn < Round && (collider.Owner is null || collider.Owner.ChangedIn < Round);
+
+    /// <summary>Whether anybody wants to be told in each step who is still there.</summary>
+    private static bool HearsStays(Collider trigger)
+    {
+        var last = trigger.Owner is { } owner ? owner.Transform : null;
+        for (var at = trigger.Transform; at is not null; at = at.Parent)
+        {
+            bool isHeard = false;
+            foreach (var listener in at.SceneObject.Components)
+            {
+                if (listener.Class.HearsStays) return true;
+
+                isHeard |= listener.Class.HearsTriggers;
+            }
+            if (isHeard || ReferenceEquals(at, last)) return false;
+        }
+        return false;
+    }
 
     /// <summary>Goes to the components on the trigger's object. If none there listens, to the next object above, up to the body's.</summary>
     private static void Tell(Collider trigger, Collider guest, Event what)
@@ -158,6 +217,10 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
         public readonly Collider Trigger = trigger;
         public Body? Owner = trigger.Owner;
         public List<Visit> Guests = [], Next = [];
+
+        /// <summary>At the last search, neither the trigger nor anything in it was awake or changed.</summary>
+        public bool IsStill;
+        public JBoundingBox Box;
 
         public void Turn()
         {

@@ -30,6 +30,9 @@ public abstract partial class Collider
     internal (int Search, int Place) LastSeen { get; set; }
     internal int FoundIn { get; set; }
 
+    /// <summary>In which search it was last awake or changed.</summary>
+    internal int RestlessIn { get; set; }
+
     protected internal override void OnEnabled()
     {
         Physics = World.Current.Physics;
@@ -160,6 +163,7 @@ public abstract partial class Collider
         if (Carrier is null) return;
 
         Physics!.WakeNeighbours(Carrier);
+        Physics.Triggers.Unsettle();
         Physics.Contacts.Dismiss(this);
         if (Owner is null) Physics.Remove(Carrier);
         else if (Carrier.IsValid) Carrier.RemoveShape(Parts[0], MassInertiaUpdateMode.Preserve);

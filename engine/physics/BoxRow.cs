@@ -1,0 +1,48 @@
+using System.Numerics;
+using Jitter2.LinearMath;
+
+namespace Tidewick.Engine;
+
+/// <summary>Boxes side by side: one more is held against several of them at once.</summary>
+internal sealed class BoxRow
+{
+    // For each a row: the three least values, then the three greatest.
+    private readonly float[][] rows = [[], [], [], [], [], []];
+    private int count;
+
+    public void Clear() => count = 0;
+
+    public void Add(in JBoundingBox box)
+    {
+        // What is left of the last vector holds nothing, so no box touches it.
+        if (count % Vector<float>.Count == 0) Widen();
+        (rows[0][count], rows[1][count], rows[2][count]) = (box.Min.X, box.Min.Y, box.Min.Z);
+        (rows[3][count], rows[4][count], rows[5][count]) = (box.Max.X, box.Max.Y, box.Max.Z);
+        count++;
+    }
+
+    /// <summary>Whether a box has anything in common with one of these.</summary>
+    public bool IsTouched(in JBoundingBox box)
+    {
+        var (minX, minY, minZ) = (new Vector<float>(box.Min.X), new Vector<float>(box.Min.Y), new Vector<float>(box.Min.Z));
+        var (maxX, maxY, maxZ) = (new Vector<float>(box.Max.X), new Vector<float>(box.Max.Y), new Vector<float>(box.Max.Z));
+        for (int i = 0; i < count; i += Vector<float>.Count)
+        {
+            var meets = Vector.LessThanOrEqual(new Vector<float>(rows[0], i), maxX) & Vector.LessThanOrEqual(new Vector<float>(rows[1], i), maxY)
+                & Vector.LessThanOrEqual(new Vector<float>(rows[2], i), maxZ) & Vector.GreaterThanOrEqual(new Vector<float>(rows[3], i), minX)
+                & Vector.GreaterThanOrEqual(new Vector<float>(rows[4], i), minY) & Vector.GreaterThanOrEqual(new Vector<float>(rows[5], i), minZ);
+            if (meets != Vector<int>.Zero) return true;
+        }
+        return false;
+    }
+
+    private void Widen()
+    {
+        int end = count + Vector<float>.Count;
+        for (int i = 0; i < rows.Length; i++)
+        {
+            if (rows[i].Length < end) Array.Resize(ref rows[i], Math.Max(end, rows[i].Length * 2));
+            rows[i].AsSpan(count, end - count).Fill(float.NaN);
+        }
+    }
+}
