@@ -19,6 +19,7 @@ public sealed class TestWorld : IDisposable
     {
         Settings.DeleteAll(); // another test's guest may have made himself taller
         world = new World();
+        world.Sound.IsUnheard = true;
         SharedRandom.Seed(int.Parse(System.Environment.GetEnvironmentVariable("TEST_SEED") ?? "1"));
         Log.OnMessage += Hear;
     }
@@ -27,6 +28,9 @@ public sealed class TestWorld : IDisposable
     public SceneList Scenes => world.Scenes;
     public PhysicsWorld Physics => world.Physics;
     public SoundWorld Sound => world.Sound;
+
+    /// <summary>For who renders the sound: mixing it takes a third of a frame.</summary>
+    public bool IsHeard { init => world.Sound.IsUnheard = !value; }
 
     /// <summary>Warnings so far.</summary>
     public List<string> Warnings { get; } = [];

@@ -55,6 +55,9 @@ public sealed class SoundWorld
     /// <summary>The factor of all that is heard.</summary>
     public float Volume { get; set; } = 1;
 
+    /// <summary>Nobody will ask for the sound, which saves much of the work; all that plays goes on and ends as ever.</summary>
+    public bool IsUnheard { get => mixdown.IsUnheard; set => mixdown.IsUnheard = value; }
+
     /// <summary>No device takes the sound.</summary>
     internal bool IsOffline => Latency == 0;
 
@@ -66,9 +69,9 @@ public sealed class SoundWorld
     /// <remarks>Called after each frame with the frame's length, it gives the sound of the whole run.</remarks>
     public float[] Render(float seconds)
     {
-        if (!IsOffline)
+        if (!IsOffline || IsUnheard)
         {
-            Log.Error("A device plays this world's sound, so it can't be rendered");
+            Log.Error(IsUnheard ? "This world's sound is made for nobody" : "A device plays this world's sound, so it can't be rendered");
             return [];
         }
         Order(0);

@@ -7,7 +7,7 @@ namespace Tidewick.Tests.Audio;
 /// <summary>Components that scenes put sounds together from.</summary>
 public sealed class SoundBehaviourTests : IDisposable
 {
-    private readonly TestWorld world = new();
+    private readonly TestWorld world = new() { IsHeard = true };
     private readonly AudioManager manager;
 
     public SoundBehaviourTests()

@@ -10,7 +10,7 @@ namespace Tidewick.Tests.Audio;
 /// <summary>What a guest hears on the terrace, by measure: nobody listens here.</summary>
 public sealed class TerraceSoundTests : IDisposable
 {
-    private readonly TestWorld world = new();
+    private readonly TestWorld world = new() { IsHeard = true };
     private readonly Mixer mixer;
 
     public TerraceSoundTests()

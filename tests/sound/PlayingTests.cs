@@ -4,7 +4,7 @@ public sealed class PlayingTests : IDisposable
 {
     private const int Rate = SoundWorld.Rate;
 
-    private readonly TestWorld world = new();
+    private readonly TestWorld world = new() { IsHeard = true };
 
     public void Dispose() => world.Dispose();
 

@@ -26,6 +26,9 @@ internal sealed class Mixdown
 
     public Handover<MixOrder> Orders { get; } = new();
 
+    /// <summary>Nobody listens: sounds go on and end as ever, but only filters get to hear them.</summary>
+    public bool IsUnheard { get; set; }
+
     /// <summary>How many blocks are done. Reports of the last one stand until two more are.</summary>
     public int Blocks => Volatile.Read(ref blocks);
 
@@ -35,6 +38,12 @@ internal sealed class Mixdown
         if (Orders.Take()) Accept(Orders.Reading);
         bool isPaused = Orders.Reading.IsPaused;
         if (!isPaused || gain > 0) Mix();
+        if (IsUnheard)
+        {
+            gain = isPaused ? 0 : Headroom;
+            block.Clear();
+            return;
+        }
 
         float target = isPaused ? 0 : Headroom, change = (target - gain) / SoundWorld.BlockLength;
         for (int i = 0; i < block.Length; i += 2, gain += change)
@@ -50,12 +59,14 @@ internal sealed class Mixdown
     private void Mix()
     {
         int number = blocks + 1;
+        var output = IsUnheard ? null : speakers;
         foreach (var strip in strips)
-            if (!strip.ComesLast) strip.Mix(number, speakers);
+            if (!strip.ComesLast) strip.Mix(number, output);
         foreach (var strip in strips)
-            if (strip.ComesLast) strip.Mix(number, speakers);
+            if (strip.ComesLast) strip.Mix(number, output);
         strips.RemoveAll(static s => !s.IsWanted);
-        foreach (var (desk, _) in Orders.Reading.Desks) desk.Pass(speakers);
+        if (!IsUnheard)
+            foreach (var (desk, _) in Orders.Reading.Desks) desk.Pass(speakers);
         Volatile.Write(ref blocks, number);
     }
 

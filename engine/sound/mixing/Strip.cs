@@ -89,14 +89,15 @@ internal sealed class Strip
         order.Filters = [];
     }
 
-    public void Mix(int block, Channel speakers)
+    /// <param name="speakers">None when nobody listens.</param>
+    public void Mix(int block, Channel? speakers)
     {
         isStereo = false;
-        isSilent = order.Filters.Length == 0 && order.Place.IsSilent && place.IsSilent;
+        isSilent = order.Filters.Length == 0 && (speakers is null || (order.Place.IsSilent && place.IsSilent));
         if (!isSilent) Array.Clear(left);
         bool isPlaying = Play();
         if (order.Filters.Length > 0) Filter();
-        if (!isSilent && (isPlaying || order.Filters.Length > 0)) Send(order.Desk?.Channels[order.Channel] ?? speakers, order.Desk?.ToReverb);
+        if (speakers is not null && !isSilent && (isPlaying || order.Filters.Length > 0)) Send(order.Desk?.Channels[order.Channel] ?? speakers, order.Desk?.ToReverb);
         place = order.Place;
         reports[block & 1] = new(cue, played, speed, hasEnded);
         IsSounding = IsWanted;
