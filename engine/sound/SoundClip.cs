@@ -7,7 +7,7 @@ public enum SoundClipState { Unloaded, Loading, Loaded, Failed }
 
 /// <summary>A sound that sources can play.</summary>
 /// <remarks>
-/// Most are made from the text of a .sounds file: short ones when somebody first wants them, music in the background as soon as it is named.
+/// Most are made from the text of a .sounds file when somebody first wants them. Music takes long: as soon as it is named, it is made in the background and kept on the disk.
 /// A sound that can vary is made in several takes, and each time it starts another one plays.
 /// </remarks>
 public sealed class SoundClip : Asset
@@ -19,6 +19,7 @@ public sealed class SoundClip : Asset
 
     // Empty when making them failed.
     private Task<ClipData[]>? takes;
+    private Task? ahead;
     private int lastTake = -1;
 
     private SoundClip(string name, ClipData data) => (Name, takes) = (name, Task.FromResult<ClipData[]>([data]));
@@ -74,7 +75,9 @@ public sealed class SoundClip : Asset
 
         int seed = Seed.Of(file.Path);
         var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate)) { Words = recipe.Words };
-        if (recipe.IsSlow && !SoundCache.Has(file)) clip.Load();
+        // Ready on the disk before somebody plays it, but not all of it in memory.
+        if (recipe.IsSlow && !World.Current.Sound.IsUnheard && !SoundCache.Has(file))
+            clip.ahead = Task.Run(() => { _ = SoundCache.Get(file, () => recipe.Render(seed)); });
         return clip;
 
         ClipData[] Make()
@@ -90,7 +93,10 @@ public sealed class SoundClip : Asset
     /// <summary>Has the samples made ready in the background.</summary>
     public void Load()
     {
-        if (make is not null) takes ??= Task.Run(MakeTakes);
+        if (make is null || takes is not null) return;
+
+        // One that is just being put on the disk is waited for.
+        takes = ahead is { IsCompleted: false } ? ahead.ContinueWith(_ => MakeTakes(), TaskScheduler.Default) : Task.Run(MakeTakes);
     }
 
     /// <summary>Frees the samples, unless code gave them. Whoever plays the clip next has them made again.</summary>

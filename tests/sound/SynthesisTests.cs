@@ -30,6 +30,7 @@ public sealed class SynthesisTests : IDisposable
             // Both for the seam of a loop and for the start and end of a sound: no jump that isn't within it too.
             float steepest = Enumerable.Range(1, sound.Length - 1).Max(i => MathF.Abs(sound[i] - sound[i - 1]));
             Assert.True(MathF.Abs(sound[0] - sound[^1]) <= steepest, $"{clip.Name} clicks where it ends and begins");
+            clip.Unload(); // all together fill a gigabyte
         }
     }
 

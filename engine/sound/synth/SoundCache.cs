@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Runtime.InteropServices;
 
 namespace Tidewick.Engine.Synthesis;
@@ -5,12 +6,13 @@ namespace Tidewick.Engine.Synthesis;
 /// <summary>Keeps sounds that take long to make, as files that can also be listened to.</summary>
 internal static class SoundCache
 {
-    private const int MostFiles = 200, HeaderLength = 44;
+    private const int MostFiles = 500, HeaderLength = 44;
 
-    private static readonly string Folder = Path.Combine(Folders.Temporary, "Sounds");
+    private static readonly string Folder = Path.Combine(Folders.Cache, "sounds");
 
     // A changed synthesiser makes other sounds of the same text.
-    private static readonly byte[] Version = typeof(SoundCache).Module.ModuleVersionId.ToByteArray();
+    private static readonly string Version =
+        typeof(SoundCache).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static a => a.Key == "Synthesiser").Value!;
 
     /// <summary>Whether a sound is there, so that it costs little to get.</summary>
     public static bool Has(ContentFile text) => File.Exists(FileOf(text));
@@ -46,7 +48,7 @@ internal static class SoundCache
     private static string FileOf(ContentFile text)
     {
         var sum = new Fingerprint();
-        sum.Add(Version);
+        sum.Add(Version.AsSpan());
         sum.Add(text.Path.AsSpan()); // which seeds its dice
         sum.Add(text.Sheet);
         return Path.Combine(Folder, $"{sum}.wav");
