@@ -8,6 +8,13 @@ internal static class TestShares
 {
     private static readonly string Folder = System.Environment.GetEnvironmentVariable("TIDEWICK_TESTS");
 
+    /// <summary>Classes that take long, the longest first. To renew the list, sort what the last run has left in out/tests.</summary>
+    private static readonly Lazy<string[]> Longest = new(static () =>
+    {
+        using var list = new StreamReader(typeof(TestShares).Assembly.GetManifestResourceStream("longest.txt")!);
+        return list.ReadToEnd().Split('\n', StringSplitOptions.TrimEntries);
+    });
+
     /// <summary>Whether this process is the one to run a class.</summary>
     public static bool Take(string name)
     {
@@ -30,10 +37,15 @@ internal static class TestShares
         if (Folder is not null) File.WriteAllText(TimeFile(name), seconds.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Seconds, as last time. One that is new may take long.</summary>
-    public static decimal TimeOf(string name) =>
-        Folder is not null && File.Exists(TimeFile(name)) && decimal.TryParse(File.ReadAllText(TimeFile(name)), CultureInfo.InvariantCulture, out decimal time)
-            ? time : 10;
+    /// <summary>Seconds, as last time. Where that isn't known, as on a fresh clone, those come first that are listed as the longest.</summary>
+    public static decimal TimeOf(string name)
+    {
+        if (Folder is null) return 0;
+        if (File.Exists(TimeFile(name)) && decimal.TryParse(File.ReadAllText(TimeFile(name)), CultureInfo.InvariantCulture, out decimal time)) return time;
+
+        int place = Array.IndexOf(Longest.Value, name);
+        return place < 0 ? 10 : 1000 - place;
+    }
 
     private static string TimeFile(string name) => Path.Combine(Folder, "..", "..", name);
 }
