@@ -118,6 +118,9 @@ public sealed class SoundClip : Asset
         return true;
     }
 
+    /// <summary>What a source plays to nobody: as long as the sound, without its samples. Null where only they tell the length.</summary>
+    internal ClipData? Unheard => loopLength > 0 ? new ClipData([], loopLength, 1, SoundWorld.Rate) : null;
+
     /// <summary>What a source that starts now plays. Null when there is nothing, or not yet and the caller can't wait.</summary>
     internal ClipData? NextTake(bool canWait)
     {

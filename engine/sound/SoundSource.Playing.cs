@@ -54,7 +54,7 @@ public sealed partial class SoundSource
         if (IsBusy) Position = 0;
         (IsBusy, IsPaused, take) = (true, false, null);
         cue++;
-        clip.Load();
+        if (!World.Current.Sound.IsUnheard) clip.Load();
         (lastPosition, velocity) = (Transform.Position, Vector3.Zero);
     }
 
@@ -119,7 +119,7 @@ public sealed partial class SoundSource
     internal bool Order(SoundWorld world, float seconds, ref StripOrder order)
     {
         FindFilters();
-        if (IsBusy && take is null) TakeClip(world.IsOffline);
+        if (IsBusy && take is null) TakeClip(world);
         if (!IsBusy && filters.Length == 0) return false;
 
         order.Strip = strip ??= new();
@@ -136,9 +136,9 @@ public sealed partial class SoundSource
         return true;
     }
 
-    private void TakeClip(bool canWait)
+    private void TakeClip(SoundWorld world)
     {
-        take = clip!.NextTake(canWait);
+        take = (world.IsUnheard && filters.Length == 0 ? clip!.Unheard : null) ?? clip!.NextTake(canWait: world.IsOffline);
         if (take is null && clip.State == SoundClipState.Failed) Stop();
         if (take is not null && from >= take.Length) (from, played) = (0, 0);
     }
