@@ -14,5 +14,5 @@ void main()
 }
 
 #else
-#include Lit
+#include Planted
 #endif
