@@ -51,10 +51,12 @@ void plant()
     }
     if (_Layers > 0.0 && grown < 1.0)
     {
+        // Snow lies smooth over it.
+        float bare = _Layers * (1.0 - grown) * (1.0 - 0.85 * smoothstep(0.6, 0.85, color.b));
         vec4 stone = rough(world * vec3(1.1, 1.9, 1.1), 0.25);
         float layer = noise(vec2(world.y * 1.5 + 1.6 * noise(world.xz * 0.3), 3.0)) - 0.5, grain = near * (noise(world.xz * 9.0 + world.y * vec2(5.0, 11.0)) - 0.5);
-        plantedNormal = normalize(normal) + _Layers * (1.0 - grown) * 1.5 * middle * stone.xyz;
-        plantedPaint.rgb *= 1.0 + _Layers * (1.0 - grown) * (middle * (0.42 * layer + 0.5 * (stone.w - 0.5)) + 0.24 * grain);
+        plantedNormal = normalize(normal) + bare * 1.5 * middle * stone.xyz;
+        plantedPaint.rgb *= 1.0 + bare * (middle * (0.42 * layer + 0.5 * (stone.w - 0.5)) + 0.24 * grain);
         return;
     }
     if (_Clumps > 0.0) return;
