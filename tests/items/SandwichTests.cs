@@ -45,6 +45,8 @@ public sealed class SandwichTests : IDisposable
         Assert.Equal("Sandwich", sandwich.WorldItem.ItemName);
         Assert.Equal("A delicious stack of Slice of Bread, Ham, Cheese, and Lettuce", sandwich.WorldItem.ItemDescription);
         Assert.Equal(5, sandwich.Get<ContentsItem>().GetNumContentsRecursive());
+        var bread = Assets.Load<WorldItemData>("Items/Bread");
+        Assert.False(SandwichItem.ContainsAtLeastWIDNumberOfSliceTypeWithWID(sandwich.WorldItem, bread, numberOfSlices: bread)); // no number
 
         // Each lies right on the one below, whatever pile it hangs on, and they share one body.
         var slices = sandwich.GetAllSlices();

@@ -29,13 +29,15 @@ public class WorldItemData : Asset
     public string ItemFullName => string.IsNullOrEmpty(itemFullName) ? ItemName : itemFullName;
 
     /// <summary>For kinds that stand for a number, by which brains hand numbers on; 0 for any other.</summary>
-    public int NameAsNumber
+    public int NameAsNumber => IsNumber(out int number) ? number : 0;
+
+    /// <summary>Logs it when the kind stands for none.</summary>
+    public bool IsNumber(out int number)
     {
-        get
-        {
-            if (!int.TryParse(ItemFullName, out int number)) Log.Info("<color=yellow>Could not parse WID into an INT!</color>");
-            return number;
-        }
+        if (int.TryParse(ItemFullName, out number)) return true;
+
+        Log.Info("<color=yellow>Could not parse WID into an INT!</color>");
+        return false;
     }
 
     public string ItemDescription => itemDescription;

@@ -17,7 +17,7 @@ public partial class SandwichItem
         Of(item)?.slices.Exists(s => sliceConditions.Evaluate(s.WorldItem)) ?? false;
 
     public static bool ContainsAtLeastWIDNumberOfSliceTypeWithWID(WorldItem item, WorldItemData sliceType, WorldItemData numberOfSlices) =>
-        Of(item) is { } sandwich && sandwich.slices.Count(s => s.WorldItem.Data == sliceType) >= numberOfSlices.NameAsNumber;
+        Of(item) is { } sandwich && numberOfSlices.IsNumber(out int number) && sandwich.slices.Count(s => s.WorldItem.Data == sliceType) >= number;
 
     public static bool IsSandwichWithNumSlices(WorldItem item, int numSlices) => Of(item)?.NumSlices == numSlices;
     public static bool IsSandwichWithAtLeastThisManySlices(WorldItem item, int numSlices) => Of(item)?.NumSlices >= numSlices;
