@@ -34,6 +34,7 @@ public class ColorableItem : PropertyItem
     private Color currentColor;
     private bool hasCurrentColorBeenSet;
     private Routine colorAnimation;
+    private bool isAnimationReplaced;
 
     public event Action<Color> OnColorChanged;
 
@@ -128,9 +129,17 @@ public class ColorableItem : PropertyItem
         if (colorAnimation is { IsRunning: true })
         {
             Log.Warning("Tried to start a color animation while one was in progress");
+            isAnimationReplaced = true;
             colorAnimation.Stop();
+            isAnimationReplaced = false;
         }
         colorAnimation = Start(steps);
+    }
+
+    /// <summary>An item that is put away meanwhile wears the last colour at once; another animation goes on from the one it finds.</summary>
+    private void EndAnimation(Color last)
+    {
+        if (!isAnimationReplaced) ChangeColor(last);
     }
 
     private IEnumerator FadeFromColorRoutine(Color target, float duration, float holdTime)
@@ -148,7 +157,7 @@ public class ColorableItem : PropertyItem
         }
         finally
         {
-            ChangeColor(target);
+            EndAnimation(target);
         }
     }
 
@@ -163,7 +172,7 @@ public class ColorableItem : PropertyItem
         }
         finally
         {
-            ChangeColor(start);
+            EndAnimation(start);
         }
 
         IEnumerator Go(Color from, Color to)

@@ -50,6 +50,18 @@ public sealed class ColorableItemTests : IDisposable
         Assert.Equal(start, ball.CurrentColor);
     }
 
+    [Fact]
+    public void OneAnimationGoesOnWhereAnotherWasStopped()
+    {
+        ball.ChangeColor(Color.Black);
+        ball.FadeFromColor(Color.White, duration: 1f, holdTime: 0f);
+        world.Run(0.5f);
+        var reached = ball.CurrentColor;
+        Assert.InRange(reached.r, 0.4f, 0.6f);
+        ball.FadeFromColor(Color.Black, duration: 1f, holdTime: 0f);
+        Assert.Equal(reached, ball.CurrentColor);
+    }
+
     private PropertyBlock Worn
     {
         get
