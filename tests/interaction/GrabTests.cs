@@ -123,6 +123,17 @@ public sealed class GrabTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsTakenFromTheHandAtOnceStaysOutOfIt()
+    {
+        var (mug, hand) = (Find("Mug"), rig.Hands[1].InteractionHandController);
+        mug.OnGrabbed += static (item, hand) => item.LeaveHand();
+        hand.GrabGrabbable(mug);
+        Assert.Equal((false, null), (mug.IsCurrInHand, hand.CurrGrabbedItem));
+        Assert.Null(hand.CfjTransform.Get<Joint>().ConnectedBody);
+        Assert.Null(mug.Get<BodyPartItem>());
+    }
+
+    [Fact]
     public void TheMouseCarriesABowlWithItsFruit()
     {
         var bowl = Find("Bowl");

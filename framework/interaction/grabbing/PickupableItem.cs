@@ -33,6 +33,7 @@ public class PickupableItem : GrabbableItem
     {
         if (!swappedBetweenHands) HungByItself = Rigidbody is { IsKinematic: true };
         if (!base.Grab(hand, swappedBetweenHands)) return false;
+        if (CurrInteractableHand != hand) return true; // whoever heard of it has had the hand let go again
 
         if (Rigidbody != null) Rigidbody.IsKinematic = false;
         if (!hand.AddConnectedBody(Rigidbody, this))
