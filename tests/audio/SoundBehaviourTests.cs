@@ -147,6 +147,17 @@ public sealed class SoundBehaviourTests : IDisposable
             mixer!.TryGet("MasterLowpassFreq", out float now);
             Assert.Equal((height, cutoff), (height, now));
         }
+
+        // What a place asks for meanwhile is heard once the head is up again.
+        foreach (var (height, cutoff) in new[] { (-1f, 1600f), (0.5f, 2500f) })
+        {
+            head.Transform.Position = new(0, height, 0);
+            world.Step(5);
+            if (height < 0f) mixer!.Set("MasterLowpassFreq", 2500f);
+            world.Step();
+            mixer!.TryGet("MasterLowpassFreq", out float now);
+            Assert.Equal((height, cutoff), (height, now));
+        }
     }
 
     [Fact]

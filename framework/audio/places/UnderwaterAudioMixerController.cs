@@ -18,6 +18,9 @@ public class UnderwaterAudioMixerController : Component
     [Authored] private float defaultLowPass = 22000f;
 
     private bool underWaterMixerSetting;
+    private float lowPassAbove; // what gets through once the head is up again
+
+    protected override void OnCreated() => lowPassAbove = defaultLowPass;
 
     /// <summary>A wet chin is not enough: the ears have to be under the surface.</summary>
     protected override void OnLateFrame()
@@ -25,6 +28,7 @@ public class UnderwaterAudioMixerController : Component
         var water = headBuoyancyBody.ActiveFluidArea;
         bool isUnder = water != null && water.UseUnderwaterAudioEffects && headBuoyancyBody.IsAnyPercentageUnderwater && Transform.Position.y < water.SurfaceHeight;
         if (isUnder != underWaterMixerSetting) Switch(isUnder);
+        if (isUnder) KeepDull();
     }
 
     protected override void OnDisabled()
@@ -32,12 +36,22 @@ public class UnderwaterAudioMixerController : Component
         if (underWaterMixerSetting && AudioManager.Instance) Switch(false);
     }
 
+    /// <summary>Places have a say in it too, and the way to another one changes it bit by bit.</summary>
+    private void KeepDull()
+    {
+        var mixer = AudioManager.Instance.MixerSettings.SpatializerMixer;
+        if (!mixer.TryGet(LowPass, out float now) || now == underwaterLowPass) return;
+
+        lowPassAbove = now;
+        mixer.Set(LowPass, underwaterLowPass);
+    }
+
     private void Switch(bool isUnder)
     {
         underWaterMixerSetting = isUnder;
         var mixer = AudioManager.Instance.MixerSettings.SpatializerMixer;
         mixer.Set(PitchShift, isUnder ? underwaterPitch : defaultPitch);
-        mixer.Set(LowPass, isUnder ? underwaterLowPass : defaultLowPass);
+        if (!isUnder) mixer.Set(LowPass, lowPassAbove);
         if (isUnder)
         {
             underwaterLoopAudioSourceHelper.Play();
