@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
@@ -42,6 +43,21 @@ public sealed class ShellTests : IDisposable
         Assert.True(crab.Position.y > hidden + 0.5f);
         world.Run(4f);
         Assert.Equal(hidden, crab.Position.y, 0.01f);
+    }
+
+    [Fact]
+    public void AShellBeforeTheFaceTellsItsStory()
+    {
+        world.Take(Find<SeashellStoryController>("TalkingShell"));
+        world.Run(1f);
+        Assert.False(IsTelling());
+        Input.Keys.Report(Key.Space, true);
+        world.Run(2f);
+        Assert.True(IsTelling());
+        Input.Keys.Report(Key.Space, false);
+        world.HoldButton(false);
+
+        static bool IsTelling() => World.Current.Scenes.FindAll<AudioSourceHelper>().Any(static s => s.IsPlaying && s.Clip.Name.StartsWith("shell_"));
     }
 
     [Fact]
