@@ -158,6 +158,14 @@ public sealed class DeskTests : IDisposable
         Click(Find<PushableButton>("ScreenButton").Transform.Position);
         world.Step(15);
         Assert.Equal((false, "ScreenAlert"), (display.IsActive, display.GetScreenRenderer().SharedMaterial.Name));
+
+        // With it, the screen waits for its button.
+        fuse.ForceAttachTo(Find<AttachItem>("FuseSocket").Transform.Find("Place").Get<AttachPoint>(), playEffects: false, mute: true);
+        world.Step(15);
+        Assert.False(display.IsActive);
+        Click(Find<PushableButton>("ScreenButton").Transform.Position);
+        world.Step(15);
+        Assert.True(display.IsActive);
     }
 
     [Fact]

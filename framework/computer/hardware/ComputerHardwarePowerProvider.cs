@@ -19,11 +19,7 @@ public class ComputerHardwarePowerProvider : Component
     [Authored] private OneShotEffect failedEffectPrefab;
     [Authored] private SoundClip failedClip;
 
-    /// <summary>A saved game pulls out and plugs in anew what was plugged in. That switches nothing off.</summary>
-    private const float LongestBlink = 1f; // seconds
-
-    private int lastPowerToggleFrame = -1;
-    private float cutOffAt = float.NegativeInfinity;
+    private int lastPowerToggleFrame = -1, lastCutOffFrame = -1;
 
     public event FailedToTurnOnEventHandler OnFailedToTurnOn;
 
@@ -98,8 +94,9 @@ public class ComputerHardwarePowerProvider : Component
         if (hardwareToPower == null) return;
 
         bool isAllowed = GetConditionalPowerState();
-        if (!isAllowed && hardwareToPower.Enabled) cutOffAt = Time.Now;
-        if (onButton == null || !isAllowed || Time.Now - cutOffAt < LongestBlink) hardwareToPower.Enabled = isAllowed;
+        if (!isAllowed && hardwareToPower.Enabled) lastCutOffFrame = Time.FrameCount;
+        // A saved game pulls out what was plugged in and plugs it in anew, within a frame. That switches nothing off.
+        if (onButton == null || !isAllowed || lastCutOffFrame == Time.FrameCount) hardwareToPower.Enabled = isAllowed;
     }
 
     private void OnPushed(PushableButton button)
