@@ -29,7 +29,7 @@ public class FlagpoleController : PropertyItem
     [Authored] private GoalData completeSummitGoal;
 
     [SaveAndLoad] private float currentFlagHeight; // metres of rope
-    private float amountCranked, lastCrankNormalizedAxisValue;
+    private float turns, lastCrankNormalizedAxisValue;
     private bool crankCompleted, wasAtTop;
 
     protected override void OnStarted()
@@ -103,10 +103,11 @@ public class FlagpoleController : PropertyItem
     {
         if (crankCompleted) return;
 
-        // Nothing says which way round, so either brings it up.
-        float now = hinge.NormalizedAxisValue, change = MathF.Abs(now - lastCrankNormalizedAxisValue);
-        amountCranked = Maths.Clamp01(amountCranked + (MathF.Min(change, 1f - change) / MathF.Max(crankSpinsRequired, 0.01f)));
+        // Nothing says which way round, so either brings it up, and turning back lets it down.
+        float now = hinge.NormalizedAxisValue, change = now - lastCrankNormalizedAxisValue;
+        turns += change - MathF.Round(change); // the shorter way round
         lastCrankNormalizedAxisValue = now;
+        float amountCranked = Maths.Clamp01(MathF.Abs(turns) / MathF.Max(crankSpinsRequired, 0.01f));
         flagAnimation.SetToNormalizedTimeAndSample(flagPoleRevealClip, amountCranked);
         if (amountCranked < Risen) return;
 

@@ -20,11 +20,11 @@ public sealed class FlagpoleTests : IDisposable
         Assert.True(pole.Find("Pole").LocalPosition.y < -3f);
 
         var hinge = crank.Get<GrabbableHinge>();
-        for (int i = 0; i < 260; i++)
-        {
-            hinge.SetNormalizedAxisValue((0.5f + (0.02f * i)) % 1f);
-            world.Step();
-        }
+        Turn(0, 100);
+        float raised = pole.Find("Pole").LocalPosition.y;
+        Turn(100, 50); // back
+        Assert.True(pole.Find("Pole").LocalPosition.y < raised);
+        Turn(50, 260);
         world.Run(2f);
         Assert.Equal(0f, pole.Find("Pole").LocalPosition.y, 2);
         Assert.False(hinge.Grabbable.Enabled);
@@ -42,6 +42,15 @@ public sealed class FlagpoleTests : IDisposable
         world.Run(1f);
         Assert.True(flag.Position.y > low + 2f, $"{flag.Position.y - low}");
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/FlagPlanted")));
+
+        void Turn(int from, int to) // fiftieths of a turn
+        {
+            for (int i = from; i != to; i += Math.Sign(to - from))
+            {
+                hinge.SetNormalizedAxisValue((0.5f + (0.02f * i)) % 1f);
+                world.Step();
+            }
+        }
     }
 
     [Theory]
