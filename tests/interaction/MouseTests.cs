@@ -970,6 +970,22 @@ public sealed class MouseTests : IDisposable
         Assert.Equal("AtTheFountain", TeleportManager.Instance.CurrentZone.Name);
     }
 
+    [Theory] // from where, what is aimed at, that leads to
+    [InlineData("GuestRoom/InMyRoom", "Door", "InTheCorridor")]
+    [InlineData("GuestRoom/InTheCorridor", "Bathroom", "InMyBathroom")]
+    [InlineData("GuestRoom/InTheCorridor", "Lift", "AtTheFountain")]
+    [InlineData("Square/AtTheFountain", "Arch", "AtTheBoard")]
+    public void TheTravelKeyAimsThroughDoorsAndGates(string from, string thing, string to)
+    {
+        Resort.Open("Resort");
+        world.GoTo(from);
+        var way = World.Current.Scenes.FindAll<TeleportScenery>().First(s => s.Name == thing && s.Target?.Name == to);
+        world.PointAt(way.Transform.ToWorldPoint(new(0f, 1.3f, 0f)), 80);
+        Play("0: { keys: { F: down } } 40: { keys: { F: up } }", 41);
+        world.Run(2f);
+        Assert.Equal(to, TeleportManager.Instance.CurrentZone.Name);
+    }
+
     [Theory] // to a place nearby, and to another scene
     [InlineData("Galley", "AtTheBoard", "Resort")]
     [InlineData("Boatyard", "AtTheCapstan", "DiveSite")]

@@ -8,6 +8,9 @@ public abstract class TeleportScenery : Component
 
     [Authored] private Collider[] collidersToActAsPointers = [];
 
+    /// <summary>Where the name of the place hangs while the player chooses a way; otherwise it hangs over the place itself.</summary>
+    [Authored] private Transform namePlace;
+
     private TeleportZonePointer[] pointers;
     private protected HighlightController highlight;
 
@@ -44,8 +47,8 @@ public abstract class TeleportScenery : Component
         {
             pointer.Zone = zone;
             pointer.SceneObject.SetActive(zone != null);
-            if (zone != null) zone.Sign = pointer.Transform;
         }
+        if (zone != null && namePlace != null) zone.Sign = namePlace;
     }
 
     private protected virtual void ShowHighlight(bool linkIsEnabled)
@@ -86,9 +89,8 @@ public class TeleportEnvironmentHighlight : TeleportScenery
         {
             zone = Find(singleZone);
             if (zone == null) return;
-
-            PointTo(zone);
         }
+        PointTo(zone); // also anew: of several doors to a place, the one that woke last has its name
         RegisterEvents();
     }
 
