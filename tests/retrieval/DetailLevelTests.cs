@@ -27,8 +27,9 @@ public class DetailLevelTests
         Assert.False(Near(thing));
         thing.SetHidden(true);
         thing.SetHidden(false);
-        Assert.False(Near(thing));
+        Assert.False(thing.HighDetailRenderers[0].Enabled || thing.LowDetailRenderers[0].Enabled); // until that is over
         thing.ClearLODOverride();
+        Assert.True(Near(thing));
         thing.SetHidden(true);
         manager.ForceAllLowLOD();
         Assert.DoesNotContain(thing.HighDetailRenderers.Concat(thing.LowDetailRenderers), static r => r.Enabled);

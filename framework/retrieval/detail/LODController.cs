@@ -72,6 +72,7 @@ public class LODController : Component
     {
         LevelOverridden = false;
         if (LODManager.Instance) LODManager.Instance.RefreshLOD(this, force: true);
+        else ShowLevel();
     }
 
     public void SetLODLevelWithCheck(bool isLow)
@@ -104,12 +105,13 @@ public class LODController : Component
             if (renderer != null) renderer.Enabled = isShown;
     }
 
+    /// <summary>What comes back while its level is overridden shows only once that is over.</summary>
     public void SetHidden(bool hide)
     {
         if (hide == isHidden) return;
 
         isHidden = hide;
-        ShowLevel();
+        if (hide || !LevelOverridden) ShowLevel();
     }
 
     public void SetShouldUpdateContinuously(bool value)
