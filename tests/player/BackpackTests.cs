@@ -261,6 +261,17 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(loop.Item, Right.CurrGrabbedItem.WorldItem);
     }
 
+    [Theory]
+    [InlineData("HoverCameraFound", ToolType.SpectatorCamera)]
+    [InlineData("SeenBeach", ToolType.WorldMap)]
+    public void OtherToolsHaveTheirOwnPlaces(string goal, ToolType type)
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        world.Press(Key.B);
+        world.Step(30);
+        Take(Backpack.GetToolSlot(type).Item.PickupableItem);
+    }
+
     /// <summary>Once found, the camera can't be lost.</summary>
     [Fact]
     public void APocketMakesTheCameraAnew()
