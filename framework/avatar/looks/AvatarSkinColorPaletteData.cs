@@ -6,7 +6,7 @@ namespace QuillfenVR;
 [CreateAssetPathDataLookup]
 public class AvatarSkinColorPaletteData : AvatarColorPaletteData
 {
-    private const float Warmth = 0.05f, LipsDarker = 0.75f, LipsRedder = 0.35f;
+    private const float Warmth = 0.05f, LipsDarker = 0.01f;
 
     [Authored] private Color mainRimColor, mainOcclusionColor, mainEmissionColor;
     [Authored] private float mainRimMinValue = 0.144f, mainRimMaxValue = 0.7f;
@@ -28,13 +28,14 @@ public class AvatarSkinColorPaletteData : AvatarColorPaletteData
     /// <summary>Mixes what wasn't given, a little warmer than the skin itself.</summary>
     public void GenerateColorsOffOfMainColor()
     {
-        var shades = HSBColor.ShadesOf(Color.Lerp(MainColor, Color.Red, Warmth));
+        var warm = Color.Lerp(MainColor, Color.Red, Warmth);
+        var shades = HSBColor.ShadesOf(warm);
         if (mainRimColor.a == 0f) mainRimColor = shades.Rim;
         if (mainOcclusionColor.a == 0f) mainOcclusionColor = shades.Fold;
         if (lipColor.a != 0f) return;
 
-        var lips = new HSBColor(Color.Lerp(MainColor, Color.Red, LipsRedder));
-        lips.b *= LipsDarker;
+        var lips = new HSBColor(warm);
+        lips.b -= LipsDarker;
         lipColor = lips.ToColor();
     }
 }
