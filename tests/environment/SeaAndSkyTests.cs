@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Environment;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Environment;
 
@@ -135,6 +136,20 @@ public sealed class SeaAndSkyTests : IDisposable
             world.Step();
             TimeManager.ManualUpdate();
         }
+    }
+
+    [Fact]
+    public void WhoStaysKeepsTheAirThatTheFogLeft()
+    {
+        Resort.Open("Resort");
+        var fog = World.Current.Scenes.FindAll<EnvironmentFog>().Single(static f => f.IsActive);
+        fog.FogEnd = 40f;
+        world.Run(0.5f);
+        fog.Enabled = false;
+        world.Run(1f);
+        Assert.Equal(40f, Shader.Globals.GetVector("_EnvironmentFogParams").y);
+        world.GoTo("Square/AtTheFountain");
+        Assert.Equal(0f, Shader.Globals.GetVector("_EnvironmentFogParams").y);
     }
 
     [Fact]

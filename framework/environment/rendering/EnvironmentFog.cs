@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace QuillfenVR.Environment;
@@ -72,8 +73,13 @@ public class EnvironmentFog : Component
     protected override void OnDisabled()
     {
         UpdateMaterialProperties(disabled: true);
-        TimeManager.Invoke(ClearAir, 0.001f); // if no other fog takes over
         TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
+        if (IsPlayerHere)
+        {
+            TeleportManager.Instance.OnTeleport -= ClearAirOnArrival;
+            TeleportManager.Instance.OnTeleport += ClearAirOnArrival;
+        }
+        else TimeManager.Invoke(ClearAir, 0.001f); // if no other fog takes over
     }
 
     protected override void OnDestroyed() => Destroy(tintGradientTexture);
@@ -81,6 +87,17 @@ public class EnvironmentFog : Component
     protected override void OnFrame()
     {
         if (propertiesDirty) UpdateMaterialProperties(disabled: false);
+    }
+
+    /// <summary>The air stays as it is for who stays.</summary>
+    private bool IsPlayerHere =>
+        TeleportManager.Instance && TeleportManager.Instance.CurrentZone is { } zone && zone && zone.SceneObject.Scene == SceneObject.Scene
+        && (GetAbove<ScenePlace>(includeInactive: true) is not { } place || place == zone.GetAbove<ScenePlace>(includeInactive: true));
+
+    private static void ClearAirOnArrival(TeleportZone target, TeleportZone previous)
+    {
+        TeleportManager.Instance.OnTeleport -= ClearAirOnArrival;
+        ClearAir();
     }
 
     /// <summary>So that fog doesn't follow the player to another place.</summary>
