@@ -136,6 +136,17 @@ public sealed class PuzzleCubeTests : IDisposable
     }
 
     [Fact]
+    public void APlainPlateKeepsItsColourAndIsNeverWanted()
+    {
+        var plate = Put("PlainPlate", "TopFace");
+        var color = plate.Get<ColorableItem>().CurrentColor;
+        Assert.Contains(color, Assets.Load<ColorPalette>("Boatyard/PlateColors").Colors[2..]);
+        var tomorrow = plate.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(new Vector3(0f, 5f, 0f), Quaternion.Identity);
+        Assert.Equal(color, tomorrow.Get<ColorableItem>().CurrentColor);
+        Assert.False(plate.Get<PuzzleCube_Simple>().Matches(null));
+    }
+
+    [Fact]
     public void PilesAreKnockedDownToSize()
     {
         var wanted = Assets.Load<PuzzleCube_Blocks_SolutionData>("Boatyard/TallAndSmall");
