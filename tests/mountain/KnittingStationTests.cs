@@ -66,6 +66,16 @@ public sealed class KnittingStationTests : IDisposable
         foreach (char tone in "-....--.") Use(tone == '-' ? 0.8f : 0.05f);
         Assert.Equal("Knitted Duck", duck.ItemName);
 
+        // With that done, they practise: an A is a short and a long one.
+        var letter = World.Current.Scenes.FindAll<KnittingPatternStepController>().Single();
+        var words = letter.GetBelow<Engine.Text>();
+        Use(0.05f);
+        Use(0.1f); // too short
+        Assert.Equal((KnittingPatternStepController.StepState.Failed, "A"), (letter.State, words.Value));
+        Use(0.05f);
+        Use(0.5f);
+        Assert.Equal("B", words.Value);
+
         Input.Mouse.Report(MouseControl.Left, false);
         world.Run(1f);
         Assert.All(Needles, static n => Assert.True(n.Get<AttachItem>().HasParent));

@@ -28,6 +28,9 @@ public class KnittableItem : PropertyItem, ILaidOutAnew
     [Authored] private StepData[] steps = [];
     [Authored] private MeshRenderer meshRenderer;
 
+    /// <summary>Reached with the last step.</summary>
+    [Authored] private GoalData completionGoal;
+
     private readonly Vector3[] anchors = new Vector3[2];
     private KnittingNeedleController[] needles = [];
     private SkinnedMeshRenderer skinnedMeshRenderer;
@@ -111,6 +114,7 @@ public class KnittableItem : PropertyItem, ILaidOutAnew
         meshRenderer.Enabled = GrabbableItem.Enabled = true;
         needles = [];
         Destroy(skinnedMeshRenderer.SceneObject);
+        if (completionGoal != null) GoalManager.Instance.CompleteGoal(completionGoal);
     }
 
     protected override void OnLateFrame()

@@ -117,6 +117,7 @@ public partial class KnittingStationController
             ShowPattern();
         }
         knitLine.SceneObject.SetActive(IsKnitting && areInUse);
+        ShowPractice(!IsKnitting && areInUse);
     }
 
     private static bool IsInUse(KnittingNeedleController needle) => needle && needle.GrabbableItem.IsCurrInHand && !needle.Get<AttachItem>().HasParent;
@@ -134,7 +135,11 @@ public partial class KnittingStationController
     private void Needle_OnContactBegin(KnittingNeedleController needle, KnittingNeedleController other, float seconds)
     {
         AudioManager.Instance.Play(MathUtils.Random(knitClips), BetweenTips);
-        if (!IsKnitting) return;
+        if (!IsKnitting)
+        {
+            practiceStep.ProcessContactBegin();
+            return;
+        }
 
         hasFinishedToneSinceHolding = false;
         needleContactEffect.Transform.Position = BetweenTips;
@@ -153,7 +158,11 @@ public partial class KnittingStationController
 
     private void Needle_OnContactUpdate(KnittingNeedleController needle, KnittingNeedleController other, float seconds)
     {
-        if (!IsKnitting) return;
+        if (!IsKnitting)
+        {
+            practiceStep.ProcessContactUpdate(seconds);
+            return;
+        }
 
         knitToneHelper.Transform.Position = leftNeedle.Tip.Position;
         if (hasFinishedToneSinceHolding) return;
@@ -171,6 +180,7 @@ public partial class KnittingStationController
         foreach (var held in Needles)
             if (held && held.GrabbableItem.CurrInteractableHand is { } hand && hand) hand.HapticsController.RemoveHaptic(hapticObject);
         needleContactEffect.Stop();
+        if (!IsKnitting) EndPracticeTone(seconds);
         if (!IsKnitting || hasFinishedToneSinceHolding) return;
 
         StopTone();

@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Turns whatever is put on it into wool, tone by tone, as the tips of two needles touch.</summary>
-/// <remarks>Here: the thing, and how far it is knitted. Beside it: Pattern (the row of tones), Needles, Colour.</remarks>
+/// <remarks>Here: the thing, and how far it is knitted. Beside it: Pattern (the row of tones), Needles, Colour, Garment, Practice.</remarks>
 public partial class KnittingStationController : Component
 {
     private const float PulseScale = 1.05f, NothingHidden = 1000f;
