@@ -52,6 +52,18 @@ public sealed class IceTests : IDisposable
         Assert.True(apple.SceneObject.ActiveInHierarchy && apple.GrabbableItem.Enabled && !apple.Get<Body>().IsKinematic && block == null);
     }
 
+    [Theory] // what lies between two crackers, and whether somebody has ordered it
+    [InlineData("ChocolateSlab Marshmallow", true)]
+    [InlineData("ChocolateSlab", false)]
+    public void TheIceKnowsAFavouriteSandwich(string filling, bool isFavourite)
+    {
+        var slices = $"Cracker {filling} Cracker".Split(' ').Select(static (s, i) => Make($"Forest/{s}", new(0f, 3f + (0.05f * i), 0f)).Get<SandwichSliceItem>());
+        var sandwich = SandwichManager.Instance.CreateSandwichFromOrderedSlices([.. slices]);
+        var block = Make("Items/IceBlockWithItem", new(0f, 4f, 0f));
+        block.Get<IceBlockWithItem>().Encase(sandwich.WorldItem);
+        Assert.Equal(isFavourite, IceBlockWithItem.HasEfficiencyBotsFavoriteSmore(block));
+    }
+
     [Fact]
     public void AMouseIsEnough()
     {

@@ -24,9 +24,14 @@ public class IceBlockWithItem : PropertyItem
     /// <summary>Frozen into the block when that is made.</summary>
     [Authored] private SceneObject itemWithinBlockPrefab;
 
+    // What the efficiency bot orders, and its likeness in plush.
+    [Authored] private WorldItemData TopSliceOfEfficiencyBotOrder;
+    [Authored] private WorldItemDataCollection ContentsOfEfficiencyBotsOrder;
+    [Authored] private WorldItemData effBotPlushieData;
+
     [SaveAndLoad] private WorldItemState itemStateWithinBlock;
     [SaveAndLoad] private WorldItemData worldItemDataOfItemWithin;
-    [SaveAndLoad] private bool containsKnitItem;
+    [SaveAndLoad] private bool DoesContainEfficiencyBotsFavoriteSmore, containsKnitItem, containsShrubbedEffBotPlushie;
     private WorldItem itemInstanceToRestore;
     private WorldItemData worldItemDataCountBeingFaked;
 
@@ -39,6 +44,7 @@ public class IceBlockWithItem : PropertyItem
 
     // ---- questions about items ----
     public static bool HasEdibleItemInside(WorldItem item) => Inside(item)?.GetPropertyItemStateByType(typeof(EdibleItem).AssemblyQualifiedName) is not null;
+    public static bool HasEfficiencyBotsFavoriteSmore(WorldItem item) => item.GetPropertyItem<IceBlockWithItem>() is { itemStateWithinBlock: not null, DoesContainEfficiencyBotsFavoriteSmore: true };
     public static bool ContainsItemWithState(WorldItem item, PropertyStateCondition condition) => Inside(item) is { } state && condition.Evaluate(state);
 
     private static WorldItemState Inside(WorldItem item) => item.GetPropertyItem<IceBlockWithItem>()?.itemStateWithinBlock;
@@ -91,6 +97,9 @@ public class IceBlockWithItem : PropertyItem
     /// <summary>What is frozen was knitted before.</summary>
     public bool ContainsKnitItem => containsKnitItem;
 
+    /// <summary>The efficiency bot's likeness, and leaves have grown on it.</summary>
+    public bool ContainsShrubbedEffBotPlushie => containsShrubbedEffBotPlushie;
+
     /// <summary>Freezes an item. A hand that holds it holds the block instead.</summary>
     public void Encase(WorldItem item)
     {
@@ -98,7 +107,9 @@ public class IceBlockWithItem : PropertyItem
         if (attached is not null) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         itemInstanceToRestore = item;
         (itemStateWithinBlock, worldItemDataOfItemWithin) = (item.BuildWorldItemState(representsInstance: true), item.Data);
+        DoesContainEfficiencyBotsFavoriteSmore = IsEfficiencyBotsFavoriteSmore(item);
         containsKnitItem = item.TryGet(out KnitItem _);
+        containsShrubbedEffBotPlushie = effBotPlushieData != null && item.Data.IsConsideredAs(effBotPlushieData) && item.TryGet(out ShrubItem _);
         WorldItem.RemoveNameAffixes(this, evaluate: false);
         WorldItem.AddNameAffixes(this, [new(item.ItemName, NameAffixes.Name), new("Frozen", NameAffixes.IceCubed)]);
         contentsItem.SetContent(item.Data);
@@ -119,6 +130,10 @@ public class IceBlockWithItem : PropertyItem
         CountPhoto();
         StateChanged();
     }
+
+    private bool IsEfficiencyBotsFavoriteSmore(WorldItem item) =>
+        ContentsOfEfficiencyBotsOrder != null && item.GetPropertyItem<SandwichItem>()?.TopSlice is { } top && top.WorldItem.Data.IsConsideredAs(TopSliceOfEfficiencyBotOrder)
+        && item.GetPropertyItem<ContentsItem>().DoesContainAllItemsRecursive([.. ContentsOfEfficiencyBotsOrder.Collection]);
 
     private void AttachItem_OnChanged(AttachItem item, Attachment attachment) => CountPhoto();
 
