@@ -270,16 +270,18 @@ public partial class SkeeStationController : PropertyItem
 
     private void Treadmill_OnPayloadReleased(SkeeTreadmillController treadmill, SkeeTreadmillPayloadController payload)
     {
+        if (payload is SkeeObstacleController { Exploded: false } && IsRideInProgress) WorldItem.Report(WorldEvents.RELEASED);
+        PutAway(payload);
+    }
+
+    private void PutAway(SkeeTreadmillPayloadController payload)
+    {
         payload.OnEnteredTrigger -= Obstacle_OnEnteredTrigger;
         payload.OnEnteredTrigger -= Ramp_OnEnteredTrigger;
         payload.Transform.SetParent(payloadPoolParent);
         if (payload is SkeeRampController ramp) rampPool.Release(ramp);
         else if (payload is SkeeFinishLineController line) finishLinePool.Release(line);
-        else if (payload is SkeeObstacleController obstacle)
-        {
-            if (!obstacle.Exploded && IsRideInProgress) WorldItem.Report(WorldEvents.RELEASED);
-            obstaclePools[obstacle.Index].Release(obstacle);
-        }
+        else if (payload is SkeeObstacleController obstacle) obstaclePools[obstacle.Index].Release(obstacle);
     }
 
     // ---- the end ----
@@ -308,7 +310,7 @@ public partial class SkeeStationController : PropertyItem
         EndMusic();
         foreach (var treadmill in treadmills)
         {
-            treadmill.Clear();
+            foreach (var payload in treadmill.Clear()) PutAway(payload);
             treadmill.SetTargetSpeed(0f);
         }
     }

@@ -48,10 +48,13 @@ public class SkeeTreadmillController : Component
         payload.SceneObject.SetActive(false);
     }
 
-    public void Clear()
+    /// <returns>What still waited for a tile, and so was never released by one.</returns>
+    public SkeeTreadmillPayloadController[] Clear()
     {
         foreach (var tile in deployedTiles) ClearTile(tile);
-        while (queuedPayloads.TryDequeue(out var payload)) OnPayloadReleased?.Invoke(this, payload);
+        SkeeTreadmillPayloadController[] waiting = [.. queuedPayloads];
+        queuedPayloads.Clear();
+        return waiting;
     }
 
     private void ClearTile(SkeeTreadmillTileController tile)
