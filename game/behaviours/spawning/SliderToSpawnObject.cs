@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
-/// <summary>Something new comes out each time that a slider is pushed home.</summary>
+/// <summary>Something new comes out each time that a slider is pushed home, and at once where it already is.</summary>
 public class SliderToSpawnObject : Component
 {
     [Authored] private SceneObject objectToSpawn;
@@ -11,8 +11,9 @@ public class SliderToSpawnObject : Component
     protected override void OnEnabled() => sliderThatTriggers.OnLowerLocked += SliderThatTriggers_OnLowerLocked;
     protected override void OnDisabled() => sliderThatTriggers.OnLowerLocked -= SliderThatTriggers_OnLowerLocked;
 
+    /// <summary>What came out of a restored one is restored, too.</summary>
     private void SliderThatTriggers_OnLowerLocked(GrabbableSlider slider, bool isInitial)
     {
-        if (!isInitial) SpawnUtils.SpawnFromTemplate(objectToSpawn, spawnLocation.Position, spawnLocation.Rotation, this.GetTransientSceneRoot());
+        if (!slider.IsBeingRestored) SpawnUtils.SpawnFromTemplate(objectToSpawn, spawnLocation.Position, spawnLocation.Rotation, this.GetTransientSceneRoot());
     }
 }
