@@ -15,7 +15,7 @@ public class SquishableItem : PropertyItem
 
     protected override void OnStarted()
     {
-        if (!manuallySet) SetAttachPoint(thisAttachPoint);
+        if (!manuallySet) SetSquishJitter();
     }
 
     /// <summary>Squashes the whole item, and leaves the point where it is.</summary>
@@ -25,12 +25,15 @@ public class SquishableItem : PropertyItem
         targetSquishSize = new Vector3(MathF.Abs(amount.x), MathF.Abs(amount.y), MathF.Abs(amount.z));
         squishTransforms = [Transform];
         SetAttachPoint(point);
+        SetSquishJitter();
     }
 
-    public void SetAttachPoint(AttachPoint point)
+    /// <summary>Another one follows from now on, by the same measures.</summary>
+    public void SetAttachPoint(AttachPoint point) => thisAttachPoint = point;
+
+    private void SetSquishJitter()
     {
-        thisAttachPoint = point;
-        (baseSquishSize, baseAttachpointPosition) = (point.Thickness, point.Transform.LocalPosition);
+        (baseSquishSize, baseAttachpointPosition) = (thisAttachPoint.Thickness, thisAttachPoint.Transform.LocalPosition);
         float least = 1f;
         if (targetSquishSize != Vector3.One)
         {
