@@ -10,8 +10,8 @@ public class GlowStickController : Component
     /// <summary>It gleams a little even when it is off.</summary>
     private const float ExtraGlow = 2.5f;
 
-    /// <summary>After the last touch, so that one sees a mere tap, too.</summary>
-    private const int FramesOfSparks = 12;
+    /// <summary>After the last touch.</summary>
+    private const int FramesOfSparks = 2;
 
     // Seconds.
     [Authored] private float turnOnDuration = 0.1f, turnOffDuration = 0.1f;
