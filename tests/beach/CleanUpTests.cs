@@ -28,14 +28,18 @@ public sealed class CleanUpTests : IDisposable
     }
 
     [Fact]
-    public void TheBinEatsLitterHandsBackAllElseAndRemembers()
+    public void TheBinEatsAllAndCountsLitterButHandsBackWhatThereIsOnlyOneOf()
     {
         Resort.Open("Beach/ByTheCastle");
         world.Run(1f);
         var (label, shell) = (Find<Engine.Text>("Label"), Find<PickupableItem>("StumpShell"));
+        var only = shell.SceneObject.Copy(shell.Transform.Position + Vector3.Up, Quaternion.Identity).Get<PickupableItem>();
+        only.Add<UniqueObject>();
         Assert.Equal(8, Litter.Length);
         ThrowIn(shell);
-        Assert.True(shell != null && Vector3.Distance(shell.Transform.Position, label.Transform.Position) > 0.3f);
+        Assert.False(shell);
+        ThrowIn(only);
+        Assert.True(only && Vector3.Distance(only.Transform.Position, label.Transform.Position) > 0.3f);
         ThrowIn(Litter[0]);
         ThrowIn(Litter[0]);
         Assert.Equal((6, "2 out of 8\n Recycled"), (Litter.Length, label.Value));

@@ -3,12 +3,12 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 
-/// <summary>A recycling bin, and the litter that belongs into it. It counts what it gets, hands back all else, and lays out only what is still missing on later visits.</summary>
+/// <summary>A recycling bin, and the litter that belongs into it. It counts what it gets, destroys all else, and lays out only what is still missing on later visits.</summary>
 public class BeachTrashController : PropertyItem
 {
     private const float Settling = 0.3f, SwallowDelay = 0.1f; // seconds
 
-    /// <summary>Metres a second, with which it hands back what isn't litter.</summary>
+    /// <summary>Metres a second, with which it hands back what there is only one of.</summary>
     private static readonly Vector3 HandedBack = new(0f, 3.4f, -0.9f);
 
     /// <summary>One for each piece. Their order tells which are recycled.</summary>
@@ -103,16 +103,17 @@ public class BeachTrashController : PropertyItem
             StateChanged();
             Count();
         }
-        else if (item.WorldItem?.PickupableItem is { } other) Start(HandBack(other));
+        else if (item.WorldItem?.PickupableItem is { } other) Start(Reject(other));
     }
 
     /// <summary>Once it has been let go.</summary>
-    private IEnumerator HandBack(PickupableItem item)
+    private IEnumerator Reject(PickupableItem item)
     {
         while (item != null && item.IsCurrInHand) yield return null;
         if (item == null || item.Rigidbody == null || !trashCollectionZone.ActivePhysicsItemsTriggerInfo.Any(i => i.PhysicsItem == item.PhysicsItem)) yield break;
 
-        item.Rigidbody.Velocity = Transform.ToWorldDirection(HandedBack);
+        if (item.TryGet(out UniqueObject _)) item.Rigidbody.Velocity = Transform.ToWorldDirection(HandedBack);
+        else Destroy(item.SceneObject);
         audioSource.Play(itemRejectedClip);
     }
 
