@@ -1,16 +1,21 @@
 using System.Collections;
+using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A crowd that watches somebody, laughs when it has heard enough jokes, and answers what happens.</summary>
 public class AudienceController : Component
 {
-    private const float BobsPerSecond = 55f, BobHeight = 0.04f;
+    private const float BobSpeed = 55f, BobHeight = 0.04f; // radians a second, and metres
+    private const float ReactionStart = 0.5f; // seconds into the clip
+
+    /// <summary>Seconds into the clapping, which is never the same then.</summary>
+    private static readonly FloatRange LaughterStart = new(1f, 3f);
 
     private static readonly PropertyName FaceColor = "_Color";
 
     // Set in the scene.
     [Authored] private AudioSourceHelper audioHelper;
-    [Authored] private SoundClip laughingloop;
+    [Authored] private SoundClip clappingloop;
 
     /// <summary>The figures, and what of each takes a colour of its own.</summary>
     [Authored] private Transform[] bots = [];
@@ -34,7 +39,7 @@ public class AudienceController : Component
         var values = new PropertyBlock();
         foreach (var face in botFaces)
         {
-            values.SetColor(FaceColor, Color.FromHsv(SharedRandom.Value, SharedRandom.Range(0.4f, 0.7f), SharedRandom.Range(0.75f, 0.95f)));
+            values.SetColor(FaceColor, Color.FromHsv(SharedRandom.Value, SharedRandom.Range(0.2f, 0.7f), SharedRandom.Range(0.55f, 0.7f)));
             face.SetPropertyBlock(values);
         }
     }
@@ -52,7 +57,7 @@ public class AudienceController : Component
 
     private IEnumerator Answer(float duration, SoundClip response)
     {
-        audioHelper.Play(response);
+        Play(response, ReactionStart);
         yield return Wait.Seconds(duration);
         audioHelper.Stop();
         SitStill();
@@ -78,7 +83,7 @@ public class AudienceController : Component
         humor = MathF.Max(humor - (humorDecay * Time.Delta), 0f);
         if (playerOnStage && lookTarget != null)
             foreach (var bot in bots) bot.LookAt(new Vector3(lookTarget.Position.x, bot.Position.y, lookTarget.Position.z));
-        if (laughing && !IsReacting && !audioHelper.IsPlaying) audioHelper.Play(laughingloop);
+        if (laughing && !IsReacting && !audioHelper.IsPlaying) Play(clappingloop, SharedRandom.Range(LaughterStart.min, LaughterStart.max));
         if (laughing || IsReacting) Bob();
         else if (audioHelper.IsPlaying)
         {
@@ -87,10 +92,16 @@ public class AudienceController : Component
         }
     }
 
+    private void Play(SoundClip clip, float from)
+    {
+        audioHelper.Play(clip);
+        audioHelper.Time = from;
+    }
+
     private void Bob()
     {
         for (int i = 0; i < bots.Length; i++)
-            bots[i].Position = startPoses[i] + (Vector3.Up * (BobHeight * MathF.Sin((Time.Now * BobsPerSecond * 0.3f) + (startPoses[i].x * 5f))));
+            bots[i].Position = startPoses[i] + (Vector3.Up * (BobHeight * MathF.Sin((Time.Now * BobSpeed) + bots[i].Position.x)));
     }
 
     private void SitStill()
