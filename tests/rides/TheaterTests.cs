@@ -85,7 +85,11 @@ public sealed class TheaterTests : IDisposable
         for (int i = 0; i < 2; i++)
         {
             theater.StartPerformance(0, TheaterPerformerType.Human);
-            world.Run(8f);
+            world.Run(5.5f);
+            rope.SetNormalizedAxisValue(0f); // too early
+            world.Run(0.2f);
+            rope.SetNormalizedAxisValue(1f);
+            world.Run(2.3f);
             Assert.Empty(TeleportManager.Instance.GetReachableZones());
             rope.SetNormalizedAxisValue(0f);
             Assert.True(Until(() => theater.ActivePerformance == null, 8f), $"Pull {i + 1} does nothing");

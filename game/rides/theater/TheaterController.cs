@@ -88,7 +88,6 @@ public partial class TheaterController : BrainControlledModule
     {
         if (ActivePerformance != null) return;
 
-        performanceCanceled = false;
         ActivePerformance = performances[performanceIndex];
         Start(DoPerformanceOrCutShort(ActivePerformance, performerType));
     }
@@ -141,6 +140,7 @@ public partial class TheaterController : BrainControlledModule
         {
             audience.React(TheaterAudienceReactionType.Applause);
             yield return Wait.Seconds(4f);
+        performanceCanceled = false; // whoever gave up before it began changes nothing
         }
         curtains.SetOpenness(0f, wasCanceled ? 1f : 0.5f);
         if (isBot) Report(wasCanceled ? WorldEvents.INTERRUPTED : WorldEvents.CLOSED);
