@@ -17,13 +17,14 @@ public partial class TheaterController : BrainControlledModule
     [Authored] private TheaterMicrophoneOutputController microphoneOutput;
     [Authored] private PullRopeController quitRope;
     [Authored] private TheaterPodiumController offStagePodium;
-    [Authored] private TheaterTrackController trapdoor, leftToolsTrack, rightToolsTrack;
+    [Authored] private BaseTemplateSpawner trapdoorSpawner, leftToolsTrackSpawner, rightToolsTrackSpawner;
     [Authored] private TeleportZoneData onStageZoneData, offStageZoneData;
 
     /// <summary>The host who performs, and the kind under which the world hears of it.</summary>
     [Authored] private UniqueObjectData botPerformerData;
     [Authored] private WorldItemData botPerformanceData;
 
+    private TheaterTrackController trapdoor, leftToolsTrack, rightToolsTrack;
     private TheaterPodiumController onStagePodium;
     private bool performanceCanceled;
 
@@ -44,8 +45,15 @@ public partial class TheaterController : BrainControlledModule
         }
         audience._SetTheater(this);
         teleprompter._SetTheater(this);
-        foreach (var track in new[] { trapdoor, leftToolsTrack, rightToolsTrack }) track._SetTheater(this);
+        (trapdoor, leftToolsTrack, rightToolsTrack) = (SetUp(trapdoorSpawner), SetUp(leftToolsTrackSpawner), SetUp(rightToolsTrackSpawner));
         onStagePodium = leftToolsTrack.GetPayload(PODIUM_PAYLOAD_INDEX).Get<TheaterPodiumController>();
+    }
+
+    private TheaterTrackController SetUp(BaseTemplateSpawner spawner)
+    {
+        var track = (spawner.LastSpawnedObject ?? spawner.SpawnObject()).Get<TheaterTrackController>();
+        track._SetTheater(this);
+        return track;
     }
 
     protected override void OnEnabled()
@@ -132,6 +140,7 @@ public partial class TheaterController : BrainControlledModule
         if (isBot) SetLink(true); // who walks onto the stage interrupts the act
         act.SceneObject.SetActive(true);
         act.StartPerformance();
+        performanceCanceled = false; // whoever gave up before it began changes nothing
         while (act.IsInProgress && !performanceCanceled) yield return null;
 
         bool wasCanceled = performanceCanceled;
@@ -140,7 +149,6 @@ public partial class TheaterController : BrainControlledModule
         {
             audience.React(TheaterAudienceReactionType.Applause);
             yield return Wait.Seconds(4f);
-        performanceCanceled = false; // whoever gave up before it began changes nothing
         }
         curtains.SetOpenness(0f, wasCanceled ? 1f : 0.5f);
         if (isBot) Report(wasCanceled ? WorldEvents.INTERRUPTED : WorldEvents.CLOSED);

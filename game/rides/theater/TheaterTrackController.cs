@@ -20,6 +20,9 @@ public class TheaterTrackController : Component
     private ClipState deployState;
     private int targetPayloadIndex = -1;
 
+    /// <summary>What stands there at first; -1 for none.</summary>
+    public int InitialPayloadIndex { get => initialPayloadIndex; set => initialPayloadIndex = value; }
+
     public TheaterController Theater { get; private set; }
     public int NumPayloads => payloads.Count;
     public int CurrentPayloadIndex { get; private set; } = -1;

@@ -17,8 +17,10 @@ public class TheaterTrackRespawningArea : Component
 
     protected override void OnCreated()
     {
-        foreach (var spawner in spawners)
+        foreach (var (index, spawner) in spawners.Index())
         {
+            if (spawner.SpawnsByItself) Log.Error($"This spawner shouldn't be set to spawnOnAwake or SpawnOnStart or things will break! Index:{index}", this);
+
             var template = SpawnUtils.GetBaseTemplate(spawner.Template);
             if (!template.TryGet(out WorldItem item)) Log.Error("Tried to register something with no world item!", this);
             else if (!spawnersByKind.TryAdd(item.Data, spawner)) Log.Warning("Tried to register two spawners! If you really want to do this, change the code", this);
