@@ -1,10 +1,16 @@
+using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>A door that is in on the surprise: during a party it opens in another way, and wears its banner only once the player has seen the party.</summary>
 public class PartyDoor : Component
 {
     [Authored] private TeleportEnvironmentConnection teleportAnimationController;
-    [Authored] private AnimationClip partyDoorTeleportAnimClip, partyPostSurpriseAnimClip, regularDoorTeleportAnimClip;
+    [Authored] private ClipPlayer doorAnimation;
+    [Authored] private AnimationClip partyDoorTeleportAnimClip;
+
+    // From the side of zone A, and from that of zone B.
+    [Authored] private AnimationClip partyPostSurpriseOpenInDoorTeleportAnimClip, partyPostSurpriseOpenOutDoorTeleportAnimClip;
+    [Authored] private AnimationClip regularDoorTeleportAnimClip, regularDoorTeleportAnimBClip;
 
     /// <summary>The surprise is over for who arrives here.</summary>
     [Authored] private TeleportZoneData zoneToEndPartyBehavior;
@@ -30,17 +36,25 @@ public class PartyDoor : Component
         if (isActive == isInPartyMode) return;
 
         isInPartyMode = isActive;
-        Wear(isActive ? partyDoorTeleportAnimClip : regularDoorTeleportAnimClip, hasBanner: false);
+        bannerAboveDoor.SetActive(false);
+        if (isActive) teleportAnimationController.GazeBeginLinkActiveClip = partyDoorTeleportAnimClip;
+        else OpenWith(regularDoorTeleportAnimClip, regularDoorTeleportAnimBClip);
     }
 
     private void Teleports(TeleportZone to, TeleportZone from)
     {
-        if (isInPartyMode && to != null && to.TeleportZoneData == zoneToEndPartyBehavior) Wear(partyPostSurpriseAnimClip, hasBanner: true);
+        if (isInPartyMode && to != null && to.TeleportZoneData == zoneToEndPartyBehavior) EndSurprise();
     }
 
-    private void Wear(AnimationClip opening, bool hasBanner)
+    private void EndSurprise()
     {
-        teleportAnimationController.GazeBeginLinkActiveClip = opening;
-        bannerAboveDoor.SetActive(hasBanner);
+        OpenWith(partyPostSurpriseOpenInDoorTeleportAnimClip, partyPostSurpriseOpenOutDoorTeleportAnimClip);
+        bannerAboveDoor.SetActive(true);
+    }
+
+    private void OpenWith(AnimationClip seenFromA, AnimationClip seenFromB)
+    {
+        doorAnimation.SetToNormalizedTimeAndSample(seenFromB, 0f); // shut, whatever it was doing
+        (teleportAnimationController.GazeBeginLinkActiveClip, teleportAnimationController.GazeBeginLinkActiveBClip) = (seenFromA, seenFromB);
     }
 }
