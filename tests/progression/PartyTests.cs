@@ -20,6 +20,7 @@ public sealed class PartyTests : IDisposable
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/InvitedToParty"));
         Celebrate();
         Assert.True(PartyManager.Instance.IsPartyActive);
+        Assert.False(LeadsToBed());
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance._SavedTimeOfDay); // who quits now wakes up to an ordinary day
         var credits = World.Current.Scenes.FindAll<PartyCredits>().Single();
         Assert.True(credits.IsRolling);
@@ -28,6 +29,7 @@ public sealed class PartyTests : IDisposable
         PartyManager.Instance.SetPartyActive(false);
         world.Step(10);
         Assert.False(credits.IsRolling);
+        Assert.True(LeadsToBed());
         Assert.False(balloons.ActiveSelf);
 
         MultiSceneController.Instance.DoSceneGroupTransition("Summit");
@@ -40,6 +42,9 @@ public sealed class PartyTests : IDisposable
         world.Run(seconds: 9);
         Celebrate();
     }
+
+    private static bool LeadsToBed() =>
+        TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Square/AtTheFountain"), Assets.Load<TeleportZoneData>("GuestRoom/InMyBed"));
 
     private void Celebrate()
     {

@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 /// <summary>Knows whether the resort celebrates. Meanwhile the music makes way for what hosts say.</summary>
 public class PartyManager : SingletonBehaviour<PartyManager>
@@ -7,6 +8,9 @@ public class PartyManager : SingletonBehaviour<PartyManager>
     private const float MusicBesideBots = 0.3f;
 
     [Authored] private WorldItem myWorldItem;
+
+    /// <summary>Ways that are closed meanwhile.</summary>
+    [Authored] private TeleportZoneDataPair[] lockedZonesDuringParty = [];
 
     private LensRequest<float> musicVolumeWhilePlayingHandle;
     private bool isMusicLowered;
@@ -36,6 +40,7 @@ public class PartyManager : SingletonBehaviour<PartyManager>
         if (active == IsPartyActive) return;
 
         IsPartyActive = active;
+        SetWays(areOpen: !active);
         OnChangedActive(active);
         myWorldItem.Report(active ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
         if (active)
@@ -50,6 +55,15 @@ public class PartyManager : SingletonBehaviour<PartyManager>
             BotVoiceController.OnGlobalAllBotsDoneSpeaking -= RaiseMusic;
             RaiseMusic();
         }
+    }
+
+    /// <summary>Those of another place are open when that is built again.</summary>
+    private void SetWays(bool areOpen)
+    {
+        if (TeleportManager.Instance is not { } teleports || !teleports) return;
+
+        foreach (var way in lockedZonesDuringParty)
+            if (teleports.IsLinkKnown(way)) teleports.SetEnabledStateOfLink(way, areOpen);
     }
 
     private void LowerMusic()
