@@ -90,8 +90,11 @@ public sealed partial class ParticleSystem : Component
     /// <summary>Between <see cref="Play"/> and <see cref="Stop"/>, or the end of a run that doesn't loop. Particles may live on.</summary>
     public bool IsPlaying { get; private set; }
 
+    /// <summary>Since <see cref="Pause"/> all stand still in the air.</summary>
+    public bool IsPaused { get; private set; }
+
     /// <summary>New ones are on their way.</summary>
-    internal bool IsFlowing => IsPlaying && IsEmissionOn && rate.High > 0f;
+    internal bool IsFlowing => IsPlaying && !IsPaused && IsEmissionOn && rate.High > 0f;
 
     /// <summary>Live particles, without those of the systems below.</summary>
     public int Count => live.Count;
@@ -99,9 +102,10 @@ public sealed partial class ParticleSystem : Component
     /// <summary>The live ones, oldest first, to read and to change in place. Don't keep it over a frame.</summary>
     public Span<Particle> Particles => CollectionsMarshal.AsSpan(live);
 
-    /// <summary>Starts a run; one that is under way goes on.</summary>
+    /// <summary>Starts a run; one that is under way, or was paused, goes on.</summary>
     public void Play(bool withChildren = true)
     {
+        IsPaused = false;
         if (!IsPlaying)
         {
             IsPlaying = true;
@@ -114,10 +118,17 @@ public sealed partial class ParticleSystem : Component
         if (withChildren) Below(static s => s.Play(false));
     }
 
+    /// <summary>Until the next <see cref="Play"/>; one that rests only waits for it.</summary>
+    public void Pause(bool withChildren = true)
+    {
+        IsPaused = true;
+        if (withChildren) Below(static s => s.Pause(false));
+    }
+
     /// <summary>Emits no more. Live particles finish, or go at once.</summary>
     public void Stop(bool withChildren = true, bool clears = false)
     {
-        IsPlaying = false;
+        IsPlaying = IsPaused = false;
         if (clears) Clear(withChildren: false);
         if (withChildren) Below(clears ? static s => s.Stop(false, true) : static s => s.Stop(false, false));
     }
@@ -152,7 +163,7 @@ public sealed partial class ParticleSystem : Component
 
     protected internal override void OnLateFrame()
     {
-        if (IsPlaying || live.Count > 0) Advance(Time.Delta);
+        if (!IsPaused && (IsPlaying || live.Count > 0)) Advance(Time.Delta);
     }
 
     private void Below(Action<ParticleSystem> call)

@@ -14,6 +14,19 @@ public class BrainControlledModule_DemoParty : BrainControlledModule
         else Complete(requestingEffect); // all have gone
     }
 
+    public void PlayAllEffects(BrainEffectInstance requestingEffect)
+    {
+        PartyControls.PlayeAllEffects();
+        Complete(requestingEffect);
+    }
+
+    /// <summary>The next confetti comes out of cannons that were paused.</summary>
+    public void PauseEffects(BrainEffectInstance requestingEffect)
+    {
+        PartyControls.PauseAllEffects();
+        Complete(requestingEffect);
+    }
+
     public void TurnOnLights(BrainEffectInstance requestingEffect)
     {
         PartyControls.SetLights(areOn: true);

@@ -15,12 +15,28 @@ public class Demo_PartyController : Component
     protected override void OnEnabled() => musicQueueManager.OnPartyStarted += PartyStarted;
     protected override void OnDisabled() => musicQueueManager.OnPartyStarted -= PartyStarted;
 
-    private void PartyStarted(DEMO_PartyMusicPlayer player) => PartyLights.Play();
+    private void PartyStarted(DEMO_PartyMusicPlayer player) => PlayeAllEffects();
 
-    public void SetLights(bool areOn) => PartyLights.SceneObject.SetActive(areOn);
+    public void PlayeAllEffects() => PartyLights.Play();
 
+    /// <summary>Stops the lights in the air, and loads the cannons.</summary>
+    public void PauseAllEffects()
+    {
+        foreach (var cannon in confettiParticles) cannon.Pause();
+        PartyLights.Pause();
+    }
+
+    public void SetLights(bool areOn)
+    {
+        PartyLights.SceneObject.SetActive(areOn);
+        if (areOn) PlayeAllEffects();
+    }
+
+    /// <summary>Only a loaded one has any.</summary>
     public void ThrowConfetti(int cannon)
     {
+        if (!confettiParticles[cannon].IsPaused) return;
+
         confettiParticles[cannon].Play();
         AudioManager.Instance.Play(confettiClip, confettiParticles[cannon].Transform);
     }
