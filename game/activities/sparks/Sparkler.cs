@@ -1,10 +1,20 @@
-/// <summary>Its wick burns down, with sparks where the fire is.</summary>
+using QuillfenVR;
+
+/// <summary>Its wick burns down, with sparks where the fire is. Some shine, hiss and tingle less and less meanwhile.</summary>
 public class Sparkler : ExplosiveObject
 {
+    // Fresh, and what it loses until it is burnt.
+    private const float Brightness = 0.85f, BrightnessLost = 0.15f, Flicker = 0.04f, FlickerSpeed = 45f;
+    private const float Pitch = 1.1f, PitchLost = 0.35f, Pulse = 50f, PulseLost = 20f;
+
     [Authored] private SceneObject wick;
     [Authored] private Vector3 wickTargetScale = new(1f, 0f, 1f);
     [Authored] private SceneObject sparkleEffect;
     [Authored] private Vector3 sparkleEffectTargetPosition;
+
+    // Only of those that fade.
+    [Authored] private Light sparklerLight;
+    [Authored] private SoundSource burningLoop;
 
     private Vector3 wickStartingScale, sparkleEffectStartingPosition;
 
@@ -21,11 +31,17 @@ public class Sparkler : ExplosiveObject
     protected override void OnStateChange(ExplosiveState newState)
     {
         if (newState != ExplosiveState.Reacting) sparkleEffect.SetActive(newState == ExplosiveState.Lit);
+        if (sparklerLight != null) sparklerLight.Enabled = !FenPlatformManager.IsPerformanceLevelBelowStandard;
     }
 
     protected override void LitTick(float progress)
     {
         wick.Transform.LocalScale = Vector3.Lerp(wickStartingScale, wickTargetScale, progress);
         sparkleEffect.Transform.LocalPosition = Vector3.Lerp(sparkleEffectStartingPosition, sparkleEffectTargetPosition, progress);
+        if (sparklerLight == null) return;
+
+        sparklerLight.Intensity = Brightness - (BrightnessLost * progress) + (Flicker * MathF.Sin(FlickerSpeed * Time.Now));
+        burningLoop.Pitch = Pitch - (PitchLost * progress);
+        if (Grabbable.IsCurrInHand) Grabbable.CurrInteractableHand.HapticsController.BeginBasicHaptic(Pulse - (PulseLost * progress), Time.Delta);
     }
 }
