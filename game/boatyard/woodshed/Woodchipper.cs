@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Saving;
 
 /// <summary>One of the things that a log can become.</summary>
 public class WoodChipperItem
@@ -25,7 +24,7 @@ public class WoodChipperItem
 }
 
 /// <summary>Eats whatever falls into it, and keeps the colour. Of a log it makes what its board shows, in the colour that it had before.</summary>
-public class Woodchipper : PropertyItem
+public class Woodchipper : Component
 {
     private const float SHRED_DURATION = 1f, JitterTime = 0.02f, Jitter = 0.005f, JitterAngle = 10f, Shrinking = 0.4f;
 
@@ -54,22 +53,10 @@ public class Woodchipper : PropertyItem
     private int woodChipperItemIndex;
     private Color storedColor = Color.White;
 
-    /// <summary>For each product, whether somebody has fed it the plan: there is only one of each.</summary>
-    [SaveAndLoad]
-    public bool[] Known
-    {
-        get => [.. woodChipperItems.Select(static p => p.isUnlocked)];
-        set
-        {
-            for (int i = 0; i < Math.Min(value.Length, woodChipperItems.Length); i++) woodChipperItems[i].isUnlocked = value[i];
-        }
-    }
-
     private WoodChipperItem Selected => woodChipperItems[woodChipperItemIndex];
 
     protected override void OnEnabled()
     {
-        base.OnEnabled();
         pickupableCollectionZone.OnPropertyItemEntered += Intake_OnPropertyItemEntered;
         handDetectionZone.OnHandEntered += Hands_OnHandEntered;
         handDetectionZone.OnHandExited += Hands_OnHandExited;
@@ -80,7 +67,6 @@ public class Woodchipper : PropertyItem
 
     protected override void OnDisabled()
     {
-        base.OnDisabled();
         pickupableCollectionZone.OnPropertyItemEntered -= Intake_OnPropertyItemEntered;
         handDetectionZone.OnHandEntered -= Hands_OnHandEntered;
         handDetectionZone.OnHandExited -= Hands_OnHandExited;
@@ -189,7 +175,6 @@ public class Woodchipper : PropertyItem
 
             isNews = product.isUnlocked = true;
             UpdateItemIndex(0);
-            StateChanged();
         }
         return isNews;
     }
