@@ -78,14 +78,17 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
-    public void TicketsThatWereWonAreKept()
+    public void EachDayHasItsCreditForPrizes()
     {
         for (int day = 0; day < 2; day++)
         {
             using var world = SavedGame.Open("Arcade", Slot, day, 1f);
             var counter = World.Current.Scenes.FindAll<RedemptionCenter>().Single();
-            if (day == 0) counter.Add(713 - counter.Balance);
-            Assert.Equal((713, "713"), (counter.Balance, counter.Transform.Find("Balance").Get<Engine.Text>().Value));
+            Assert.Equal((1000, "1000"), (counter.Balance, counter.Transform.Find("Balance").Get<Engine.Text>().Value));
+            counter.GetBelow<GrabbableSlider>().SetSnapIndex(0, suppressEvents: false);
+            counter.GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f);
+            world.Run(1f);
+            Assert.Equal(900, counter.Balance);
             SavedGame.Save(Slot);
         }
     }
@@ -164,14 +167,13 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
-    public void KeepWhatWasBoughtForTickets()
+    public void KeepWhatWasBoughtAtTheArcade()
     {
         using (var world = new TestWorld())
         {
             Resort.Open("Resort");
             world.GoTo("Arcade/AtThePrizes");
             var counter = Find<RedemptionCenter>("Counter");
-            counter.Add(80);
             counter.GetBelow<GrabbableSlider>().SetSnapIndex(4, suppressEvents: false);
             counter.GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f);
             world.Run(1f);

@@ -125,18 +125,17 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
-    public void TicketsBuyPrizes()
+    public void CreditBuysPrizesUntilItIsSpent()
     {
         var counter = Find<RedemptionCenter>();
         var (slider, lever) = (counter.GetBelow<GrabbableSlider>(), counter.GetBelow<GrabbableHinge>());
         int balance = counter.Balance;
-        foreach (var (prize, tickets, cost) in new[] { (0, 0, 10), (0, 0, 10), (0, 0, 0), (4, 79, 0), (4, 1, 80) })
+        foreach (var (prize, cost) in new[] { (0, 100), (4, 800), (1, 0), (0, 100), (0, 0) })
         {
-            counter.Add(tickets);
             slider.SetSnapIndex(prize, suppressEvents: false);
             lever.SetNormalizedAxisValue(1f);
             world.Run(seconds: 1.5f);
-            Assert.Equal(balance += tickets - cost, counter.Balance);
+            Assert.Equal(balance -= cost, counter.Balance);
         }
         Assert.Equal(0, balance);
         Assert.Contains(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "PlushSquid");

@@ -23,9 +23,6 @@ public class ArcadeModule : Component
     [Authored] private float scoreToTicketRatio = 0.1f;
     [Authored] private SoundClip confirmationLoopSound, gameStartSound, ticketSound;
 
-    /// <summary>Where the tickets can be spent.</summary>
-    [Authored] private UniqueObjectData prizeCounter;
-
     private ScreenState screenState;
     private Routine confirmationRoutine, payoutRoutine;
     private float currentScore;
@@ -84,7 +81,6 @@ public class ArcadeModule : Component
 
     private void ChangeScreen(ScreenState target)
     {
-        bool hasPlayed = screenState == ScreenState.Inprogress && target == ScreenState.Payout;
         idleScreen.SetActive(target == ScreenState.Idle);
         confirmationScreen.SetActive(target == ScreenState.Confirmation);
         inProgressScreen.SetActive(target == ScreenState.Inprogress);
@@ -93,20 +89,11 @@ public class ArcadeModule : Component
 
         Stop(confirmationRoutine);
         if (target is ScreenState.Inprogress or ScreenState.Payout) Stop(payoutRoutine);
-        if (target == ScreenState.Payout)
-        {
-            totalTickets = (int)MathF.Round(CurrentScore * scoreToTicketRatio, MidpointRounding.ToEven);
-            if (hasPlayed) HandOut(totalTickets);
-        }
+        if (target == ScreenState.Payout) totalTickets = (int)MathF.Round(CurrentScore * scoreToTicketRatio, MidpointRounding.ToEven);
         if (!IsActive) return;
 
         if (target == ScreenState.Confirmation) confirmationRoutine = Start(ConfirmationRoutine());
         else if (target == ScreenState.Payout) payoutRoutine = Start(PayoutRoutine());
-    }
-
-    private void HandOut(int tickets)
-    {
-        if (prizeCounter && UniqueObjectManager.Instance && UniqueObjectManager.Instance.GetComponentByUniqueObjectData<RedemptionCenter>(prizeCounter) is { } counter && counter) counter.Add(tickets);
     }
 
     private IEnumerator ConfirmationRoutine()

@@ -1,9 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Saving;
 
-/// <summary>Sells prizes for tickets: a slider chooses one, a lever buys it.</summary>
-public class RedemptionCenter : PropertyItem
+/// <summary>Sells prizes for the credit that each guest has here: a slider chooses one, a lever buys it.</summary>
+public class RedemptionCenter : Component
 {
     [Authored] private Text payoutCostText, balanceText;
     [Authored] private SpriteRenderer payoutIcon;
@@ -13,44 +12,25 @@ public class RedemptionCenter : PropertyItem
     [Authored] private GrabbableHinge confirmationHinge;
     [Authored] private RedemptionItem[] items = [];
     [Authored] private SceneObjectTemplateSpawner payoutPrefabSpawner;
-    [Authored, SaveAndLoad] private int tempBalance = 1000;
+    [Authored] private int tempBalance = 1000;
     [Authored] private SoundClip errorClip, successClip;
 
     private RedemptionItem selectedItem;
 
     public int Balance => tempBalance;
 
-    protected override void OnStarted()
-    {
-        base.OnStarted();
-        ShowBalance();
-    }
-
-    public override void DeserializationCompleted()
-    {
-        base.DeserializationCompleted();
-        ShowBalance();
-    }
+    protected override void OnStarted() => ShowBalance();
 
     protected override void OnEnabled()
     {
-        base.OnEnabled();
         selectorSlider.OnSnapIndexSelected += Select;
         confirmationHinge.OnHingeActivated += Buy;
     }
 
     protected override void OnDisabled()
     {
-        base.OnDisabled();
         selectorSlider.OnSnapIndexSelected -= Select;
         confirmationHinge.OnHingeActivated -= Buy;
-    }
-
-    public void Add(int tickets)
-    {
-        tempBalance += tickets;
-        ShowBalance();
-        StateChanged();
     }
 
     private void ShowBalance() => balanceText.Value = tempBalance.ToString();
@@ -73,7 +53,8 @@ public class RedemptionCenter : PropertyItem
             AudioManager.Instance.Play(errorClip, Transform);
             return;
         }
-        Add(-selectedItem.Cost);
+        tempBalance -= selectedItem.Cost;
+        ShowBalance();
         payoutPrefabSpawner.SpawnObject().Get<WorldItem>().PutIntoWorld(); // nobody's any more but the guest's
         AudioManager.Instance.Play(successClip, Transform);
     }
