@@ -241,7 +241,7 @@ public sealed class ArcadeTests : IDisposable
 
     /// <summary>Somebody who looks at the screen four times a second, and then moves the mouse to where the road goes.</summary>
     [Fact]
-    public void WhoHoldsOnDrivesBendsWithTheMouseAndGoesOnAfterABath()
+    public void WhoHoldsOnDrivesBendsWithTheMouseAndTakesTheWheelAnewAfterABath()
     {
         world.GoTo("Arcade/AtTheKart");
         var kart = Find<KartController>();
@@ -260,10 +260,13 @@ public sealed class ArcadeTests : IDisposable
         }
         PushTo(150f);
         world.Run(seconds: 4f);
-        Assert.True(bath.ActiveSelf && kart.GameRunning);
-        PushTo(0f);
+        Assert.True(bath.ActiveSelf && !kart.GameRunning);
+        Assert.Equal(Quaternion.Identity, kart.Transform.LocalRotation);
+        world.HoldButton(false);
+        world.Run(seconds: 1f);
+        world.Take(Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>());
         world.Run(seconds: 2f);
-        Assert.True(kart.GameRunning && kart.CurrentSpeed > 0.05f);
+        Assert.True(!bath.ActiveSelf && kart.GameRunning && kart.CurrentSpeed > 0.05f);
         world.HoldButton(false);
 
         void PushTo(float pixels)

@@ -17,7 +17,7 @@ public class DriftyKart : Component
     private readonly List<DriftyKartTrack> activeTrackPieces = [];
     private float heading;
 
-    /// <summary>Under the kart, or where it left the road.</summary>
+    /// <summary>Under the kart.</summary>
     public DriftyKartTrack Current { get; private set; }
 
     protected override void OnCreated() => ResetTrack();
@@ -40,14 +40,6 @@ public class DriftyKart : Component
         Current = next;
         if (activeTrackPieces.IndexOf(next) >= UpdatesAt) UpdateTrack();
         return true;
-    }
-
-    /// <summary>To the middle of the road, right where it left it.</summary>
-    public void PutBack(Transform kart)
-    {
-        var (way, aside) = Current.FindWay(kart.Position);
-        kart.Rotation = Quaternion.LookRotation(way, Vector3.Up);
-        trackContainer.Position += kart.Right * aside;
     }
 
     /// <summary>After each bend it goes straight on.</summary>

@@ -2,13 +2,13 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Drives the kart by a wheel in the guest's hands. It always wants to go on, along the road unless it is steered; the sand beside it brakes.</summary>
-/// <remarks>In the sea it is put back, and waits for a hand on the wheel. Speeds are ways of a step, of which there are 90 a second.</remarks>
+/// <remarks>Out of the sea it comes to the start of another road, and waits until somebody takes the wheel again. Speeds are ways of a step, of which there are 90 a second.</remarks>
 public class KartController : Component
 {
     private const float StepsPerSecond = 90f;
     private const float DeadZone = 0.05f, HardSteering = 0.25f; // from the middle of the wheel
     private const float AlongRoad = 1.3f, AlongSand = 3f, EdgeOfRoad = 2.4f, BrakesOnSand = 0.995f;
-    private const float Rolling = 0.5f, UnderWay = 0.8f; // of its speed
+    private const float Rolling = 0.5f; // of its speed
     private const float LookTurn = 22f, LookLean = 7f, LookSpeed = 8f;
 
     [Authored] private DriftyKart game;
@@ -61,6 +61,7 @@ public class KartController : Component
         game.ResetTrack();
         Transform.SetLocalPose(defaultPos, Quaternion.Identity);
         (currentSpeed, currentTurnRate) = (0f, 0f);
+        offTheRoad.SetActive(false);
         Wait();
     }
 
@@ -84,14 +85,11 @@ public class KartController : Component
         Drift(driftControl.IsHeld || (steeringWheel.IsHeld && steeringWheel.Grabbable.CurrInteractableHand.IsTriggerInputButton()));
         Move(steps);
         engine.PitchScale = 0.7f + (currentSpeed / forwardSpeedCap);
-        if (currentSpeed > forwardSpeedCap * UnderWay) offTheRoad.SetActive(false);
         if (game.Carry(Transform.Position)) return;
 
         AudioManager.Instance.Play(crash, steeringWheel.Transform);
-        game.PutBack(Transform);
-        (currentSpeed, currentTurnRate) = (0f, 0f);
+        StopGame();
         offTheRoad.SetActive(true);
-        if (!steeringWheel.IsHeld) Wait();
     }
 
     /// <summary>The wheel's angle sets how far the kart will turn; it gets there the sooner, the faster it is.</summary>
