@@ -115,6 +115,7 @@ public sealed class MarketTests : IDisposable
         world.Take(brochure);
         world.PointAt(Rig.Head.Transform.ToWorldPoint(new(0f, -0.1f, 1f)), 120);
         Assert.InRange(Unfolded(), 170f, 180f);
+        Assert.InRange(Vector3.Angle(brochure.Transform.Up, Vector3.Up), 0f, 45f); // it can be read
 
         world.HoldButton(false);
         world.Run(1.5f);

@@ -9,6 +9,10 @@ public class BrochureController : Component
 
     [Authored] private GrabbableItem grabbableItem;
     [Authored] private AttachItem attachItem;
+    [Authored] private AutoOrientPickupable autoOrient;
+
+    /// <summary>Who picks it up elsewhere holds it as it lay.</summary>
+    [Authored] private bool onlyOrientWhenDetaching = true;
     [Authored] private ClipPlayer anim;
     [Authored] private AnimationClip openClip;
 
@@ -26,6 +30,7 @@ public class BrochureController : Component
         grabbableItem.OnGrabbedWasNotSwappedBetweenHands += GrabbedOrReleased;
         grabbableItem.OnReleasedWasNotSwappedBetweenHands += GrabbedOrReleased;
         attachItem.OnAttachedToParent += AttachedToParent;
+        attachItem.OnDetachedFromParent += DetachedFromParent;
         attachItem.OnBestParentCandidateChanged += BestParentCandidateChanged;
         anim.SetToNormalizedTimeAndSample(openClip, isClosed ? 0f : 1f);
     }
@@ -35,6 +40,7 @@ public class BrochureController : Component
         grabbableItem.OnGrabbedWasNotSwappedBetweenHands -= GrabbedOrReleased;
         grabbableItem.OnReleasedWasNotSwappedBetweenHands -= GrabbedOrReleased;
         attachItem.OnAttachedToParent -= AttachedToParent;
+        attachItem.OnDetachedFromParent -= DetachedFromParent;
         attachItem.OnBestParentCandidateChanged -= BestParentCandidateChanged;
     }
 
@@ -63,7 +69,23 @@ public class BrochureController : Component
     }
 
     private void GrabbedOrReleased(GrabbableItem item, InteractionHandController hand) => RefreshState();
-    private void AttachedToParent(AttachItem item, Attachment attachment) => SetState(shouldBeClosed: true);
+
+    private void AttachedToParent(AttachItem item, Attachment attachment)
+    {
+        SetState(shouldBeClosed: true);
+        if (onlyOrientWhenDetaching) autoOrient.Enabled = true;
+    }
+
+    /// <summary>The hand took it as it hung there, and now takes it by its lower edge.</summary>
+    private void DetachedFromParent(AttachItem item, Attachment attachment)
+    {
+        if (!onlyOrientWhenDetaching || grabbableItem.CurrInteractableHand is not { } hand || !hand) return;
+
+        autoOrient.Enabled = true;
+        hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
+        hand.GrabGrabbable(grabbableItem);
+        autoOrient.Enabled = false;
+    }
 
     private void BestParentCandidateChanged(AttachItem item, Attachment candidate)
     {
