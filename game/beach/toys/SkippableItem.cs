@@ -8,9 +8,6 @@ public class SkippableItem : Component
     /// <summary>Seconds without a skip, after which a throw is over.</summary>
     private const float TimeToFinish = 1f;
 
-    /// <summary>Metres a second upwards: stones stay low, however steeply they come.</summary>
-    private const float MostLeap = 2f;
-
     [Authored] private PickupableItem pickupable;
     [Authored] private BuoyancyBodyController buoyancyBody;
 
@@ -32,12 +29,18 @@ public class SkippableItem : Component
     private float timeOfLastSkip;
     private Routine endSkipCheckRoutine;
 
-    /// <summary>With the skips of this throw so far.</summary>
+    /// <summary>With all its skips so far.</summary>
     public event Action<SkippableItem, int> OnSkip;
     public event Action<SkippableItem, int> OnFinishedSkipping;
 
     /// <summary>When it was thrown.</summary>
     public float ReleaseTime { get; private set; }
+
+    protected override void OnStarted()
+    {
+        var boards = UniqueObjectManager.Instance;
+        if (boards && boards.UniqueObjectExists(skippingManagerData)) boards.GetComponentByUniqueObjectData<SkippingManager>(skippingManagerData).RegisterSkippableItem(this);
+    }
 
     protected override void OnEnabled()
     {
@@ -51,13 +54,7 @@ public class SkippableItem : Component
         pickupable.OnReleasedWasNotSwappedBetweenHands -= Pickupable_OnReleased;
     }
 
-    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
-    {
-        Stop(endSkipCheckRoutine);
-        (skipCount, ReleaseTime) = (0, Time.Now);
-        var boards = UniqueObjectManager.Instance;
-        if (boards.UniqueObjectExists(skippingManagerData)) boards.GetComponentByUniqueObjectData<SkippingManager>(skippingManagerData).RegisterSkippableItem(this);
-    }
+    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand) => ReleaseTime = Time.Now;
 
     private void BuoyancyBody_OnUnderwaterStateChange(BuoyancyBodyController buoyancy)
     {
@@ -65,7 +62,7 @@ public class SkippableItem : Component
 
         var velocity = body.Velocity;
         float kept = 1f - decayPerSkip;
-        var leap = new Vector3(kept * velocity.x, MathF.Min(kept * MathF.Abs(velocity.y), MostLeap), kept * velocity.z);
+        var leap = new Vector3(kept * velocity.x, kept * MathF.Abs(velocity.y), kept * velocity.z);
         body.Velocity = Vector3.Lerp(velocity, leap, GetQuality(velocity));
         body.Drag = 0f;
 

@@ -33,10 +33,9 @@ public class SkippingManager : PropertyItem
         RefreshHighScore();
     }
 
-    /// <summary>Counts a stone's next throw.</summary>
+    /// <summary>Scores a stone's first skips, until it sinks. Whoever wants to beat that takes another one.</summary>
     public void RegisterSkippableItem(SkippableItem stone)
     {
-        Unregister(stone);
         stone.OnSkip += Skippable_OnSkip;
         stone.OnFinishedSkipping += SkippableItem_OnFinishedSkipping;
     }
