@@ -30,6 +30,26 @@ public sealed class SnowballTests : IDisposable
         Assert.True(thrown.Get<EdibleItem>().Enabled);
     }
 
+    [Fact]
+    public void TwoBecomeOneBetweenTheHandsAndBurstLarge()
+    {
+        SnowballController[] balls = [Throw(Eyes.Position + (Eyes.Forward * 0.5f), Vector3.Zero), Throw(Eyes.Position + (Eyes.Forward * 0.8f), Vector3.Zero)];
+        for (int i = 0; i < 2; i++) Rig.Hands[i].InteractionHandController.GrabGrabbable(balls[i].PickupableItem);
+        world.Run(0.5f);
+        balls[0].PhysicsItem.PrimaryRigidbody.Position = balls[1].PhysicsItem.PrimaryRigidbody.Position + new Vector3(0f, 0.08f, 0f);
+        world.Run(0.5f);
+        var one = Assert.Single(balls, static b => b);
+        Assert.Equal(1.5f, one.Transform.LocalScale.x, 0.01f);
+
+        one.PickupableItem.LeaveHand();
+        one.PhysicsItem.PrimaryRigidbody.UseGravity = false;
+        one.PhysicsItem.PrimaryRigidbody.SetPose(Eyes.Position + Eyes.Forward, Quaternion.Identity);
+        one.PhysicsItem.PrimaryRigidbody.Velocity = Eyes.Forward * -5f;
+        world.Run(0.5f);
+        Assert.False(one);
+        Assert.Single(World.Current.Scenes.FindAll<ParticleSystem>(), static p => p.Name == "SnowBlast");
+    }
+
     [Theory]
     [InlineData(1f, 1)]
     [InlineData(-1f, 0)]

@@ -3,10 +3,10 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
-/// <summary>What is particular to a snowball: nobody eats it in flight, it draws a trail, and it stays for a moment on the face that it hits.</summary>
+/// <summary>What is particular to a snowball: nobody eats it in flight, it draws a trail, and it stays for a moment on the face that it hits. Two become a larger one between two hands.</summary>
 public class SnowballController : PropertyItem
 {
-    private const float TimeToGetGoing = 0.15f, TrailOutlives = 3f; // seconds
+    private const float TimeToGetGoing = 0.15f, TrailOutlives = 3f, BlastSeconds = 3f;
     private const float SlowestFlight = 1f; // metres a second
     private const float BeforeTheEyes = 0.05f; // metres
 
@@ -26,11 +26,18 @@ public class SnowballController : PropertyItem
 
     /// <summary>Seconds of trail: in the hand, and thrown.</summary>
     [Authored] private FloatRange trailTimeRange = new(0.3f, 2f);
+
+    /// <summary>Its scale by how many it has taken in. The last but one makes it a bomb.</summary>
+    [Authored] private Curve combineSizeCurve = Curve.Line(0f, 1f, 1f, 1f);
+    [Authored] private Curve scaleTweenCurve = Curve.Ease(0f, 0f, 1f, 1f);
+    [Authored] private float scaleTime = 0.3f;
+    [Authored] private SceneObject snowNukeParticle;
     [Authored] private WorldItemData playerHeadData;
     [Authored] private SceneObject faceSplatPrefab;
 
     private Routine changeTrailTimeRoutine, initialFlightCoroutine;
     private SerializedParticleQuantityInfo[] savedSyrup = [];
+    private int timesCombined, maxNumberOfCombines;
 
     public PhysicsItem PhysicsItem => physicsItem;
     public BreakableItem BreakableItem => breakableItem;
@@ -57,6 +64,9 @@ public class SnowballController : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        float largest = 0f;
+        foreach (var key in combineSizeCurve.Keys) largest = MathF.Max(largest, key.value);
+        maxNumberOfCombines = (int)MathF.Round(largest);
         particleCollection.OnParticleIsCollecting += SyrupIsComing;
         PickupableItem.OnGrabbedWasNotSwappedBetweenHands += PickupableItem_OnGrabbedWasNotSwappedBetweenHands;
         PickupableItem.OnReleasedWasNotSwappedBetweenHands += PickupableItem_OnReleasedWasNotSwappedBetweenHands;
@@ -105,6 +115,30 @@ public class SnowballController : PropertyItem
         Stop(initialFlightCoroutine);
         initialFlightCoroutine = null;
         if (!remainUnedible) edibleItem.Enabled = true;
+    }
+
+    // ---- two in one ----
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (contact.OtherBody is not { } body || !body.TryGet(out SnowballController other) || !PickupableItem.IsCurrInHand || !other.PickupableItem.IsCurrInHand) return;
+        if (SceneObject.IsDoomed || other.SceneObject.IsDoomed || timesCombined < other.timesCombined || timesCombined + other.timesCombined >= maxNumberOfCombines) return;
+
+        timesCombined += other.timesCombined; // and itself
+        other.PickupableItem.LeaveHand();
+        Destroy(other.SceneObject);
+        Start(ScaleRoutine());
+    }
+
+    private IEnumerator ScaleRoutine()
+    {
+        timesCombined++;
+        var (from, to) = (Transform.LocalScale, Vector3.One * combineSizeCurve.Evaluate(timesCombined));
+        for (float t = 0f; t < 1f; t += Time.Delta / scaleTime)
+        {
+            Transform.LocalScale = Vector3.Lerp(from, to, scaleTweenCurve.Evaluate(t));
+            yield return null;
+        }
+        Transform.LocalScale = to;
     }
 
     // ---- the trail ----
@@ -157,6 +191,7 @@ public class SnowballController : PropertyItem
         StopInitialFlight(remainUnedible: true);
         trailRenderer.Transform.SetParent(this.GetTransientSceneRoot());
         Destroy(trailRenderer.SceneObject, TrailOutlives);
+        if (snowNukeParticle != null && timesCombined >= maxNumberOfCombines - 1) Destroy(SpawnUtils.SpawnFromTemplate(snowNukeParticle, Transform.Position), BlastSeconds);
 
         var eyes = Rig.HMDCamera.Transform;
         if (hitItem.Data != playerHeadData || Vector3.Dot(Transform.Position - eyes.Position, eyes.Forward) <= BeforeTheEyes) return;
