@@ -362,6 +362,8 @@ public sealed class GuestSuiteTests : IDisposable
         var cabinet = One<CustomizerSelector>().Transform;
         var look = Avatar.CustomizationData;
         var (skin, eyes) = (look.SkinColorPalette, look.VisorColorPalette);
+        var told = new List<string>();
+        WorldEventsManager.Instance.OnEventOccurred += told.Add;
         foreach (string dial in (string[])["Skin", "Eyes"]) // the second one comes out once the first has been turned
         {
             world.Take(cabinet.Find($"{dial}/Dial/Knob"));
@@ -376,5 +378,6 @@ public sealed class GuestSuiteTests : IDisposable
         Assert.NotEqual(skin, look.SkinColorPalette);
         Assert.NotEqual(eyes, look.VisorColorPalette);
         Assert.Equal(look.VisorColorPalette, look.GlassesColorPalette); // frames go with the eyes
+        Assert.Contains("AMOUNT_CHANGE:Customizer", told);
     }
 }

@@ -6,7 +6,7 @@ using QuillfenVR.Audio;
 public abstract class PartDisplayGrid<T> : Component where T : Asset
 {
     protected const int MostCells = 100;
-    private const float Semitone = 1.05946f, ClickVolume = 0.05f, ToneVolume = 0.5f, BuzzSeconds = 0.02f;
+    private const float Semitone = 1.05946f, ClickVolume = 0.05f, ToneVolume = 0.5f, BuzzSeconds = 0.02f, SecondsBetweenFingers = 0.1f;
 
     // Cells roll away at the upper and lower edge, and aren't drawn beyond it.
     private const float FoldAngle = -95f, LowestFold = -0.65f, HighestFold = 0.68f;
@@ -42,6 +42,8 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
 
     /// <summary>The cell of each part: every collection begins a new row.</summary>
     private int[] placements = [];
+    private int totalNumSpaces;
+    private float lastFingerTouch;
 
     public event Action<T, int> OnSelectionChanged = delegate { };
 
@@ -55,18 +57,28 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
 
     public int GetTotalNumParts() => parts.Length;
 
-    /// <summary>In whole rows.</summary>
-    public int GetTotalNumSpaces() => placements is [.., var last] ? ((last / optionsPerRow) + 1) * optionsPerRow : 0;
+    /// <summary>In whole rows, with a free cell or more behind each collection.</summary>
+    public int GetTotalNumSpaces() => totalNumSpaces;
 
     /// <summary>Metres from the top of the list to where its last row is seen.</summary>
-    public float GetScrollHeight() => MathF.Max((CellSize * GetTotalNumSpaces() / optionsPerRow) - gridSize.y, 0f);
+    public float GetScrollHeight()
+    {
+        int filled = placements is [.., var last] ? (last / optionsPerRow) + 1 : 0;
+        return MathF.Max((CellSize * Math.Max(filled, (totalNumSpaces / optionsPerRow) - 1)) - gridSize.y, 0f);
+    }
 
     protected void SetParts(params IEnumerable<T[]> collections)
     {
         List<T> all = [];
         List<int> cells = [];
+        totalNumSpaces = 0;
         foreach (var collection in collections)
         {
+            int count = collection.Count(static p => p != null);
+            if (count == 0) continue;
+
+            totalNumSpaces += count;
+            totalNumSpaces += optionsPerRow - (totalNumSpaces % optionsPerRow);
             int first = cells.Count == 0 ? 0 : ((cells[^1] / optionsPerRow) + 1) * optionsPerRow;
             foreach (var part in collection)
             {
@@ -98,8 +110,12 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
 
     protected override void OnLateFrame()
     {
-        foreach (var hand in handCollectionZone.DetectedHandControllers)
-            if (!MeansOther(hand.InteractionHandController)) UpdateCurrentSelection(hand);
+        if (Rig.IsUsingHandTracking) TouchWithFingers();
+        else
+        {
+            foreach (var hand in handCollectionZone.DetectedHandControllers)
+                if (!MeansOther(hand.InteractionHandController)) UpdateCurrentSelection(hand, hand.Transform.Position);
+        }
         DrawMeshes();
     }
 
@@ -135,9 +151,22 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
     /// <summary>A hand that a mouse leads to what lies before the board, or away with it, touches no button.</summary>
     private static bool MeansOther(InteractionHandController hand) => hand.Guide is { } guide && (guide.Wanted != null || hand.CurrGrabbedItem != null);
 
-    private void UpdateCurrentSelection(HandController hand)
+    /// <summary>A bare hand has many bones, which would choose one after the other.</summary>
+    private void TouchWithFingers()
     {
-        int place = GetHoveredPart(hand.Transform.Position);
+        foreach (var bone in handCollectionZone.DetectedHandBoneColliders)
+        {
+            if (GetHoveredPart(bone.Transform.Position) < 0) continue;
+            if (Time.Now - lastFingerTouch < SecondsBetweenFingers) return;
+
+            lastFingerTouch = Time.Now;
+            UpdateCurrentSelection(bone.HandController, bone.Transform.Position);
+        }
+    }
+
+    private void UpdateCurrentSelection(HandController hand, Vector3 touch)
+    {
+        int place = GetHoveredPart(touch);
         if (place < 0 || (hovered.TryGetValue(hand, out int last) && last == place)) return;
 
         hovered[hand] = place;

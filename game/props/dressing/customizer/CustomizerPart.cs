@@ -6,15 +6,24 @@ public abstract class CustomizerPart : Component
 {
     protected const float TransitionDur = 0.2f;
 
+    /// <summary>With which the world hears of a new colour: of skin and eyes, or of hair.</summary>
+    private const float OfFace = 0f, OfHair = 2f;
+
     protected static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
-    /// <summary>Offers colours on a dial, with the worn one at the mark.</summary>
-    protected static void Show(ColorDial dial, AvatarColorPaletteCollection colors, ColorableAvatarPart part) =>
-        dial.Show(colors, Math.Max(Array.IndexOf(colors.Datas, Avatar.CustomizationData.PaletteOf(part)), 0));
+    /// <summary>Offers colours on a dial, with the worn one at the mark. Who wears none of them gets the collection's fallback.</summary>
+    protected static void Show(ColorDial dial, AvatarColorPaletteCollection colors, ColorableAvatarPart part)
+    {
+        int worn = Array.IndexOf(colors.Datas, Avatar.CustomizationData.PaletteOf(part));
+        if (worn < 0 && colors.Fallback != null) Avatar.UpdatePartColor(colors.Fallback, part, 0f, saveChange: true);
+        dial.Show(colors, Math.Max(worn, 0));
+    }
 
-    protected static void Dye(AvatarColorPaletteData palette, params ReadOnlySpan<ColorableAvatarPart> parts)
+    protected void Dye(AvatarColorPaletteData palette, params ReadOnlySpan<ColorableAvatarPart> parts)
     {
         foreach (var part in parts) Avatar.UpdatePartColor(palette, part, TransitionDur, saveChange: true);
+        bool isHair = parts[0] is ColorableAvatarPart.Hair or ColorableAvatarPart.Hair2 or ColorableAvatarPart.Beard;
+        WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(GetAbove<WorldItem>().Data, WorldEvents.AMOUNT_CHANGE, isHair ? OfHair : OfFace);
     }
 }
 
