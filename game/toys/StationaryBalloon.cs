@@ -2,12 +2,19 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>A balloon tied in its place. It bounces when touched, pops when hit, and soon there is another, of another colour.</summary>
+/// <summary>A balloon tied in its place. It bounces when touched, pops when hit, and soon there is another, of another shape and colour.</summary>
 public class StationaryBalloon : Component
 {
+    public class BalloonDef
+    {
+        [Authored] public Mesh baseMesh;
+        [Authored] public Color color;
+    }
+
+    [Authored] private MeshRenderer MeshRenderer;
     [Authored] private Collider Col;
     [Authored] private ColorableItem ColorableItem;
-    [Authored] private ColorPalette BalloonColors;
+    [Authored] private BalloonDef[] BalloonColors = [];
 
     // Seconds that it is gone, and that the next one takes to fill.
     [Authored] private float respawnDelay = 1.5f, respawnDur = 0.25f;
@@ -23,7 +30,7 @@ public class StationaryBalloon : Component
 
     private Routine popRoutine;
 
-    protected override void OnEnabled() => DrawColor();
+    protected override void OnEnabled() => DrawLook();
 
     /// <summary>One that was switched off as it popped is whole again.</summary>
     protected override void OnDisabled()
@@ -34,7 +41,12 @@ public class StationaryBalloon : Component
         Transform.LocalScale = Vector3.One;
     }
 
-    private void DrawColor() => ColorableItem.ChangeColor(MathUtils.Random(BalloonColors.Colors));
+    private void DrawLook()
+    {
+        var drawn = MathUtils.Random(BalloonColors);
+        MeshRenderer.Mesh = drawn.baseMesh;
+        ColorableItem.ChangeColor(drawn.color);
+    }
 
     protected override void OnContactBegan(Contact contact)
     {
@@ -55,7 +67,7 @@ public class StationaryBalloon : Component
         Col.Enabled = true;
         AudioManager.Instance.Play(RespawnClip, Transform.Position);
         Anim.Play(BounceAnim);
-        DrawColor();
+        DrawLook();
         for (float t = 0f; t < 1f; t += Time.Delta / respawnDur)
         {
             Transform.LocalScale = Vector3.One * MathF.Max(0.001f, t * t * (3f - (2f * t)));
