@@ -139,7 +139,7 @@ public sealed partial class SoundSource
     private void TakeClip(SoundWorld world)
     {
         take = (world.IsUnheard && filters.Length == 0 ? clip!.Unheard : null) ?? clip!.NextTake(canWait: world.IsOffline);
-        if (take is null && clip.State == SoundClipState.Failed) Stop();
+        if (take is null && clip!.State == SoundClipState.Failed) Stop();
         if (take is not null && from >= take.Length) (from, played) = (0, 0);
     }
 

@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 // Who has the needles in hand and nothing left to knit can go through the alphabet with them.
 public partial class KnittingStationController
 {
