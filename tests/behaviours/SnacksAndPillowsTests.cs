@@ -32,9 +32,8 @@ public sealed class SnacksAndPillowsTests : IDisposable
         world.Run(2f);
         var pillow = Find<Body>("Pillow");
         float height = pillow.Position.y;
-        var springs = Find<PlayerJumpDetector>("Springs");
-        for (float t = 0f, speed = 2.2f; speed > -2.5f; t += 0.01f, speed = 2f - (9.81f * t)) springs.Watch(speed, 0.01f);
-        world.Run(0.15f);
+        _ = new InputScript("0: { keys: { C: tap } }", World.Current);
+        world.Run(0.9f);
         Assert.True(pillow.Position.y > height + 0.1f, $"from {height} to {pillow.Position.y}");
     }
 }

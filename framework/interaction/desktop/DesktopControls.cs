@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public class DesktopControls : Asset
 {
     [Authored] public InputAction point, look, walk;
-    [Authored] public InputAction left, right, ahead, back, crouch;
+    [Authored] public InputAction left, right, ahead, back, crouch, jump;
     [Authored] public InputAction strikeLeft, strikeRight;
     [Authored] public InputAction grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, seeMyself, onlookers;
     [Authored] public InputAction options, help, freeMouse;
@@ -22,7 +22,7 @@ public class DesktopControls : Asset
 
     protected override void OnLoaded()
     {
-        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, strikeLeft, strikeRight, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, seeMyself, onlookers, options, help, freeMouse })
+        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, jump, strikeLeft, strikeRight, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, seeMyself, onlookers, options, help, freeMouse })
             if (action != null) action.Enable();
     }
 }

@@ -13,6 +13,8 @@ public partial class DesktopPlayer
         /// <summary>An empty hand passes other rocks on its way.</summary>
         public bool IsBetweenHolds => player.Hand.Held == null && (HoldOf(player.OtherHand) is not null || (player.Hand.Guide.Wanted is { } item && item && item.Get<IHoldsOn>() is not null));
 
+        public bool IsOnWall => HoldOf(player.Hand) is not null || HoldOf(player.OtherHand) is not null;
+
         public void HangOn()
         {
             if (player.controls.grab.WentUp && HoldOf(player.Hand) is not null)

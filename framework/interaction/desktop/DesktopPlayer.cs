@@ -37,6 +37,7 @@ public partial class DesktopPlayer : Component
     private readonly Hanging hanging;
     private readonly Hollows hollows;
     private readonly Instruments instruments;
+    private readonly Jumping jumping;
     private readonly Knocking knocking;
     private readonly Levers levers;
     private readonly Pairs pairs;
@@ -126,6 +127,7 @@ public partial class DesktopPlayer : Component
         hanging = new(this);
         hollows = new(this);
         instruments = new(this);
+        jumping = new(this);
         knocking = new(this);
         levers = new(this);
         pairs = new(this);
@@ -176,7 +178,7 @@ public partial class DesktopPlayer : Component
         dot.SceneObject.SetActive(false);
     }
 
-    private Vector3 HeadPosition => new(walking.Feet.x, walking.EyesAt, walking.Feet.y);
+    private Vector3 HeadPosition => new(walking.Feet.x, walking.EyesAt + jumping.Height, walking.Feet.y);
     private Quaternion HeadRotation => Quaternion.Euler(view.Pitch, view.Yaw, 0f);
     private Quaternion Heading => Quaternion.Euler(0f, view.Yaw, 0f);
 
@@ -195,6 +197,7 @@ public partial class DesktopPlayer : Component
         atFace.Note();
         Push(seconds);
         walking.Walk(seconds);
+        jumping.Jump(Time.Delta);
         if (controls.switchHands.WentDown && !posing.IsPosing && !pairs.AreInUse)
         {
             if (controls.grab.IsDown && Hand.IsClosed && bothHands.AreFree) bothHands.Close();
