@@ -1,7 +1,7 @@
-namespace QuillfenVR;
+namespace QuillfenVR.Desktop;
 
 /// <summary>One hand of a player without a headset: where it is, where it wants to be, and whether it is closed.</summary>
-internal sealed class DesktopHand(HandController hand, Vector3 rest)
+internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
 {
     private const float TimeToFollow = 0.045f, GentleTimeToFollow = 0.2f, TurnSpeed = 16f, GentleTurnSpeed = 5f;
     private const float HalfClosed = 0.45f; // grabs nothing yet

@@ -1,45 +1,120 @@
+using QuillfenVR.Desktop;
+
 namespace QuillfenVR;
 
 // What the game asks of the player, who may be somebody with a mouse.
 public partial class DesktopPlayer
 {
+    private static DesktopPlayer Guest => Rig is { } rig && rig && rig.TryGet(out DesktopPlayer player) ? player : null;
+
     /// <summary>Neither a headset nor a script moves the player.</summary>
     public bool IsPlaying => Input.Headset.Mover == Mover;
     public bool IsClicking => controls.grab.IsDown;
 
+    /// <summary>The hand that points holds something.</summary>
+    public bool HasFullHand => IsPlaying && Hand.Held != null;
+
+    /// <summary>The rule that said where the thing goes that was let go last, as OverEdge. Empty when it simply fell, or flew.</summary>
+    public string RuleOfPlace => PuttingDown.Decided;
+
+    // ---- seeing ----
+
+    /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
+    public Vector2 Pointer => View.Pointer;
+
     /// <summary>From the eyes through the pointer, in the world.</summary>
-    public Ray LineOfSight => new(rig.Origin.ToWorldPoint(pointing.Ray.origin), rig.Origin.ToWorldDirection(pointing.Ray.direction));
+    public Ray LineOfSight => new(Origin.ToWorldPoint(Pointing.Ray.origin), Origin.ToWorldDirection(Pointing.Ray.direction));
 
     /// <summary>Where the eyes are once the player no longer bends over something.</summary>
-    public Vector3 UprightEyes => Input.Headset.Mover == Mover ? rig.Origin.ToWorldPoint(HeadPosition) : rig.HMDCamera.Transform.Position;
-
-    /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
-    public bool IsAtDeadEnd => walking.IsAtDeadEnd;
-
-    /// <summary>To where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
-    public bool StepsBack() => walking.StepsBack();
-
-    /// <summary>To where the player stood before that, unless they have walked on since.</summary>
-    public void StepForth() => walking.StepForth();
-
-    /// <summary>Whoever has come to what waits for their face, say, walks on past it only with the next step.</summary>
-    public static void Arrive()
-    {
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player)) player.walking.Stay();
-    }
+    public Vector3 UprightEyes => IsPlaying ? Origin.ToWorldPoint(HeadPosition) : Camera.Transform.Position;
 
     /// <summary>Turns the view until this is near its middle.</summary>
-    public void LookAt(Vector3 place) => view.LookAt(place);
-
-    /// <summary>What has no room at arm's length is seen whole from farther back, as long as the player stands still before it.</summary>
-    public void LeanBack(Vector3 way) => posture.LeanBack(rig.Origin.ToLocalDirection(way));
+    public void LookAt(Vector3 place) => View.LookAt(place);
 
     /// <summary>Whoever puts away what hung before their eyes sees again what they saw before it came, unless they turn elsewhere.</summary>
-    public void LookBack() => view.LookBack();
+    public void LookBack() => View.LookBack();
+
+    /// <summary>What has no room at arm's length is seen whole from farther back, as long as the player stands still before it.</summary>
+    public void LeanBack(Vector3 way) => Posture.LeanBack(Origin.ToLocalDirection(way));
 
     /// <summary>For what the player set off with eyes on the hand: the view turns there, unless the mouse says otherwise.</summary>
     public static void Show(Vector3 place)
     {
-        if (QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.IsPlaying) player.view.Offer(place);
+        if (Guest is { IsPlaying: true } player) player.View.Offer(place);
     }
+
+    // ---- standing ----
+
+    /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
+    public bool IsAtDeadEnd => Walking.IsAtDeadEnd;
+
+    /// <summary>To where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
+    public bool StepsBack() => Walking.StepsBack();
+
+    /// <summary>To where the player stood before that, unless they have walked on since.</summary>
+    public void StepForth() => Walking.StepForth();
+
+    /// <summary>Whoever has come to what waits for their face, say, walks on past it only with the next step.</summary>
+    public static void Arrive() => Guest?.Walking.Stay();
+
+    /// <summary>Something hangs before the player's face, who would walk into it.</summary>
+    public bool StandsStill => Pause.IsOn;
+
+    /// <summary>Somebody without a headset looks into the backpack or at the options: games wait meanwhile.</summary>
+    public static bool HasPaused => Guest is { StandsStill: true };
+
+    /// <summary>Before what hangs there from now on.</summary>
+    public void StandStill(bool isBeforeIt) => Pause.Set(isBeforeIt);
+
+    /// <summary>They want a free hand, and the player gets back what it held once they are gone.</summary>
+    public bool IsAtOptions
+    {
+        get => Pause.IsAtOptions;
+        set => Pause.IsAtOptions = value;
+    }
+
+    // ---- hands ----
+
+    /// <summary>From now on the hands strike poses for whoever judges them, whom the player looks at. Null ends it.</summary>
+    public static void StrikePoses(Transform judge) => Guest?.Posing.PoseFor(judge);
+
+    /// <summary>What a held thing pushes out, as a camera the last photo, goes into the other hand, if that is free, and not to the floor.</summary>
+    public static void Catch(GrabbableItem thing, GrabbableItem from)
+    {
+        if (Guest is not { IsPlaying: true } player || player.Hand.Held != from || player.OtherHand.Held != null || !player.OtherHand.Interaction.IsInteractionActive) return;
+
+        thing.Rigidbody.SetPose(player.OtherHand.Interaction.GetGrabPointPos(), thing.Transform.Rotation);
+        player.OtherHand.Interaction.GrabGrabbable(thing);
+        player.OtherHand.KeepsHold = true;
+    }
+
+    /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there.</summary>
+    public (Vector3 Position, Quaternion Rotation)? FindPlaceToLeave(InteractionHandController hand) => Leaving.FindPlace(hand);
+
+    /// <summary>What a key would do for the hand at this moment.</summary>
+    public Lesson FindLesson() => Lessons.Find();
+
+    // ---- the wrist ----
+
+    /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
+    public Handedness CallingWrist => Wrist.Calling;
+
+    /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
+    public bool ShowsWatch => Wrist.ShowsWatch;
+
+    /// <summary>The same for the wrist with a call.</summary>
+    public bool ShowsCall => Wrist.ShowsCall;
+
+    /// <summary>Holds or presses something, or points about; or has just done so.</summary>
+    public bool HasBusyHands => Wrist.HasBusyHands;
+
+    /// <summary>An empty hand points as far up and to the left as it can without turning the view.</summary>
+    public bool ReachesForCorner => Wrist.ReachesForCorner;
+
+    /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
+    public void ShowWrist(float seconds, Vector3? at = null) => Wrist.Show(seconds, at);
+
+    /// <summary>The same with a call: until that is over.</summary>
+    public void ShowCall(Handedness wrist, float seconds) => Wrist.ShowCall(wrist, seconds);
+    public void EndCall() => Wrist.EndCall();
 }

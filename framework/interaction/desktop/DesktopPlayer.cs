@@ -1,4 +1,7 @@
+using QuillfenVR.Desktop;
 using QuillfenVR.Teleportation;
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR;
 
@@ -7,13 +10,11 @@ namespace QuillfenVR;
 /// The hand is the pointer: it goes where the mouse goes, onto whatever lies there within reach. Pushed against the edge
 /// of the view, it turns the view. All of it ends in the poses and buttons that a headset would report, so that the
 /// rest of the game can't tell the difference.
-/// Who leads a hand is the first in a list: of Reaching for an empty one, of Carrying for a full one. A new move is a class
-/// with a line there. Where a thing goes that is let go, the first of the rules of PuttingDown says.
+/// Here: one frame, and who takes part in it. README.md beside this file says where to find, and to add, what.
 /// </remarks>
 public partial class DesktopPlayer : Component
 {
-    private const float EyeHeight = 1.6f;
-    private const float MostSecondsOnTheWay = 1.2f;
+    private const float WheelStep = 0.05f; // metres
     private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
 
     [Authored] private DesktopControls controls;
@@ -25,139 +26,74 @@ public partial class DesktopPlayer : Component
     /// <summary>How far the player can step from the middle of the play space, to the side and ahead.</summary>
     [Authored] private Vector2 playSpace = new(1.1f, 0.9f);
 
-    // What the hands know how to do, each with all that it has to remember.
-    private readonly AtFace atFace;
-    private readonly BothHands bothHands;
-    private readonly Buttons buttons;
-    private readonly Carrying carrying;
-    private readonly Chopping chopping;
-    private readonly Climbing climbing;
-    private readonly GoingOn goingOn;
-    private readonly Greeting greeting;
-    private readonly Hanging hanging;
-    private readonly Hollows hollows;
-    private readonly Instruments instruments;
-    private readonly Jumping jumping;
-    private readonly Knocking knocking;
-    private readonly Levers levers;
-    private readonly Pairs pairs;
-    private readonly Placing placing;
-    private readonly Pointing pointing;
-    private readonly Posing posing;
-    private readonly Posture posture;
-    private readonly Pouring pouring;
-    private readonly Punching punching;
-    private readonly PuttingDown puttingDown;
-    private readonly Reaching reaching;
-    private readonly Room room;
-    private readonly Shooting shooting;
-    private readonly Slots slots;
-    private readonly Steering steering;
-    private readonly Taken taken;
-    private readonly Throwing throwing;
-    private readonly Tips tips;
-    private readonly View view;
-    private readonly Walking walking;
-
-    private DesktopHand[] hands = [];
     private int active = 1;
-    private float lastClick = float.NegativeInfinity;
-    private GrabbableItem clickedItem;
-
-    /// <summary>When somebody last took it before the click.</summary>
-    private float takenBefore;
     private bool isMouseFree;
-    private bool isForOtherHand; // the button is still down for what that one holds
+    private GrabbableItem heldBefore;
 
-    /// <summary>Something hangs before the player's face, who would walk into it.</summary>
-    public bool StandsStill { get; private set; }
+    // The body, and what it means to do.
+    internal Clicks Clicks => field ??= new(this);
+    internal Guiding Guiding => field ??= new(this);
+    internal Jumping Jumping => field ??= new(this);
+    internal Load Load => field ??= new(this);
+    internal Obstacles Obstacles => field ??= new(this);
+    internal Pause Pause => field ??= new(this);
+    internal Pointing Pointing => field ??= new(this);
+    internal Posture Posture => field ??= new(this);
+    internal Signposts Signposts => field ??= new(this);
+    internal Travelling Travelling => field ??= new(this);
+    internal View View => field ??= new(this);
+    internal Walking Walking => field ??= new(this);
+    internal Wrist Wrist => field ??= new(this);
 
-    /// <summary>Somebody without a headset looks into the backpack or at the options: games wait meanwhile.</summary>
-    public static bool HasPaused => QuillfenVRStorage.Instance.MasterHMDAndInputController.TryGet(out DesktopPlayer player) && player.StandsStill;
+    // Where things go that are let go.
+    internal GoingOn GoingOn => field ??= new(this);
+    internal Hanging Hanging => field ??= new(this);
+    internal Hollows Hollows => field ??= new(this);
+    internal Leaving Leaving => field ??= new(this);
+    internal Placing Placing => field ??= new(this);
+    internal PuttingDown PuttingDown => field ??= new(this);
+    internal Desktop.Room Room => field ??= new(this);
+    internal Slots Slots => field ??= new(this);
+    internal Taken Taken => field ??= new(this);
 
-    private bool hasFreedHand;
-    private GrabbableItem waiting; // in the hand that points, since both were full before the options came
+    // What one hand knows how to do, with all that it has to remember.
+    internal AtFace AtFace => field ??= new(this);
+    internal Buttons Buttons => field ??= new(this);
+    internal Carrying Carrying => field ??= new(this);
+    internal Chopping Chopping => field ??= new(this);
+    internal Climbing Climbing => field ??= new(this);
+    internal Greeting Greeting => field ??= new(this);
+    internal Instruments Instruments => field ??= new(this);
+    internal Knocking Knocking => field ??= new(this);
+    internal Levers Levers => field ??= new(this);
+    internal Pouring Pouring => field ??= new(this);
+    internal Punching Punching => field ??= new(this);
+    internal Reaching Reaching => field ??= new(this);
+    internal Sheltering Sheltering => field ??= new(this);
+    internal Shooting Shooting => field ??= new(this);
+    internal Steering Steering => field ??= new(this);
+    internal Throwing Throwing => field ??= new(this);
+    internal Tips Tips => field ??= new(this);
+    internal Turning Turning => field ??= new(this);
+    internal Wearing Wearing => field ??= new(this);
 
-    /// <summary>They want a free hand: what the player holds waits aside meanwhile, and is back in the hand that points once they are gone.</summary>
-    public bool IsAtOptions
-    {
-        get;
-        set
-        {
-            if (field == value || !IsPlaying) return;
+    // What both do together, or the other one meanwhile.
+    internal Angling Angling => field ??= new(this);
+    internal BothHands BothHands => field ??= new(this);
+    internal Pairs Pairs => field ??= new(this);
+    internal Posing Posing => field ??= new(this);
+    internal Waiting Waiting => field ??= new(this);
 
-            field = value;
-            bool changes = value ? Hand.Held != null && OtherHand.Held == null : hasFreedHand && Hand.Held == null && OtherHand.Held != null;
-            if (changes)
-            {
-                SwitchHands();
-                OtherHand.StaysInPlace = false;
-            }
-            hasFreedHand = changes && value;
-            waiting = value && !changes ? Hand.Held : null;
-        }
-    }
-
-    private float stoodStillAt;
-
-    /// <summary>What hangs there, before the mouse is moved.</summary>
-    private bool IsReading => StandsStill && view.LastPush < stoodStillAt;
-
-    /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
-    public Vector2 Pointer => view.Pointer;
-
-    /// <summary>The rule that said where the thing goes that was let go last, as OverEdge. Empty when it simply fell, or flew.</summary>
-    public string RuleOfPlace => puttingDown.Decided;
-
-    /// <summary>Of a line of sight through the upper edge of the picture.</summary>
-    private float SlopeOfView => MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
-    private DesktopHand Hand => hands[active];
-    private DesktopHand OtherHand => hands[1 - active];
-
-    public DesktopPlayer()
-    {
-        atFace = new(this);
-        bothHands = new(this);
-        buttons = new(this);
-        carrying = new(this);
-        chopping = new(this);
-        climbing = new(this);
-        goingOn = new(this);
-        greeting = new(this);
-        hanging = new(this);
-        hollows = new(this);
-        instruments = new(this);
-        jumping = new(this);
-        knocking = new(this);
-        levers = new(this);
-        pairs = new(this);
-        placing = new(this);
-        pointing = new(this);
-        posing = new(this);
-        posture = new(this);
-        pouring = new(this);
-        punching = new(this);
-        puttingDown = new(this);
-        reaching = new(this);
-        room = new(this);
-        shooting = new(this);
-        slots = new(this);
-        steering = new(this);
-        taken = new(this);
-        throwing = new(this);
-        tips = new(this);
-        view = new(this);
-        walking = new(this);
-    }
+    internal Lessons Lessons => field ??= new(this);
 
     protected override void OnStarted()
     {
-        hands = [new DesktopHand(rig.Hands[0], new Vector3(-0.24f, -0.38f, 0.34f)), new DesktopHand(rig.Hands[1], new Vector3(0.24f, -0.38f, 0.34f))];
-        foreach (var hand in hands) hand.Place(HeadPosition + (HeadRotation * hand.Rest), Quaternion.Identity);
+        Hands = [new DesktopHand(rig.Hands[0], new Vector3(-0.24f, -0.38f, 0.34f)), new DesktopHand(rig.Hands[1], new Vector3(0.24f, -0.38f, 0.34f))];
+        foreach (var hand in Hands) hand.Place(HeadPosition + (HeadRotation * hand.Rest), Quaternion.Identity);
         Input.Headset.Mover ??= Mover; // a script or a real headset comes first
         Input.Mouse.PushTo = PushTo;
-        TeleportManager.Instance.OnTeleportFadeOutBegan += PullOffWhatIsHeld;
-        TeleportManager.Instance.OnTeleport += Arrive;
+        TeleportManager.Instance.OnTeleportFadeOutBegan += Travelling.PullOffWhatIsHeld;
+        TeleportManager.Instance.OnTeleport += Travelling.Arrive;
     }
 
     protected override void OnDestroyed()
@@ -166,21 +102,17 @@ public partial class DesktopPlayer : Component
         if (Input.Mouse.PushTo == PushTo) Input.Mouse.PushTo = null;
         if (!TeleportManager.Instance) return;
 
-        TeleportManager.Instance.OnTeleportFadeOutBegan -= PullOffWhatIsHeld;
-        TeleportManager.Instance.OnTeleport -= Arrive;
+        TeleportManager.Instance.OnTeleportFadeOutBegan -= Travelling.PullOffWhatIsHeld;
+        TeleportManager.Instance.OnTeleport -= Travelling.Arrive;
     }
 
     protected override void OnFrame()
     {
-        if (Input.Headset.Mover == Mover) return;
+        if (IsPlaying) return;
 
-        foreach (var hand in hands) hand.Interaction.Guide = null;
+        foreach (var hand in Hands) hand.Interaction.Guide = null;
         dot.SceneObject.SetActive(false);
     }
-
-    private Vector3 HeadPosition => new(walking.Feet.x, walking.EyesAt + jumping.Height, walking.Feet.y);
-    private Quaternion HeadRotation => Quaternion.Euler(view.Pitch, view.Yaw, 0f);
-    private Quaternion Heading => Quaternion.Euler(0f, view.Yaw, 0f);
 
     /// <summary>Always the same one, since it is compared in each frame.</summary>
     private Action<Headset> Mover => field ??= Move;
@@ -194,103 +126,176 @@ public partial class DesktopPlayer : Component
         else if (controls.grab.WentDown && !Panel.HasMouse) isMouseFree = false;
         Input.Mouse.IsHeld = !isMouseFree && !Panel.WantsMouse;
 
-        atFace.Note();
+        AtFace.Note();
         Push(seconds);
-        walking.Walk(seconds);
-        jumping.Jump(Time.Delta);
-        if (controls.switchHands.WentDown && !posing.IsPosing && !pairs.AreInUse)
+        Walking.Walk(seconds);
+        Jumping.Jump(Time.Delta);
+        if (controls.switchHands.WentDown && !Posing.IsPosing && !Pairs.AreInUse)
         {
-            if (controls.grab.IsDown && Hand.IsClosed && bothHands.AreFree) bothHands.Close();
+            if (controls.grab.IsDown && Hand.IsClosed && BothHands.AreFree) BothHands.Close();
             else SwitchHands();
         }
-        climbing.HangOn();
-        posture.Bend(seconds);
-        posture.PassOverThings();
-        pointing.StayOnSpot();
+        Climbing.HangOn();
+        Posture.Bend(seconds);
+        Posture.PassOverThings();
+        Pointing.StayOnSpot();
         headset.Head.Report(Eyes, HeadRotation);
-        buttons.IsPointing = looksThrough = hidesHand = ShowsWatch = ShowsCall = false;
-        greeting.LookAhead();
-        foreach (var hand in hands)
+        Buttons.IsPointing = LooksThrough = HidesHand = false;
+        Wrist.BeginFrame();
+        Greeting.LookAhead();
+        foreach (var hand in Hands)
         {
             hand.NoteHeld(Heading);
-            SteadyLoad(hand.Held);
-            if (hand.Held != null || controls.grab.IsDown) lastWork = Time.RealNow;
+            Load.Steady(hand.Held);
+            if (hand.Held != null || controls.grab.IsDown) Lessons.NoteWork();
         }
-        bool usesBoth = posing.Lead(seconds) || bothHands.Lead(seconds) || pairs.Lead(seconds);
-        if (!usesBoth) MoveHands(seconds);
-        foreach (var hand in hands)
+        bool usesBoth = Posing.Lead(seconds) || BothHands.Lead(seconds) || Pairs.Lead(seconds);
+        if (!usesBoth) LeadHands(seconds);
+        foreach (var hand in Hands)
         {
-            hand.IsHidden = hidesHand && hand == Hand;
-            hand.Sleeve.IsThin = StandsStill || placing.IsHeldUp(hand) || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held))) || hand.Sleeve.Covers(LineOfSight) || RisesIntoView(hand.Sleeve);
+            hand.IsHidden = HidesHand && hand == Hand;
+            hand.Sleeve.IsThin = HidesMuch(hand);
         }
 
-        if (controls.grab.WentDown)
-        {
-            (lastClick, clickedItem) = (Time.RealNow, goingOn.Next != null ? goingOn.Next as GrabbableItem : Hand.Guide.Wanted);
-            takenBefore = clickedItem == null ? 0f : clickedItem.TimeOfLastGrab;
-            hanging.Click(clickedItem);
-        }
-        if (!controls.grab.IsDown || controls.grab.WentDown) hasPutOn = isForOtherHand = false;
-        levers.PushWheel();
-        bool close = (levers.TakesOver(seconds) || levers.DrawsCord() || controls.grab.IsDown || pointing.IsTakingLeader) && !posing.IsPosing && !hasPutOn && !isForOtherHand && goingOn.Next == null && !greeting.IsGreeting && !buttons.IsPointing && !IsOnItsWay && !climbing.IsBetweenHolds && !Panel.WantsMouse;
-        if (close) Hand.KeepsHold = false;
-        Hand.Report(Device(headset, Hand), close || puttingDown.IsOnItsWay, controls.use.IsDown, buttons.IsPointing);
-        ReportTravel(Device(headset, Hand));
-        PointAtSign();
-        OtherHand.Report(Device(headset, OtherHand), close: bothHands.AreClosed, use: pairs.UsesOtherHand);
+        Clicks.Note();
+        Levers.PushWheel();
+        bool closes = Closes(seconds);
+        if (closes) Hand.KeepsHold = false;
+        Hand.Report(Device(headset, Hand), closes || PuttingDown.IsOnItsWay, controls.use.IsDown, Buttons.IsPointing);
+        Travelling.Report(Device(headset, Hand));
+        Signposts.Point();
+        OtherHand.Report(Device(headset, OtherHand), close: BothHands.AreClosed, use: Pairs.UsesOtherHand);
     }
-
-    /// <summary>Whoever clicks is faster than the hand: it closes when it is there, and again if it closed a moment too soon.</summary>
-    /// <remarks>A button that was grabbed has let go of the hand already.</remarks>
-    private bool IsOnItsWay => Hand.Held == null && Time.RealNow < lastClick + MostSecondsOnTheWay
-        && Hand.Guide.Wanted is { } item && item && item == clickedItem
-        && item.TimeOfLastGrab == takenBefore && (Hand.IsClosed || Hand.Interaction.CurrClosestGrabbableItem != item);
 
     private static TrackedHand Device(Headset headset, DesktopHand hand) => hand.Side == Handedness.Left ? headset.LeftHand : headset.RightHand;
-
-    /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>
-    private void SwitchHands()
-    {
-        Hand.KeepsHold = Hand.Held != null && !puttingDown.IsOnItsWay;
-        if (Hand.KeepsHold) TakeOffShelf(Hand.Held); // a hand that holds on to a shelf couldn't go aside
-        Hand.StaysInPlace = pouring.IsLeaning || pouring.IsOverDrain; // what can be taken below may be meant for the other hand
-        Hand.Guide = new HandGuide();
-        lastClick = float.NegativeInfinity;
-        puttingDown.CallOff();
-        goingOn.CallOff();
-        active = 1 - active;
-        isForOtherHand = controls.grab.IsDown && Hand.Held == null;
-    }
 
     /// <summary>What the mouse is pushed is for whatever the hands are busy with, and else for the pointer.</summary>
     private void Push(float seconds)
     {
         var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / (rig.HMDCamera.PixelHeight * 0.5f);
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
-        if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) view.NotePush();
-        taken.NoteMove(push + controls.look.Value2D);
-        if (push != Vector2.Zero || controls.grab.IsDown) hasJustArrived = false;
-        push = pairs.PushAside(bothHands.Part(push));
-        if (Hand.Held != null) NoteTap(push.Length);
-        bool isForHands = TurnsHeld(push) || levers.Turn(push) || steering.Turn(push) || instruments.Play(push);
-        view.Move(isForHands ? Vector2.Zero : push, seconds);
+        if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) View.NotePush();
+        Taken.NoteMove(push + controls.look.Value2D);
+        if (push != Vector2.Zero || controls.grab.IsDown) Travelling.LookAround();
+        push = Pairs.PushAside(BothHands.Part(push));
+        if (Hand.Held != null) Turning.NoteTap(push.Length);
+        bool isForHands = Turning.Turn(push) || Levers.Turn(push) || Steering.Turn(push) || Instruments.Play(push);
+        View.Move(isForHands ? Vector2.Zero : push, seconds);
     }
 
-    /// <summary>Before what hangs there from now on. The hands leave a wheel behind it and come from below, or they would push its buttons on the way; and a mouse button that was down before presses none.</summary>
-    public void StandStill(bool isBeforeIt)
+    /// <summary>Each on its own: one goes where the pointer is, the other rests or helps.</summary>
+    private void LeadHands(float seconds)
     {
-        if (isBeforeIt && !StandsStill && IsPlaying)
+        var wheel = Input.Mouse.Wheel.y + ((controls.farther.Value - controls.nearer.Value) * seconds * 12f);
+        HoldDistance = Math.Clamp(HoldDistance + (wheel * WheelStep), NearestHold, Reach);
+
+        Wrist.WaitForCalm();
+        if (controls.grab.WentDown) Clicks.IsRelieved = false;
+        var aim = PuttingDown.Lead(Pointing.See());
+        if (Hand.Held == null && aim.Touches && IsButton(aim.Hit.Body)) Pointing.StayOn(aim.Hit.Point);
+        if (!ReferenceEquals(heldBefore, Hand.Held)) Take(aim);
+        aim = GoingOn.Lead(aim);
+        Hanging.KeepFromFalling();
+        Guiding.Guide(Hand, aim);
+        View.Watched = null;
+        Lead(aim, seconds);
+        Levers.Watch();
+        Climbing.Watch();
+        Reaching.SelectFarItem(aim);
+        Waiting.RestOrHelp(OtherHand, seconds);
+        // The hand is as large as three of the options beside each other.
+        if (StandsStill && (Hand.Held == null || IsTethered(Hand.Held)))
         {
-            (isRelieved, stoodStillAt) = (controls.grab.IsDown, Time.RealNow);
-            foreach (var hand in hands)
-            {
-                if (hand.Held != null && (pairs.IsOnPoles || IsTethered(hand.Held))) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
-                if (hand.Held == null) hand.Jump(HeadPosition + (Heading * hand.Rest), hand.Rotation);
-            }
+            HidesHand = true;
+            Pointing.NeedDot();
         }
-        if (isBeforeIt && !StandsStill) view.Remember();
-        StandsStill = isBeforeIt;
+        Pointing.ShowDot();
     }
+
+    private void Lead(in Aim aim, float seconds)
+    {
+        if (Hand.Held == null && controls.teleport.IsDown) Waiting.KeepLow(Hand, aim, Quaternion.LookRotation(Sight(View.Pointer), Vector3.Up), seconds);
+        else if (Hand.Held == null) Reaching.Lead(Hand, aim, seconds);
+        else if (Levers.IsHeld) Levers.Pull(Hand, aim);
+        else if (Climbing.Pull(Hand, aim, seconds)) { }
+        else if (IsTethered(Hand.Held)) Levers.Sweep(Hand, aim, seconds);
+        else if ((Pause.IsReading || Hand.Held == Pause.Waiting) && (controls.grab.IsDown || Hand.KeepsHold)) Waiting.WaitAside(Hand, seconds);
+        else
+        {
+            var before = Hand.Position;
+            if (!Carrying.IsOnHolder && PuttingDown.Goal is null && !AtFace.Key.IsDown) Obstacles.TakeAlong(Hand, seconds); // it has to come off its stand first, goes back to one that is out of view, or goes onto the head with the hand behind that
+            AtFace.Read(Hand.Held);
+            Carrying.Lead(Hand, aim, seconds);
+            Obstacles.KeepClear(Hand, before, seconds);
+            Obstacles.LeadRound(Hand, before, seconds);
+            Obstacles.WaitFor(Hand);
+        }
+    }
+
+    /// <summary>What the hand that points has just taken, or let go of.</summary>
+    private void Take(in Aim aim)
+    {
+        var hand = Hand;
+        Guiding.NotePutDown(hand.Held == null ? heldBefore : null);
+        heldBefore = hand.Held;
+        Clicks.IsRelieved = hand.Held == null && controls.grab.IsDown && GoingOn.Next == null;
+        GoingOn.Begin();
+        if (Clicks.IsRelieved) Reaching.Lower();
+        Carrying.Begin();
+        Wearing.Begin();
+        Taken.Note(hand, aim);
+        Hanging.Take(hand.Held);
+        Levers.Take(hand, aim);
+        if (hand.Held == null)
+        {
+            Throwing.NoteRelease();
+            return;
+        }
+
+        if (hand.Held is PickupableItem { PhysicsItem: { } } thing) Start(Load.DrawOut(thing));
+        Clicks.Forget();
+        // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
+        hand.Place(hand.Position - Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
+        Climbing.Take(hand, aim);
+    }
+
+    /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>
+    internal void SwitchHands()
+    {
+        Hand.KeepsHold = Hand.Held != null && !PuttingDown.IsOnItsWay;
+        if (Hand.KeepsHold) Travelling.TakeOffShelf(Hand.Held); // a hand that holds on to a shelf couldn't go aside
+        Hand.StaysInPlace = Pouring.IsLeaning || Pouring.IsOverDrain; // what can be taken below may be meant for the other hand
+        Hand.Guide = new HandGuide();
+        Clicks.Forget();
+        PuttingDown.CallOff();
+        GoingOn.CallOff();
+        active = 1 - active;
+        Clicks.IsForOtherHand = controls.grab.IsDown && Hand.Held == null;
+    }
+
+    /// <summary>The hand that points: with the button, or after a click that goes on by itself.</summary>
+    private bool Closes(float seconds)
+    {
+        bool isMeant = Levers.TakesOver(seconds) || Levers.DrawsCord() || controls.grab.IsDown || Pointing.IsTakingLeader;
+        return isMeant
+            && !Posing.IsPosing
+            && !Wearing.HasPutOn
+            && !Clicks.IsForOtherHand
+            && GoingOn.Next == null
+            && !Greeting.IsGreeting
+            && !Buttons.IsPointing
+            && !Clicks.IsOnItsWay
+            && !Climbing.IsBetweenHolds
+            && !Panel.WantsMouse;
+    }
+
+    /// <summary>The arm would lie before what the player looks at.</summary>
+    private bool HidesMuch(DesktopHand hand) =>
+        StandsStill
+        || Placing.IsHeldUp(hand)
+        || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held)))
+        || hand.Sleeve.Covers(LineOfSight)
+        || RisesIntoView(hand.Sleeve);
 
     /// <summary>So far up that it would lie across what is below the hand, as on a board with many things to press.</summary>
     private bool RisesIntoView(Sleeve sleeve)
@@ -305,6 +310,6 @@ public partial class DesktopPlayer : Component
         var seen = camera.Transform.ToLocalPoint(place);
         // What is behind the player is first of all to the side.
         var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * SlopeOfView) : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
-        return (wanted - view.Pointer) * (camera.PixelHeight * 0.5f);
+        return (wanted - View.Pointer) * (camera.PixelHeight * 0.5f);
     }
 }

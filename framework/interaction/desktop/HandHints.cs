@@ -39,11 +39,11 @@ public class HandHints : Component
         if (!isSomebodyThere) return;
 
         secondsPlayed += Time.RealDelta;
-        if (player.Does(lesson)) Learn(lesson);
-        if (player.Does(Lesson.Return)) Learn(Lesson.Return); // also from a hand that was full
-        var now = player.FindLesson();
-        while (now != Lesson.None && isLearnt[(int)now]) now = player.FindLessonAfter(now);
-        if (now == Lesson.Travel && (secondsPlayed < SecondsUntilTravel || player.IsBusy) && !player.IsAtDeadEnd) now = Lesson.None;
+        if (player.Lessons.Does(lesson)) Learn(lesson);
+        if (player.Lessons.Does(Lesson.Return)) Learn(Lesson.Return); // also from a hand that was full
+        var now = player.Lessons.Find();
+        while (now != Lesson.None && isLearnt[(int)now]) now = player.Lessons.FindAfter(now);
+        if (now == Lesson.Travel && (secondsPlayed < SecondsUntilTravel || player.Lessons.IsBusy) && !player.IsAtDeadEnd) now = Lesson.None;
         if (now != lesson) (lesson, since) = (now, Time.RealNow);
         Show(Time.RealNow > since + Pause ? lesson : Lesson.None);
     }
@@ -67,7 +67,7 @@ public class HandHints : Component
         if (cards[(int)shown] is not { } card) return;
 
         var room = (panel.Size - card.Place.Size) * 0.5f;
-        var at = Vector2.Scale(player.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (player.LooksOverHand ? -beside : beside);
+        var at = Vector2.Scale(player.Lessons.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (player.Lessons.LooksOverHand ? -beside : beside);
         card.Shift = BesideCaptions(new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y)), card.Place.Size);
     }
 

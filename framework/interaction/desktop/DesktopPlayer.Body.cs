@@ -1,0 +1,92 @@
+using QuillfenVR.Desktop;
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR;
+
+// What every move may ask: where the player's eyes and hands are, in the play space, and what is before them.
+public partial class DesktopPlayer
+{
+    private readonly RayHit[] hits = new RayHit[64];
+
+    internal DesktopHand[] Hands { get; private set; } = [];
+
+    /// <summary>The one that points.</summary>
+    internal DesktopHand Hand => Hands[active];
+    internal DesktopHand OtherHand => Hands[1 - active];
+
+    internal DesktopControls Controls => controls;
+    internal Vector2 PlaySpace => playSpace;
+    internal Transform Dot => dot;
+
+    /// <summary>The middle of the play space, in the world.</summary>
+    internal Transform Origin => rig.Origin;
+
+    /// <summary>Of the play space: who is tall sees a small world.</summary>
+    internal float Scale => rig.UniformScale;
+    internal Camera Camera => rig.HMDCamera;
+    internal HeadController Head => rig.Head;
+
+    internal Vector3 HeadPosition => new(Walking.Feet.x, Walking.EyesAt + Jumping.Height, Walking.Feet.y);
+    internal Quaternion HeadRotation => Quaternion.Euler(View.Pitch, View.Yaw, 0f);
+    internal Quaternion Heading => Quaternion.Euler(0f, View.Yaw, 0f);
+
+    /// <summary>The player bends towards what is a little too far away, or too low.</summary>
+    internal Vector3 Eyes => HeadPosition + Posture.Lean;
+
+    internal Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
+
+    /// <summary>Of a line of sight through the upper edge of the picture.</summary>
+    internal float SlopeOfView => MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
+
+    /// <summary>The direction in which the player sees a spot of the picture.</summary>
+    internal Vector3 Sight(Vector2 spot) => (HeadRotation * new Vector3(spot.x * SlopeOfView, spot.y * SlopeOfView, 1f)).Normalized;
+
+    /// <summary>From the eyes to what the hand holds while there is no place for it.</summary>
+    internal float HoldDistance { get; set; } = UsualHold;
+
+    /// <summary>A camera, at its screen.</summary>
+    internal bool LooksThrough { get; set; }
+
+    /// <summary>The hand would lie before what the player looks at.</summary>
+    internal bool HidesHand { get; set; }
+
+    /// <summary>Of an open hand.</summary>
+    internal Vector3 FingersTowards(Vector3 way) => (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
+
+    /// <summary>What has its own place in the hand, as a camera, is aimed; the rest stays as it was taken.</summary>
+    internal Quaternion TurnOf(DesktopHand hand, Vector3 ahead) =>
+        hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : hand.Carrying(Heading);
+
+    internal Vector3 MiddleOf(PhysicsItem thing) => Origin.ToLocalPoint(thing.Middle);
+
+    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are looked through; with a full hand also what a host gives back, for whom the next thing may be.</summary>
+    internal bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight, int layers = 0)
+    {
+        var origin = Origin;
+        int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, farthest, layers == 0 ? Touchable : layers);
+        nearest = default;
+        float distance = float.PositiveInfinity;
+        for (int i = 0; i < count; i++)
+        {
+            if (hits[i].Distance >= distance || IsHeld(hits[i].Collider) || LiesOnHeld(hits[i].Body) || (Hand.Held != null && hits[i].Body?.Get<PickupableItem>() is { IsOffered: true })) continue;
+
+            nearest = hits[i];
+            distance = nearest.Distance;
+        }
+        if (float.IsPositiveInfinity(distance)) return false;
+
+        nearest.Point = origin.ToLocalPoint(nearest.Point);
+        nearest.Normal = origin.ToLocalDirection(nearest.Normal);
+        return true;
+    }
+
+    internal bool IsHeld(Collider collider)
+    {
+        if ((!Wrist.IsWanted && collider.GetAbove<HandFollower>() is not null) || collider.GetAbove<HeadFollower>() is not null || Wearing.IsWorn(collider) || collider.GetAbove<HandTool>() is { CurrentUser: not null }) return true;
+
+        return Hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody));
+    }
+
+    private bool LiesOnHeld(Body body) => IsLoose(body) && Hand.Held is PickupableItem held && held && held.PhysicsItem != null && IsInHeld(body, held);
+}

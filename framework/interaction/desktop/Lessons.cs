@@ -1,0 +1,102 @@
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>What the player could learn right now.</summary>
+internal sealed class Lessons(DesktopPlayer player)
+{
+    private const float SecondsOfRest = 10f, SecondsToTakeOff = 12f;
+
+    private float lastWork = float.NegativeInfinity;
+
+    /// <summary>Does something with the hands, or has just done so: the next ball of a game comes soon.</summary>
+    public bool IsBusy => Time.RealNow < lastWork + SecondsOfRest;
+
+    public void NoteWork() => lastWork = Time.RealNow;
+
+    /// <summary>Where the hand that a lesson is about is in the picture, from 0 to 1.</summary>
+    public Vector2 FindHandInView(Lesson about)
+    {
+        var seen = player.Camera.WorldToViewport(player.Origin.ToWorldPoint((about == Lesson.Return ? player.OtherHand : player.Hand).Position));
+        return new(seen.x, seen.y);
+    }
+
+    /// <summary>Over the hand is what the player paints, or a slingshot's fork.</summary>
+    public bool LooksOverHand => player.Hand.Held != null && (IWorksAtTip.IsBrush(player.Hand.Held) || player.Hand.Held.Get<IDrawnByOtherHand>() is not null);
+
+    public Lesson Find()
+    {
+        if (!player.IsPlaying || player.Hands.Length == 0) return Lesson.None;
+        if (player.StandsStill && player.Hand.Held != null) return Lesson.None; // nobody eats before the open backpack
+        if (player.Posing.IsPosing) return Lesson.Pose;
+        if (player.Pairs.IsOnPoles) return player.Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
+        if (player.Pairs.AreInUse)
+            return player.Hand.Held == null || player.OtherHand.Held == null ? Lesson.None
+                : player.Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Knit // their tips meet
+                : player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
+        if (player.Hand.Held is not { } held || !held) return player.Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : player.Pause.HasFreedHand ? Lesson.None : player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
+        if (held is not PickupableItem) return player.Steering.Steered is not null ? Lesson.Lean : Lesson.None;
+        if (player.Steering.Steered is not null) return Lesson.Fly;
+        return player.Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);
+    }
+
+    // Before the open backpack a card would lie over its buttons.
+    private Lesson WithNothing => player.StandsStill ? Lesson.None : player.Greeting.CouldGreet ? Lesson.Wave : Time.RealNow < player.Wearing.PutOnAt + SecondsToTakeOff ? Lesson.TakeOff : Lesson.Travel;
+
+    private Lesson FindUse(GrabbableItem held)
+    {
+        if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return player.Pouring.IsOverMouth ? Lesson.Pour : Lesson.Drink;
+        if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;
+        if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
+        if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;
+        if (player.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
+        if (player.Wearing.OntoHead(player.Hand) is not null) return Lesson.Wear;
+        if (held.TryGet(out BookController _)) return Lesson.Read;
+        if (AtFace.EyepieceOf(held) is not null) return Lesson.Peer;
+        if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
+        if (CracksInHand(held)) return Lesson.Crack;
+        if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
+        if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
+        return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
+    }
+
+    /// <summary>A brush paints wherever it is led, until it is lifted.</summary>
+    private static Lesson AfterUse(GrabbableItem held) => IWorksAtTip.IsBrush(held) ? Lesson.Lift : Lesson.None;
+
+    /// <summary>What comes after something the player has learnt.</summary>
+    public Lesson FindAfter(Lesson learnt) =>
+        learnt == Lesson.Return ? WithNothing
+        : learnt == Lesson.TakeOff ? Lesson.Travel
+        : learnt == Lesson.PutDown && player.Hand.Held != null ? FindUse(player.Hand.Held)
+        : learnt == Lesson.Use && IsCamera(player.Hand.Held) ? Lesson.Selfie
+        : learnt == Lesson.Fly ? Lesson.Use
+        : learnt == Lesson.Blow && player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Use // a valve, a slide
+        : learnt == Lesson.Read && player.Hand.Held != null && player.Hand.Held.GetBelow<IWorksByTrigger>() is not null ? Lesson.Use // a button on a page
+        : learnt == Lesson.Use && player.Hand.Held != null ? AfterUse(player.Hand.Held)
+        : Lesson.None;
+
+    /// <summary>The player does it.</summary>
+    public bool Does(Lesson lesson) => lesson switch
+    {
+        Lesson.Take => player.Hand.Held != null,
+        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift => player.Hand.Held != null && player.AtFace.Key.IsDown,
+        Lesson.Pour => player.Controls.use.IsDown && player.Pouring.Runs, // who only taps the key sees nothing come out
+        Lesson.Use or Lesson.Crack or Lesson.Knit => player.Hand.Held != null && player.Controls.use.IsDown,
+        Lesson.Cast => player.Hand.Held != null && player.Hand.Held.Get<ICastsFar>() is { IsCast: true },
+        Lesson.Reel => player.Hand.Held != null && player.Controls.use.IsDown && player.Hand.Held.Get<ICastsFar>() is { IsCast: true },
+        Lesson.Unhook => player.OtherHand.Held != null && player.OtherHand.Held.Get<ICastsFar>() is not null,
+        Lesson.Selfie => player.Hand.IsSelfie,
+        Lesson.Wave => player.Greeting.IsGreeting,
+        Lesson.Both => player.Pairs.UsesOtherHand,
+        Lesson.Paddle => player.Pairs.IsStriking,
+        Lesson.Pose => player.Posing.IsPosing && player.Posing.FindPoseOfKeys() is not null,
+        Lesson.Lean => player.Hand.Held != null && player.Walking.Steps != Vector2.Zero,
+        Lesson.Fly => player.Steering.Steered is not null && player.Walking.Steps != Vector2.Zero,
+        Lesson.Tilt => player.Hand.Held != null && (player.Walking.Steps != Vector2.Zero || (player.Controls.turnItem.IsDown && player.Turning.ByMouse > Turning.StillMouse)),
+        Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
+        Lesson.PutDown => player.Controls.grab.IsDown,
+        Lesson.LetGo => player.Hand.Held == null,
+        Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
+        _ => false,
+    };
+}

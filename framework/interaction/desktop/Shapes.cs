@@ -1,0 +1,95 @@
+using static QuillfenVR.Desktop.Measures;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>What things are like for a hand: whether they lie loose, stand on their own, can be carried off.</summary>
+internal static class Shapes
+{
+    /// <summary>Longer than wide by so much: a stick, to knock about with.</summary>
+    private const float StickLength = 3.5f;
+
+    /// <summary>Height of a plate or tray by its width.</summary>
+    private const float Flat = 0.4f;
+
+    /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>
+    public static GrabbableItem ItemAt(in RayHit hit) => ItemOn(hit.Collider);
+
+    public static GrabbableItem ItemOn(Collider collider)
+    {
+        var item = collider.TryGet(out InteractableColliderPointer pointer) ? pointer.GrabbableItem : collider.Body?.Get<PickupableItem>();
+        return item ? item : null;
+    }
+
+    /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
+    public static bool LeadsToHandle(in RayHit hit) => ItemAt(hit) is { } item
+        && (IsTethered(item) || hit.Normal.y < MostlyUp);
+
+    /// <summary>What can't come along: a wheel, a cord, a thing on a rail.</summary>
+    public static bool IsTethered(GrabbableItem held) =>
+        held is not PickupableItem or PositionalGrabbableController || (held.Get<BodyLink>() is { } link && !Trails(link.ConnectedBody, held));
+
+    /// <summary>As the ball on a paddle's string. A rope hangs somewhere.</summary>
+    public static bool Trails(Body other, GrabbableItem held) => other is { IsKinematic: false } && !(other.Mass > held.Rigidbody?.Mass) && other.GetAbove<Rope>() is null;
+
+    public static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
+
+    /// <summary>As a slice on its pile, which doesn't move before somebody takes it.</summary>
+    public static bool IsFixedUntilTaken(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } item && !IsTethered(item);
+
+    /// <summary>Also what comes and goes as a whole, as a kitchen with its tray.</summary>
+    public static bool IsFurniture(in RayHit hit) => hit.Body is null || (hit.Body.IsKinematic && !IsButton(hit.Body) && ItemAt(hit) == null);
+
+    /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
+    public static bool IsThing(in RayHit hit) => IsLoose(hit.Body) || (hit.Collider.GetAbove<PickupableItem>() is { } item && !IsTethered(item));
+
+    /// <summary>A lever or a dial of something that a hand would push over.</summary>
+    public static bool IsOnLooseThing(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } handle && IsTethered(handle) && handle.Transform.Parent is { } parent && IsLoose(parent.GetAbove<Body>());
+
+    public static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
+
+    public static bool IsCamera(GrabbableItem held) => held != null && held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Camera>(includeInactive: true) is not null;
+
+    /// <summary>A camera, out of which one can take it.</summary>
+    public static bool HasPhoto(GrabbableItem held)
+    {
+        if (!IsCamera(held) || held.WorldItem.GetPropertyItem<AttachItem>() is not { } camera) return false;
+
+        foreach (var slot in camera.AttachPoints)
+            if (slot.HasChildren && slot.FirstAttachedItem.GetBelow<Picture>() is not null) return true;
+        return false;
+    }
+
+    public static bool CracksInHand(GrabbableItem held) => held.WorldItem.GetPropertyItem<BreakableItem>() is { CracksInHand: true };
+
+    public static bool IsStick(Vector3 size)
+    {
+        float longest = MathF.Max(size.x, MathF.Max(size.y, size.z)), shortest = MathF.Min(size.x, MathF.Min(size.y, size.z));
+        return longest > StickLength * (size.x + size.y + size.z - longest - shortest);
+    }
+
+    public static bool IsFlat(Vector3 size) => size.y < Flat * MathF.Min(size.x, size.z);
+
+    public static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);
+
+    public static Vector3 SizeOf(PhysicsItem held, Quaternion turn)
+    {
+        var size = held.LocalBounds.extents;
+        return (Vector3.Abs(turn * Vector3.Right) * size.x) + (Vector3.Abs(turn * Vector3.Up) * size.y) + (Vector3.Abs(turn * Vector3.Forward) * size.z);
+    }
+
+    public static float Footprint(PhysicsItem item)
+    {
+        var size = item.LocalBounds.Size;
+        return size.x * size.y * size.z / MathF.Min(size.x, MathF.Min(size.y, size.z));
+    }
+
+    /// <summary>As fruit in a bowl, or a sandwich on its plate.</summary>
+    public static bool IsInHeld(Body body, GrabbableItem held)
+    {
+        var (inside, up) = (held.Transform.ToLocalPoint(body.WorldCenterOfMass) - held.PhysicsItem.LocalBounds.center, held.Transform.ToLocalDirection(Vector3.Up));
+        var size = held.PhysicsItem.LocalBounds.extents;
+        float above = Vector3.Dot(inside, up);
+        var aside = inside - (up * above);
+        return above > -Vector3.Dot(Vector3.Abs(up), size) && MathF.Abs(aside.x) < size.x && MathF.Abs(aside.y) < size.y && MathF.Abs(aside.z) < size.z;
+    }
+}

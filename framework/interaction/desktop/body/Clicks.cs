@@ -1,0 +1,54 @@
+using static QuillfenVR.Desktop.Measures;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>What the last click was for: whoever clicks is faster than the hand.</summary>
+internal sealed class Clicks(DesktopPlayer player)
+{
+    private float last = float.NegativeInfinity;
+
+    /// <summary>When somebody last took the thing before the click.</summary>
+    private float takenBefore;
+
+    public GrabbableItem Item { get; private set; }
+
+    /// <summary>The hand may still be on its way.</summary>
+    public bool IsRecent => Time.RealNow < last + MostSecondsOnTheWay;
+
+    /// <summary>The button is still down for something that is over.</summary>
+    public bool IsRelieved { get; set; }
+
+    /// <summary>The button is still down for what the other hand holds.</summary>
+    public bool IsForOtherHand { get; set; }
+
+    public bool IsPressing => player.Controls.grab.IsDown && !IsRelieved;
+
+    /// <summary>The hand closes when it is there, and again if it closed a moment too soon.</summary>
+    /// <remarks>A button that was grabbed has let go of the hand already.</remarks>
+    public bool IsOnItsWay => player.Hand.Held == null
+        && IsRecent
+        && player.Hand.Guide.Wanted is { } item && item && item == Item
+        && item.TimeOfLastGrab == takenBefore
+        && (player.Hand.IsClosed || player.Hand.Interaction.CurrClosestGrabbableItem != item);
+
+    public void Note()
+    {
+        var grab = player.Controls.grab;
+        if (grab.WentDown)
+        {
+            (last, Item) = (Time.RealNow, player.GoingOn.Next != null ? player.GoingOn.Next as GrabbableItem : player.Hand.Guide.Wanted);
+            takenBefore = Item == null ? 0f : Item.TimeOfLastGrab;
+            player.Hanging.Click(Item);
+        }
+        if (grab.IsDown && !grab.WentDown) return;
+
+        IsForOtherHand = false;
+        player.Wearing.Finish();
+    }
+
+    /// <summary>Only now the hand is free for it.</summary>
+    public void BeginAnew() => last = Time.RealNow;
+
+    /// <summary>It has done its work: what lets go by itself isn't taken again.</summary>
+    public void Forget() => last = float.NegativeInfinity;
+}

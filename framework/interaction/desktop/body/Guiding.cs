@@ -1,0 +1,62 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>Tells the hand what the player means.</summary>
+internal sealed class Guiding(DesktopPlayer player)
+{
+    private const float LargestHand = 0.2f; // metres
+    private const float BroughtFrom = 5f; // degrees
+
+    private readonly Collider[] aroundPointer = new Collider[32];
+    private GrabbableItem putDown; // by the hand that is empty since
+
+    /// <summary>The line of sight when the thing was taken or last used.</summary>
+    public Vector3 WayWhenUsed { get; private set; }
+
+    /// <summary>From there to elsewhere.</summary>
+    public bool IsBrought { get; private set; }
+
+    /// <summary>What the hand has just let go of; null once it holds something.</summary>
+    public void NotePutDown(GrabbableItem thing) => putDown = thing;
+
+    public void Guide(DesktopHand hand, in Aim aim)
+    {
+        var (_, way, touches, hit) = aim;
+        var guide = hand.Guide;
+        guide.Wanted = player.Wearing.FindFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
+        guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
+        guide.IsPressing = player.Buttons.IsPressing;
+        if (!guide.IsPressing || player.Controls.grab.IsDown || player.Controls.grab.WentDown || player.GoingOn.ReachedFor) guide.Pointed = touches ? hit.Body : null;
+        // A fist knocks; an open hand on a table only rests there.
+        guide.IsSoft = (touches && (IsFurniture(hit) ? !player.Controls.grab.IsDown && !player.Reaching.FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
+        guide.IsStriking = false;
+        guide.IsDrawing = player.PuttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
+        guide.Throw = player.Throwing.FindThrow(hand, aim);
+        guide.Mark = hand.Held != null && (player.Controls.use.IsDown || player.Controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? player.Throwing.FindFarMark(player.LineOfSight) : null;
+        bool isUsed = hand.Held == null || player.Controls.use.IsDown || player.AtFace.Key.IsDown;
+        if (isUsed) (WayWhenUsed, IsBrought) = (way, false);
+        if (hand.Held != null && player.AtFace.Key.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _)) player.Taken.NoteAtFace(); // cameras stay where they are let go
+        // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
+        IsBrought |= Vector3.Angle(way, WayWhenUsed) > BroughtFrom;
+        var host = player.Greeting.FindHostBefore(aim);
+        bool isMeant = player.Greeting.MeansHost(aim, host);
+        guide.Offer = isUsed || !IsBrought || host is null ? null : (host.Transform, isMeant, player.Greeting.IsPassing);
+    }
+
+    /// <summary>On its way back to the pointer the hand would push off its place what it has just put there.</summary>
+    private bool IsBesidePutDown(DesktopHand hand) =>
+        !player.Controls.grab.IsDown && hand.Held == null && putDown && putDown.PhysicsItem is { } left && Vector3.Distance(hand.Position, player.MiddleOf(left)) < left.LocalBounds.extents.Length + LargestHand;
+
+    /// <summary>On its way elsewhere the hand would push it.</summary>
+    private bool IsBesideButton(DesktopHand hand)
+    {
+        if (player.Controls.grab.IsDown || hand.Held != null) return false;
+
+        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(hand.Position), LargestHand, aroundPointer, Touchable);
+        for (int i = 0; i < count; i++)
+            if (IsButton(aroundPointer[i].Body)) return true;
+        return false;
+    }
+}

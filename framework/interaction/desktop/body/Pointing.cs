@@ -1,0 +1,130 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>What the player points at, and what is chosen from afar, without a hand.</summary>
+internal sealed class Pointing(DesktopPlayer player)
+{
+    private const float OverLeader = 0.2f, BehindRim = 0.25f, DotDistance = 0.3f; // metres
+
+    /// <summary>A hat passes through a statue's head, but who points there means it.</summary>
+    private static readonly int Seen = Touchable | LayerSettings.Mask("Head");
+
+    private readonly Collider[] inTheWay = new Collider[32];
+    private readonly RayHit[] under = new RayHit[48];
+
+    private GrabbableItem leader; // of what the player points at, as a screen's mouse
+    private bool hasDot; // no hand shows where the pointer is
+
+    private (Vector3 Place, Vector3 Head, Quaternion Turn)? spot; // under the pointer, in the play space, and how the player stood
+
+    /// <summary>From the eyes through the pointer, in the play space.</summary>
+    public Ray Ray { get; private set; }
+
+    /// <summary>What is meant there.</summary>
+    public Aim See()
+    {
+        var (eye, way) = (player.Eyes, player.Sight(player.View.Pointer));
+        Ray = new Ray(eye, way);
+        var aim = Mean(FindSeen(eye, way));
+        hasDot = leader != null;
+        return aim;
+    }
+
+    /// <summary>For who steers with both hands, and takes nothing.</summary>
+    public void OnlyPoint()
+    {
+        Ray = new Ray(player.Eyes, player.Sight(player.View.Pointer));
+        hasDot = player.Controls.teleport.IsDown;
+        ShowDot();
+    }
+
+    public void NeedDot() => hasDot = true;
+
+    public void ShowDot()
+    {
+        player.Dot.SceneObject.SetActive(hasDot);
+        player.Dot.LocalPosition = player.HeadRotation.Inverse * Ray.direction * DotDistance;
+    }
+
+    /// <summary>Who bends towards something small still points at it when they click.</summary>
+    public void StayOn(Vector3 place) => spot = (place, player.HeadPosition, player.HeadRotation);
+
+    /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it.</summary>
+    public void StayOnSpot()
+    {
+        if (spot is not var (place, head, turn) || player.View.LastPush == Time.RealNow || head != player.HeadPosition || turn != player.HeadRotation)
+        {
+            spot = null;
+            return;
+        }
+        var (seen, room) = (player.HeadRotation.Inverse * (place - player.Eyes), player.View.RoomToPoint(player.Camera.Aspect));
+        if (seen.z < NearestHold) return;
+
+        player.View.Pointer = new Vector2(Math.Clamp(seen.x / (seen.z * player.SlopeOfView), -room.x, room.x), Math.Clamp(seen.y / (seen.z * player.SlopeOfView), -room.y, room.y));
+        player.Posture.IgnorePointer();
+    }
+
+    /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>
+    public bool IsTakingLeader => player.Hand.Held == null && leader != null && player.Clicks.Item == leader && player.Clicks.IsRecent;
+
+    /// <summary>Hands go through hosts, but nobody means what is hidden behind one. Who lies there is touched like any other thing.</summary>
+    private Aim FindSeen(Vector3 eye, Vector3 way)
+    {
+        bool touches = player.FindSurface(eye, way, out var hit, layers: Seen);
+        bool isBehind = player.FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts) && Greeting.IsHost(host) && !(touches && Greeting.IsHost(hit));
+        return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
+    }
+
+    /// <summary>Whoever points a thumb's width beside something small or a button, or through a banana's bend, means it; and at a screen, its mouse.</summary>
+    private Aim Mean(in Aim aim)
+    {
+        var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
+        leader = null;
+        if (!aim.Touches || (player.Hand.Held != null ? player.Taken.IsUnmoved(aim) : screen?.Leader == null)) spot = null;
+        else spot ??= (aim.Hit.Point, player.HeadPosition, player.HeadRotation);
+        if (player.Hand.Held == null && aim.Touches && player.Pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip && LooksAt(grip.Transform.Position, aim.Eye, out var hold)) return aim with { Hit = hold };
+        if (player.Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
+        if (aim.Touches && aim.Hit.Collider.TryGet(out MeansThing sign) && LooksAt(sign.Thing.WorldCenterOfMass, aim.Eye, out var thing) && thing.Body == sign.Thing) return aim with { Hit = thing };
+
+        var meant = FindSmall(aim);
+        if (screen?.Leader == null || meant != aim || !player.FindSurface(player.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
+
+        leader = screen.Leader;
+        return aim with { Hit = top };
+    }
+
+    private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) => player.FindSurface(eye, (player.Origin.ToLocalPoint(inWorld) - eye).Normalized, out hit);
+
+    /// <summary>Also what is only almost under the pointer.</summary>
+    public Aim FindSmall(in Aim aim)
+    {
+        var (eye, localWay) = aim;
+        float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
+        var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
+        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * (distance + BehindRim)), ThumbWidth * (distance + player.Posture.Lean.Length), inTheWay, Touchable);
+        var meant = aim;
+        float least = ThumbWidth;
+        for (int i = 0; i < count; i++)
+        {
+            var item = ItemOn(inTheWay[i]); // what lies in a holder has no body of its own
+            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem) || player.IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+
+            var middle = inTheWay[i].Bounds.center - from;
+            var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
+            // Of a ball in a bowl one may see only the top.
+            if (!Shows(seen, Vector3.Lerp(seen, middle, 0.2f), inTheWay[i].Body, item)) Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i].Body, item);
+        }
+        return meant;
+
+        bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item)
+        {
+            float aside = Vector3.ProjectOnPlane(spot, way).Length / (spot.Length + player.Posture.Lean.Length);
+            if (aside >= least || !player.FindSurface(eye, player.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit) || hit.Body != body || ItemAt(hit) != item) return false;
+
+            (least, meant) = (aside, new(eye, localWay, true, hit));
+            return true;
+        }
+    }
+}

@@ -1,0 +1,110 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>The player bends towards what is a little too far away or too low, and takes a step or kneels for what is farther.</summary>
+internal sealed class Posture(DesktopPlayer player)
+{
+    private const float LeastBend = 0.03f, AroundHead = 0.35f, StandingGain = 0.05f, SlightLean = 0.12f; // metres
+    private const float SecondsToSettle = 0.6f;
+
+    private readonly Collider[] aroundPointer = new Collider[32];
+    private readonly RayHit[] under = new RayHit[48];
+
+    private readonly List<Collider> belowHead = [];
+    private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) before;
+    private float lastMove = float.NegativeInfinity;
+    private Vector3 settled, back, whenTaken;
+
+    /// <summary>In the play space: to the eyes, from where they are of somebody who stands upright.</summary>
+    public Vector3 Lean { get; private set; }
+
+    /// <summary>Where that is going.</summary>
+    public Vector3 Wanted { get; private set; }
+
+    public void StandUpright() => Wanted = Vector3.Zero;
+    public void LeanBy(Vector3 way) => Wanted = way;
+
+    /// <summary>At once, however long nobody has touched the mouse.</summary>
+    public void Sway(Vector3 way) => (Wanted, lastMove) = (way, Time.RealNow);
+
+    /// <summary>As far as for what the hand has just taken.</summary>
+    public void Note() => whenTaken = Wanted;
+    public void LeanAsNoted() => Wanted = whenTaken;
+
+    /// <summary>What has no room at arm's length is seen whole from farther back, as long as the player stands still before it.</summary>
+    public void LeanBack(Vector3 way) => back = way;
+
+    /// <summary>The pointer moves, but not by the player's hand.</summary>
+    public void IgnorePointer() => before.Pointer = player.View.Pointer;
+
+    /// <summary>Only what players do bends them: before a thing that comes and goes under a still pointer, as they bend, they would sway.</summary>
+    public void Bend(float seconds)
+    {
+        var posture = (player.Walking.Feet, player.View.Yaw, player.View.Pitch, player.View.Pointer, player.Hand.Held);
+        if (posture != before || player.Controls.grab.WentDown || player.Controls.grab.WentUp || player.Controls.use.IsDown || player.AtFace.Key.IsDown) lastMove = Time.RealNow;
+        before = posture;
+        if (player.StandsStill) settled = back; // before the open backpack, which hangs at arm's length
+        else if (Time.RealNow < lastMove + SecondsToSettle) settled = Wanted;
+        Lean = Vector3.Lerp(Lean, settled, 1f - MathF.Exp(-7f * seconds));
+    }
+
+    /// <summary>The player bends as far as it takes for the hand to get there.</summary>
+    /// <param name="way">The line of sight, for what is pointed at: who bends far follows it, so that the pointer stays there.</param>
+    public void LeanTowards(Vector3 shoulder, Vector3? place, Vector3? way = null)
+    {
+        if (place is not { } there || !CanReach(shoulder, there))
+        {
+            Wanted = default;
+            return;
+        }
+        var arm = there - shoulder + Lean; // of somebody who stands upright
+        float lacking = MathF.Max(0f, arm.Length - Reach);
+        Wanted = Vector3.Lerp(arm.Normalized, way ?? arm.Normalized, Maths.InverseLerp(SlightLean, DeepLean, lacking)) * lacking;
+        if (Wanted.y <= 0f) return;
+
+        // Nobody grows: what hangs high is taken from closer below it.
+        var along = MathUtils.SetY(arm, 0f);
+        Wanted = player.Hand.Held != null ? MathUtils.SetY(Wanted, 0f) : along.Normalized * Math.Clamp(along.Length - MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y))), 0f, MostLean);
+    }
+
+    /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
+    public bool CanReach(Vector3 shoulder, Vector3 place) =>
+        Vector3.Distance(place, shoulder - Lean) < Reach + (player.PuttingDown.GoesBack || player.PuttingDown.StepsCloser ? MostKneeling : MostLean) + (Wanted == default ? 0f : Stretch);
+
+    public float FindLacking(Vector3 shoulder, in RayHit hit) => FindLacking(shoulder, hit.Point);
+    public float FindLacking(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - Lean) - Reach;
+
+    /// <summary>A hat that was a step away goes back onto its stand with another one, once the player lets go.</summary>
+    public bool IsStepAway(Vector3 shoulder, Vector3 place) => !CanReach(shoulder, place) && FindLacking(shoulder, place) < MostKneeling;
+
+    public void StepTowards(Vector3 shoulder, Vector3 place) => Wanted = (place - shoulder + Lean).Normalized * (FindLacking(shoulder, place) + StandingGain);
+
+    /// <summary>Whoever bends over a table with the mouse doesn't see their head, and knocks nothing off with it.</summary>
+    public void PassOverThings()
+    {
+        if (player.Head.HeadFollower is not { PhysicsItem: { } head }) return;
+
+        if (Lean.Length < LeastBend)
+        {
+            foreach (var thing in belowHead) Pass(thing, false);
+            belowHead.Clear();
+            return;
+        }
+        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(player.Eyes), AroundHead, aroundPointer, Touchable);
+        for (int i = 0; i < count; i++)
+        {
+            if (!IsLoose(aroundPointer[i].Body) || player.IsHeld(aroundPointer[i]) || belowHead.Contains(aroundPointer[i])) continue;
+
+            belowHead.Add(aroundPointer[i]);
+            Pass(aroundPointer[i], true);
+        }
+
+        void Pass(Collider thing, bool passes)
+        {
+            foreach (var own in head.AllColliders)
+                if (own && thing && !own.IsTrigger) Physics.IgnorePair(own, thing, passes);
+        }
+    }
+}

@@ -1,0 +1,41 @@
+using QuillfenVR.Teleportation;
+using static QuillfenVR.Desktop.Measures;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>Signposts and gates are ways too: a click leads there.</summary>
+internal sealed class Signposts(DesktopPlayer player)
+{
+    private const float FarthestSign = 20f, SignToZone = 1.1f; // metres
+
+    private Collider look;
+
+    /// <summary>Where the sign under the pointer leads; null for none.</summary>
+    public TeleportZone Meant { get; private set; }
+
+    /// <summary>A click leads there, unless somebody stands before them, and is no wave to who stands beside them.</summary>
+    public void Point()
+    {
+        var found = player.Hand.Held == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Controls.teleport.IsDown ? FindSign() : null;
+        if (found != Meant)
+        {
+            if (Meant) Meant.StopFocus();
+            if (found) found.StartFocus(activeLink: true);
+            Meant = found;
+        }
+        if (found && player.Controls.grab.WentDown && !Panel.HasMouse) TeleportManager.Instance.Teleport(found, instant: false);
+    }
+
+    private TeleportZone FindSign()
+    {
+        var ray = player.LineOfSight;
+        if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Hittable) || hit.Collider.GetAbove<HighlightModel>() is null) return null;
+
+        var scenery = hit.Collider.GetAbove<TeleportScenery>();
+        if (scenery == null && !hit.Collider.SceneObject.IsStatic) return null;
+        if (hit.Collider == look && Meant) return Meant;
+
+        look = hit.Collider;
+        return scenery is { Target: { } target } && TeleportManager.Instance.CanReach(target) ? target : TeleportManager.Instance.FindWayOutAt(hit.Point, SignToZone);
+    }
+}

@@ -1,0 +1,41 @@
+namespace QuillfenVR.Desktop;
+
+/// <summary>On two poles: the keys that otherwise walk lean to a side, as does a push of the mouse. The poles stay in the hands until they are taken away.</summary>
+internal sealed partial class Pairs
+{
+    private const float LeanPerPush = 5f, UprightPerSecond = 2.2f, MostTilt = 38f, SwayOfSkier = 0.12f; // degrees, metres
+    private const float PoleReach = 1.3f, PitchOfSkier = 19f;
+
+    private static readonly Vector3 OnPole = new(0.3f, -0.52f, 0.42f);
+
+    private float pushedAside;
+
+    public bool IsOnPoles { get; private set; }
+
+    /// <summary>What the mouse is pushed to a side goes into the lean, unless the player looks for a way to leave.</summary>
+    public Vector2 PushAside(Vector2 push)
+    {
+        if (!IsOnPoles || player.Controls.teleport.IsDown) return push;
+
+        pushedAside = Math.Clamp(pushedAside + (push.x * LeanPerPush), -1f, 1f);
+        return Vector2.Zero;
+    }
+
+    private bool ArePolesGone() => !pair[0].IsActive || !pair[1].IsActive || Vector3.Distance(pair[0].Transform.Position, pair[1].Transform.Position) > PoleReach;
+
+    private void LeanOnPoles(float seconds)
+    {
+        pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
+        float aside = Math.Clamp(pushedAside + player.Walking.Steps.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
+        player.Posture.Sway(Vector3.Right * (aside * SwayOfSkier));
+        if (!player.Controls.teleport.IsDown) player.View.LookAhead(PitchOfSkier, seconds);
+        var down = player.Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);
+        foreach (var hand in player.Hands)
+        {
+            hand.KeepsHold = true;
+            var rotation = Quaternion.FromTo(hand.Rotation * hand.Interaction.TurnInGrip * Vector3.Down, down) * hand.Rotation;
+            hand.Follow(player.Eyes + (player.Heading * hand.OnItsSide(OnPole)), rotation, seconds);
+        }
+        player.Pointing.OnlyPoint();
+    }
+}

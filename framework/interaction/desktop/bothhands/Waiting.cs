@@ -1,0 +1,83 @@
+using QuillfenVR.SceneManagement;
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>A hand that isn't needed waits where it hides nothing, with what it holds.</summary>
+internal sealed class Waiting(DesktopPlayer player)
+{
+    private const float LargeItem = 0.32f; // metres
+    private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
+
+    /// <summary>Where a camera waits for the hand that takes its photo, and a bottle for the one that pulls its cork.</summary>
+    private static readonly Vector3 HeldOutToOther = new(0.4f, -0.24f, 0.55f);
+
+    private const float PointedAtOther = 15f; // degrees
+    private const float BelowView = 44f; // degrees from its middle
+    private const float DeepestLowHand = 45f; // degrees that the player looks down
+
+    /// <summary>From 0 to 1, or bends over something.</summary>
+    private float LooksDown => Maths.Clamp01(MathF.Max((player.View.Pitch - View.UsualPitch) / 20f, player.Posture.Lean.Length / DeepLean));
+
+    /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo at once, the rest for who points there and at nothing else.</summary>
+    private bool IsHeldOut(DesktopHand hand)
+    {
+        if (HasPhoto(hand.Held)) return true;
+        if (hand == player.Hand || hand.Held is not PickupableItem held) return false;
+
+        var meant = player.Hand.Held != null ? player.Hand.Held : player.Hand.Guide.Wanted; // also a cork that is not out yet
+        bool isMeant = meant != null ? meant.Transform.IsBelow(held.Transform) : !player.Hand.Guide.Presses && Vector3.Angle(player.Sight(player.View.Pointer), player.HeadRotation * hand.OnItsSide(HeldOutToOther)) < PointedAtOther;
+        return isMeant && (held.GetBelow<PushableButton>() is not null || Array.Exists(held.AllBelow<GrabbableItem>(), part => part != held && part.Enabled));
+    }
+
+    /// <summary>Out of the way of what the player looks at. A dot shows the pointer instead.</summary>
+    public void KeepLow(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
+    {
+        var (eye, way) = aim;
+        var gaze = Quaternion.Euler(Math.Clamp(player.View.Pitch, View.MostUp, DeepestLowHand), player.View.Yaw, 0f);
+        hand.Follow(eye + (gaze * new Vector3(0.26f * hand.SideSign, -0.31f, 0.42f)) + (way * 0.04f), rotation, seconds);
+        hand.Guide.IsSoft = true;
+        player.Pointing.NeedDot();
+    }
+
+    public void WaitAside(DesktopHand hand, float seconds)
+    {
+        var before = hand.Position;
+        player.Obstacles.TakeAlong(hand, seconds);
+        var place = IsHeldOut(hand) ? player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOutToOther)) : player.HeadPosition + (player.Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown));
+        hand.Follow(hand.AcrossThenDown(place), player.TurnOf(hand, player.Heading * Vector3.Forward), seconds, CalmHand);
+        player.Obstacles.KeepClear(hand, before, seconds);
+        player.Obstacles.LeadRound(hand, before, seconds);
+        player.Obstacles.WaitFor(hand);
+    }
+
+    /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
+    public void RestOrHelp(DesktopHand hand, float seconds)
+    {
+        if (player.Shooting.Draw(hand, seconds) || player.Instruments.Strum(hand, seconds)) return;
+        if (hand.Held == null && !MultiSceneController.Instance.IsChangingScene) hand.KeepsHold = false; // what it holds may be on its way there
+        if (hand.KeepsHold && hand.Held != null)
+        {
+            if (hand.StaysInPlace || player.Angling.HoldRod(hand, seconds)) return;
+
+            WaitAside(hand, seconds);
+            return;
+        }
+        // On its way it must not press what stands before the player, least of all the button that ends the game.
+        (hand.Guide.IsSoft, hand.Guide.Presses) = (true, false);
+        if (player.Wrist.Lift(hand, default, seconds)) return;
+
+        if (player.Hand.Held is PickupableItem { Rigidbody.Mass: >= ForBothHands } item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))
+        {
+            hand.Guide.Presses = true;
+            var middle = player.Origin.ToLocalPoint(item.PhysicsItem.Middle);
+            hand.Follow(middle + middle - player.Hand.Position, Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);
+            return;
+        }
+        // Out of the way of who bends over something or looks down at it: beside the hip, or behind it if that is in view.
+        float ahead = MathF.Min(0.04f, 0.62f / MathF.Tan((player.View.Pitch + BelowView) * Maths.ToRadians));
+        var rest = Vector3.Lerp(hand.Rest, new Vector3(0.34f * hand.SideSign, -0.62f, ahead), LooksDown);
+        hand.Follow(player.Eyes + (player.Heading * rest), player.Heading * Quaternion.Euler(25f, -10f * hand.SideSign, -30f * hand.SideSign), seconds);
+    }
+}

@@ -1,0 +1,108 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>A button goes down under the hand that closes over it, or under one finger; what is soft gives way.</summary>
+internal sealed class Buttons(DesktopPlayer player)
+{
+    private const float PressDepth = 0.08f, PressSpeed = 0.6f;
+    public const float ShortestPress = 0.17f; // seconds
+    private const float NearTapped = 0.2f, SmallButton = 0.06f, HalfHand = 0.045f, FingerOverButton = 0.022f, FingerDepth = 0.02f, FingerWidth = 0.016f; // metres
+
+    /// <summary>Of a right hand that points.</summary>
+    private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
+
+    private readonly Collider[] inTheWay = new Collider[32];
+    private readonly RayHit[] under = new RayHit[48];
+
+    private float pressed, clickTime, arrivesBy;
+    private PushableButton clicked;
+    private Transform tapped;
+    private float lastTap;
+
+    /// <summary>With one finger, since the last look.</summary>
+    public bool IsPointing { get; set; }
+
+    /// <summary>However short the click was.</summary>
+    public bool IsPressing => player.Clicks.IsPressing || Time.Now - clickTime < ShortestPress;
+
+    /// <summary>From a surface to the palm above it. A hand that closes over a button goes down with it.</summary>
+    public Vector3 Over(in RayHit hit, float seconds)
+    {
+        var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
+        pressed = Maths.MoveTowards(pressed, Presses(button, hit.Point) ? PressDepth : 0f, PressSpeed * seconds);
+        return button == null ? hit.Normal * PalmOverSurface : player.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface - BehindFace(hit, button));
+    }
+
+    /// <summary>How far from its front a button was hit. Over its side, a hand would press it on the way elsewhere.</summary>
+    private float BehindFace(in RayHit hit, PushableButton button)
+    {
+        var place = player.Origin.ToWorldPoint(hit.Point);
+        return Vector3.Dot(place - hit.Collider.ClosestPoint(place - button.PushDirection), button.PushDirection);
+    }
+
+    /// <summary>An open hand stays above what is soft, a closed one goes on into it.</summary>
+    public Vector3 OverSoft(in RayHit hit, float seconds)
+    {
+        pressed = Maths.MoveTowards(pressed, IsTapping(hit) ? PalmOverSurface : 0f, PressSpeed * seconds);
+        return hit.Normal * (PalmOverSurface - pressed);
+    }
+
+    /// <summary>However short the click, the hand gets there first, also from a step away.</summary>
+    public bool IsTapping(in RayHit hit)
+    {
+        if (player.Controls.grab.WentDown) tapped = hit.Transform;
+        if (hit.Transform != tapped) return false;
+
+        bool isOnItsWay = Time.RealNow < player.Levers.ClosedAt + MostSecondsOnTheWay && Vector3.Distance(player.Hand.Position, hit.Point) > NearTapped;
+        if (player.Controls.grab.IsDown || isOnItsWay) lastTap = Time.RealNow;
+        return Time.RealNow < lastTap + ShortestPress;
+    }
+
+    public void Click(PushableButton button) => (clicked, clickTime, arrivesBy) = (button, Time.Now, Time.Now + MostSecondsOnTheWay);
+
+    /// <summary>However short the click, and from however far the hand comes, it goes all the way down.</summary>
+    public bool Presses(PushableButton button, Vector3 place)
+    {
+        if (player.Controls.grab.WentDown) Click(button);
+        else if (clicked == button && Time.Now < arrivesBy && Vector3.Distance(player.Hand.Position, place) > NearTapped) clickTime = Time.Now;
+        return button != null && (player.Clicks.IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
+    }
+
+    /// <summary>A small button is for one finger, and so is one among others: a hand would press its neighbours, too.</summary>
+    public bool IsForOneFinger(in RayHit hit, out PushableButton button)
+    {
+        button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
+        if (button == null) return false;
+
+        var room = hit.Collider.Bounds.Grown(HalfHand);
+        if (MathF.Max(room.Size.x, MathF.Max(room.Size.y, room.Size.z)) < SmallButton + (2f * HalfHand)) return true;
+
+        int count = Physics.OverlapBox(room.center, room.extents, Quaternion.Identity, inTheWay, Touchable);
+        for (int i = 0; i < count; i++)
+            if (inTheWay[i].Body != hit.Body && IsButton(inTheWay[i].Body)) return true;
+        return false;
+    }
+
+    /// <summary>A finger on the edge of a key would press the next one, too.</summary>
+    private Vector3 InsideFace(in RayHit hit)
+    {
+        if (hit.Collider is not BoxCollider face) return hit.Point;
+
+        var (origin, room) = (player.Origin, Vector3.Max(Vector3.Zero, (face.Size * 0.5f) - new Vector3(FingerWidth, FingerWidth, 0f)));
+        var place = face.Transform.ToLocalPoint(origin.ToWorldPoint(hit.Point)) - face.Center;
+        return origin.ToLocalPoint(face.Transform.ToWorldPoint(face.Center + Vector3.Max(-room, Vector3.Min(room, place))));
+    }
+
+    public void PointAt(DesktopHand hand, PushableButton button, in RayHit hit, float seconds)
+    {
+        IsPointing = true;
+        pressed = Maths.MoveTowards(pressed, Presses(button, hit.Point) ? button.Range + FingerDepth : 0f, PressSpeed * seconds);
+        var into = player.Origin.ToLocalDirection(button.PushDirection);
+        // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
+        float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
+        var rotation = Quaternion.LookRotation(into + (player.Heading * Vector3.Forward * slant), Vector3.Up);
+        hand.Follow(InsideFace(hit) + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
+    }
+}

@@ -1,0 +1,59 @@
+using static QuillfenVR.Desktop.Measures;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>Over a log the hand is raised. It comes down with a swing of the mouse down, and as fast as that; or with a click.</summary>
+internal sealed class Chopping(DesktopPlayer player)
+{
+    private const float RaisedToChop = 0.34f, IntoLog = 0.1f, AsGoodAsRaised = 0.05f, BesideLog = 0.2f; // metres
+    private const float SwingFrom = 1.2f, FastestMouse = 5f; // half pictures a second
+    private const float SlowestChop = 1f, FastestChop = 8f; // metres a second
+    private const float LongestChop = 0.8f; // seconds, up or down
+
+    private readonly RayHit[] under = new RayHit[48];
+
+    private Vector3 top; // the top of the log, in the play space
+    private float endsAt, speed;
+    private bool isOver, isCalm, isClicked, comesDown;
+
+    /// <summary>Goes on when the mouse has passed the log, as quick hands do.</summary>
+    public bool Lead(DesktopHand hand, in Aim aim, float seconds)
+    {
+        if (!comesDown)
+        {
+            bool isAtLog = aim.Touches && aim.Hit.Collider.TryGet(out IIsChopped _) && player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point);
+            if (isAtLog)
+            {
+                var bounds = aim.Hit.Collider.Bounds;
+                top = player.Origin.ToLocalPoint(MathUtils.SetY(bounds.center, bounds.Max.y));
+            }
+            // Who bends towards it may lose it from under the pointer.
+            isOver = isAtLog || (isOver && Vector3.Cross(aim.Way, top - aim.Eye).Length < BesideLog);
+            if (!isOver)
+            {
+                isCalm = isClicked = false;
+                return false;
+            }
+        }
+        hand.Guide.IsSoft = false;
+        player.Posture.LeanTowards(player.Shoulder(hand), top);
+        var rotation = Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -ThumbUp * hand.SideSign);
+        var palm = rotation * hand.GrabPoint;
+        var raised = top + (Vector3.Up * RaisedToChop) - palm;
+
+        // Who only comes by, or goes on elsewhere, however fast, chops nothing.
+        float mouse = -player.View.Speed.y;
+        isClicked |= player.Controls.grab.WentDown;
+        if (!comesDown && Vector3.Distance(hand.Position, raised) < AsGoodAsRaised)
+        {
+            comesDown = isClicked || (isCalm && mouse > SwingFrom);
+            (speed, endsAt) = (0f, Time.RealNow + LongestChop);
+            isCalm |= mouse < SwingFrom;
+        }
+        speed = MathF.Max(speed, Maths.Lerp(SlowestChop, FastestChop, Maths.InverseLerp(SwingFrom, FastestMouse, mouse)));
+        var goal = comesDown ? top + (Vector3.Down * IntoLog) - palm : raised;
+        hand.Follow(comesDown ? goal : hand.PastThings(goal), rotation, seconds, comesDown ? speed : float.PositiveInfinity);
+        if (comesDown && (Time.RealNow > endsAt || Vector3.Distance(hand.Position, goal) < Arrived)) comesDown = isOver = isCalm = isClicked = false;
+        return true;
+    }
+}

@@ -1,0 +1,85 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>Hand over hand up a wall: whoever lets go of the button holds on until the other hand has the next hold.</summary>
+internal sealed class Climbing(DesktopPlayer player)
+{
+    private const float LeastSlant = 0.1f, AtHold = 0.14f, OverEyes = 0.12f, MostLeanOnWall = 0.35f; // metres; climbers look a little up
+
+    private Quaternion rotationOnHold;
+    private Vector3 handOnHold, seenAtGrab, wallBeforeEyes;
+
+    /// <summary>An empty hand passes other rocks on its way.</summary>
+    public bool IsBetweenHolds => player.Hand.Held == null && (HoldOf(player.OtherHand) is not null || (player.Hand.Guide.Wanted is { } item && item && item.Get<IHoldsOn>() is not null));
+
+    public bool IsOnWall => HoldOf(player.Hand) is not null || HoldOf(player.OtherHand) is not null;
+
+    public void HangOn()
+    {
+        if (player.Controls.grab.WentUp && HoldOf(player.Hand) is not null)
+        {
+            player.SwitchHands();
+            player.OtherHand.StaysInPlace = true;
+        }
+        else if (player.OtherHand.KeepsHold && HoldOf(player.Hand) is not null && HoldOf(player.OtherHand) is not null) player.OtherHand.KeepsHold = false;
+    }
+
+    private static IHoldsOn HoldOf(DesktopHand hand) => hand.Held is { } held && held ? held.Get<IHoldsOn>() : null;
+
+    /// <summary>Whoever points at a hold means it: the hand closes around it, whatever else is near.</summary>
+    public bool ReachFor(DesktopHand hand, in Aim aim, float seconds)
+    {
+        var (_, _, touches, hit) = aim;
+        if (!touches || ItemAt(hit) is not { Enabled: true } item || item.Get<IHoldsOn>() is not { } hold) return false;
+
+        var place = player.Origin.ToLocalPoint(item.Transform.Position);
+        var shoulder = player.Shoulder(hand);
+        if (Vector3.Distance(shoulder, place) > Reach + MostLeanOnWall) return false;
+
+        player.Posture.LeanTowards(shoulder, place);
+        var rotation = Quaternion.LookRotation(Vector3.Up - player.Origin.ToLocalDirection(hold.Outwards), Vector3.Up);
+        var there = place - (rotation * hand.GrabPoint);
+        hand.Guide.IsSoft = true; // other rocks are no obstacles
+        hand.Follow(there, rotation, seconds);
+        if (player.Controls.grab.IsDown && item == player.Clicks.Item && Vector3.Distance(hand.Position, there) < AtHold) hand.Interaction.GrabGrabbable(item);
+        return true;
+    }
+
+    public void Take(DesktopHand hand, in Aim aim)
+    {
+        if (HoldOf(hand) is not { } hold) return;
+
+        var place = player.Origin.ToLocalPoint(hand.Held.Transform.Position);
+        (handOnHold, rotationOnHold, seenAtGrab) = (hand.Position, hand.Rotation, place);
+        seenAtGrab = SpotOnWall(aim, player.Origin.ToLocalDirection(hold.Outwards));
+        wallBeforeEyes = MathUtils.SetY(player.HeadPosition + Vector3.Project(place - player.HeadPosition, player.Origin.ToLocalDirection(hold.Outwards)), player.HeadPosition.y + OverEyes);
+    }
+
+    /// <summary>The hand goes up and down with the pointer, and nowhere else: a hold has its place on the wall.</summary>
+    public bool Pull(DesktopHand hand, in Aim aim, float seconds)
+    {
+        if (HoldOf(hand) is not { } hold) return false;
+
+        float pulled = SpotOnWall(aim, player.Origin.ToLocalDirection(hold.Outwards)).y - seenAtGrab.y;
+        hand.Follow(handOnHold + (Vector3.Up * pulled), rotationOnHold, seconds);
+        return true;
+    }
+
+    /// <summary>The wall fills the view, and the pointer gets all over it.</summary>
+    public void Watch()
+    {
+        if (!IsOnWall) return;
+
+        player.View.Watched = wallBeforeEyes;
+        player.Posture.LeanBy(Vector3.ClampLength(MathUtils.SetY(player.Posture.Wanted, 0f), MostLeanOnWall));
+    }
+
+    private Vector3 SpotOnWall(in Aim aim, Vector3 outwards)
+    {
+        var (eye, way) = aim;
+        float approach = MathF.Min(Vector3.Dot(way, outwards), -LeastSlant);
+        return eye + (way * (Vector3.Dot(seenAtGrab - eye, outwards) / approach));
+    }
+}

@@ -1,0 +1,42 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>What cracks as easily as an egg is knocked on whatever it is held over, with "use".</summary>
+internal sealed class Knocking(DesktopPlayer player)
+{
+    private const float Raised = 0.1f, Through = 0.1f; // metres
+    private const float FastKnock = 2.5f; // metres a second
+    private const float LongestKnock = 0.6f; // seconds, up and down
+
+    private Vector3 over;
+    private float endsAt = float.NegativeInfinity;
+    private bool comesDown;
+
+    public bool Lead(DesktopHand hand, float seconds)
+    {
+        if (!CracksInHand(hand.Held)) return false;
+        if (Time.RealNow > endsAt)
+        {
+            if (!player.Controls.use.WentDown) return false;
+            (over, endsAt, comesDown) = (hand.Position, Time.RealNow + LongestKnock, false);
+        }
+        var raised = over + (Vector3.Up * Raised);
+        comesDown |= Vector3.Distance(hand.Position, raised) < Arrived;
+        hand.Follow(comesDown ? over + (Vector3.Down * Through) : raised, hand.Rotation, seconds, FastKnock);
+        return true;
+    }
+
+    /// <summary>Once it is cracked, the emptied hand goes up again, through what has come into the pan.</summary>
+    public bool DrawBack(DesktopHand hand, in Aim aim, float seconds)
+    {
+        if (Time.RealNow > endsAt) return false;
+
+        if (comesDown) hand.Place(hand.Position, hand.Rotation); // at once
+        comesDown = false;
+        hand.Guide.IsSoft = true;
+        hand.Follow(over + (Vector3.Up * Raised), hand.Rotation, seconds, FastKnock);
+        return true;
+    }
+}

@@ -1,0 +1,108 @@
+namespace QuillfenVR.Desktop;
+
+/// <summary>A click moves doors, lids, taps and switches by itself: to their other end, or on by a notch.</summary>
+internal sealed partial class Levers
+{
+    public const float LongestClick = 0.25f;
+    private const float SecondsAcross = 0.35f, MostSecondsAcross = 1.2f;
+    private const float AtEnd = 0.02f, MovedByHand = 0.1f; // of its way
+    private const float AtGoal = 0.005f; // near enough to lock there
+
+    private bool hadLever;
+    private float takenOverAt, goalOfLever;
+    private PullCordController cord; // that was clicked
+
+    /// <summary>A click does the rest.</summary>
+    public bool IsTakingOver { get; private set; }
+
+    /// <summary>The hand has yet to get there, or is at it.</summary>
+    public bool IsClicked => IsTakingOver || cord != null;
+
+    /// <summary>When the button last went down.</summary>
+    public float ClosedAt { get; private set; }
+
+    /// <summary>True while the hand has to hold on without the button.</summary>
+    public bool TakesOver(float seconds)
+    {
+        if (player.Controls.grab.WentDown) (IsTakingOver, ClosedAt) = (false, Time.RealNow);
+        else if (player.Controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick && FindGoal(Clicked) is { } goal)
+            (IsTakingOver, hadLever, goalOfLever, takenOverAt) = (true, false, goal, Time.RealNow);
+        if (!IsTakingOver) return false;
+
+        if (IsBusy) takenOverAt = Time.RealNow;
+        if (!hadLever && lever != null) (hadLever, takenOverAt) = (true, Time.RealNow); // the way there doesn't count
+        IsTakingOver = Time.RealNow - takenOverAt < MostSecondsAcross && (lever != null ? !IsOver(seconds) : !hadLever);
+        return IsTakingOver && !player.Clicks.IsOnItsWay;
+    }
+
+    /// <summary>A click sets a wheel going that runs on by itself.</summary>
+    public void PushWheel()
+    {
+        if (!player.Controls.grab.WentUp || Time.RealNow - ClosedAt >= LongestClick) return;
+
+        if (Thing is { } thing && thing && thing.TryGet(out GrabbableSpinner wheel)) wheel.Push();
+    }
+
+    /// <summary>A click pulls a cord all the way. True until it snaps out of the hand.</summary>
+    public bool DrawsCord()
+    {
+        if (player.Controls.grab.WentDown) cord = null;
+        else if (player.Controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick)
+            (cord, hadLever, takenOverAt) = (Thing == null ? null : Thing.GetAbove<PullCordController>(), false, Time.RealNow);
+        if (cord == null) return false;
+
+        if (IsBusy) takenOverAt = Time.RealNow;
+        hadLever |= player.Hand.Held != null && !IsBusy;
+        if (Time.RealNow - takenOverAt < MostSecondsAcross && (!hadLever || player.Hand.Held != null)) return true;
+
+        cord = null;
+        player.Reaching.Lower(); // the bell, or what it moves, is to be seen now
+        return false;
+    }
+
+    /// <summary>It has to put down something else first.</summary>
+    private bool IsBusy => player.GoingOn.Next != null;
+
+    private GrabbableItem Thing => player.Hand.Held != null && !IsBusy ? player.Hand.Held : player.Clicks.Item;
+
+    /// <summary>What the hand took meanwhile, or is on its way to.</summary>
+    private LimitedIndirectGrabbableController Clicked => lever != null ? lever : player.Clicks.Item ? player.Clicks.Item.Get<LimitedIndirectGrabbableController>() : null;
+
+    private float? FindGoal(LimitedIndirectGrabbableController thing)
+    {
+        if (thing == null || thing.GoesRound) return null;
+
+        bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
+        if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
+        if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None) return thing.NormalizedAxisValue < 0.5f ? thing.UpperLimit : thing.LowerLimit;
+        if (!thing.UseSnapIndexes) return FindOtherEnd(thing);
+
+        return thing.SnapValues switch
+        {
+            [] => null,
+            [var rest] => FindFarEnd(thing, rest),
+            var notches => notches[(thing.CurrentSnapIndex + 1) % notches.Length],
+        };
+    }
+
+    /// <summary>Null for what stands somewhere between its ends.</summary>
+    private static float? FindOtherEnd(LimitedIndirectGrabbableController thing) => thing.NormalizedAxisValue switch
+    {
+        < AtEnd => thing.UpperLimit,
+        > 1f - AtEnd => thing.LowerLimit,
+        _ => null,
+    };
+
+    /// <summary>Of what springs back to its rest; null for what goes as far either way.</summary>
+    private static float? FindFarEnd(LimitedIndirectGrabbableController thing, float rest)
+    {
+        float up = thing.UpperLimit - rest, down = rest - thing.LowerLimit;
+        return up > 2f * down ? thing.UpperLimit : down > 2f * up ? thing.LowerLimit : null;
+    }
+
+    private bool IsOver(float seconds)
+    {
+        leverValue = Maths.MoveTowards(leverValue, goalOfLever, lever.Range / SecondsAcross * seconds);
+        return lever.HasArrivedAt(goalOfLever, lever.Range * AtGoal);
+    }
+}

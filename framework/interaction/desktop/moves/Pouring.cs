@@ -1,0 +1,193 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>A held vessel waits over what it could be poured into. It pours while "use" is down, and is drunk from at the face: it leans just as far as it takes for the liquid to run.</summary>
+internal sealed class Pouring(DesktopPlayer player)
+{
+    // Metres: what the lip and the foot keep above the other's rim, and around the pointer the place where a glass is what was meant.
+    private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f, MostBeforeWall = 0.15f;
+
+    // Degrees a second: until it runs, while it runs, and back.
+    private const float LeanSpeed = 130f, LeanSpeedOfBottle = 280f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
+
+    private const float LeastSpout = 0.03f, MostTurnToPour = 70f, ArmFromBeside = 40f; // metres from the middle, degrees
+
+    // Metres up and down, and radians a second.
+    private const float ShakingWay = 0.035f, ShakingPace = 19f;
+
+    private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
+
+    private readonly Collider[] aroundPointer = new Collider[32];
+    private readonly RayHit[] under = new RayHit[48];
+
+    private float leaning;
+    private bool isDrinking, isInPlace;
+
+    public bool IsLeaning => leaning > 0f;
+
+    /// <summary>Something comes out.</summary>
+    public bool Runs { get; private set; }
+
+    /// <summary>A glass, a sink: what is poured now would get into something.</summary>
+    public bool IsOverMouth { get; private set; }
+
+    /// <summary>A sink, or the grating under a tap, and not the next cup on the shelf.</summary>
+    public bool IsOverDrain { get; private set; }
+
+    /// <summary>Loose, below the held vessel.</summary>
+    public PhysicsItem Glass { get; set; }
+
+    /// <summary>False when the held thing is to be carried like any other.</summary>
+    public bool Lead(DesktopHand hand, in Aim aim, Quaternion upright, float seconds)
+    {
+        var (eye, way, touches, hit) = aim;
+        var vessel = hand.Held.WorldItem.GetPropertyItem<FluidContainerController>();
+        var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
+        if (bottle is { Enabled: true } && vessel is { IsPouringEnabled: false }) vessel = null; // through its lid
+        var opening = bottle != null ? bottle.TipLocation : hand.Held.Get<ITipsOut>()?.Opening;
+        Runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
+        if (vessel == null && opening == null)
+        {
+            leaning = 0f;
+            return false;
+        }
+        bool isWanted = !player.PuttingDown.IsOnItsWay && (player.Controls.use.IsDown || player.AtFace.Key.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+        var spout = vessel != null ? vessel.Spout : opening;
+        bool hasSpout = IsSpout(spout, hand.Held);
+        isDrinking = isWanted ? player.AtFace.Key.IsDown : isDrinking && leaning > 0f;
+        float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
+        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (Runs && vessel == null && hasSpout) ? 0f : Runs ? PourSpeed : vessel == null ? LeanSpeedOfBottle : LeanSpeed));
+
+        var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, vessel) : null) : null;
+        IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
+        IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
+        if (leaning == 0f && !IsOverMouth && !isWanted)
+        {
+            isInPlace = false;
+            return false;
+        }
+
+        var palm = hand.Interaction.Transform;
+        var side = SideToPour(hand);
+        if (hasSpout && IsOverMouth && !isDrinking) side = WithRoomBeside(player.Origin.ToLocalPoint(mouth.Transform.Position), side, hand.Held.PhysicsItem.LocalBounds.Size.Length);
+        if (hasSpout) upright = WithSpoutTo(side, hand, spout, upright);
+        var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
+        var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
+        var fromHand = rotation * lip;
+
+        Vector3 target;
+        if (isDrinking) target = eye + (player.HeadRotation * BeforeThroat);
+        else if (!touches) target = eye + (way * player.HoldDistance);
+        else
+        {
+            // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
+            float foot = fromHand.y - LowestPoint(hand, rotation);
+            target = IsOverMouth ? player.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
+            target.y += MathF.Max(LipOverRim, (IsOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
+            if (!IsOverMouth && hit.Normal.y < MostlyUp) target += MathUtils.SetY(hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem)); // not into a mirror
+        }
+        player.HidesHand = leaning > 0f && !isDrinking && !hasSpout; // which holds a can well away from its stream
+        player.Posture.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
+        var position = target - fromHand;
+        if (touches && !isDrinking && !hasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around
+        isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
+        if (isWanted && isInPlace && leaning == most && bottle is { DoesRequireShake: true }) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
+        Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
+        hand.Follow(isDrinking ? position : hand.PastThings(position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
+        return true;
+    }
+
+    /// <summary>A lid that stands open or a mirror behind what is poured into would hide the bottle, or push it away.</summary>
+    private Vector3 BeforeWalls(DesktopHand hand, Vector3 position, Quaternion rotation)
+    {
+        var item = hand.Held.PhysicsItem;
+        var offset = player.Origin.ToWorldPoint(position + (rotation * hand.MiddleOfHeld)) - item.Middle;
+        var nearer = player.Heading * Vector3.Back;
+        for (float back = 0f; back < MostBeforeWall; back += 0.01f)
+            if (player.Obstacles.IsFreeAt(item, offset + player.Origin.ToWorldDirection(nearer * back))) return position + (nearer * back);
+        return position;
+    }
+
+    /// <summary>Where a glass leans against the lips, as seen from the eyes.</summary>
+    private Vector3 BeforeThroat
+    {
+        get
+        {
+            var drinking = player.Head.Mouth is { } mouth && mouth ? mouth.DrinkingParticleCollectionZone : null;
+            return drinking == null ? AtFace.BeforeEyes : player.Head.Mouth.Transform.ToLocalPoint(drinking.Transform.Position) + OverThroat;
+        }
+    }
+
+    /// <summary>Towards the face, or to the other hand's side, where the arm hides nothing.</summary>
+    private Vector3 SideToPour(DesktopHand hand) => player.Heading * (isDrinking ? Vector3.Back : Vector3.Left * hand.SideSign);
+
+    /// <summary>A can that has a wall there comes from before the bowl, or from its other side.</summary>
+    private Vector3 WithRoomBeside(Vector3 mouth, Vector3 side, float length)
+    {
+        foreach (var way in (ReadOnlySpan<Vector3>)[side, player.Heading * Vector3.Forward, -side])
+            if (!player.FindSurface(mouth + (Vector3.Up * LipOverRim), -way, out _, length)) return way;
+        return side;
+    }
+
+    /// <summary>What has a spout, as a watering can, is turned until that points to a side.</summary>
+    private static Quaternion WithSpoutTo(Vector3 side, DesktopHand hand, Transform spout, Quaternion upright)
+    {
+        var way = Vector3.ProjectOnPlane(upright * hand.Interaction.Transform.ToLocalDirection(spout.Position - hand.Held.Transform.Position), Vector3.Up);
+        return Quaternion.AngleAxis(Vector3.SignedAngle(way, side, Vector3.Up), Vector3.Up) * upright;
+    }
+
+    /// <summary>An open hand comes to a can from where its spout will be on the other hand's side.</summary>
+    public Vector3 ComeFrom(DesktopHand hand, GrabbableItem item, Vector3 fingers)
+    {
+        if (SpoutOf(item) is not { } spout || !IsSpout(spout, item)) return fingers;
+
+        var way = Vector3.ProjectOnPlane(player.Origin.ToLocalDirection(spout.Position - item.Transform.Position), Vector3.Up);
+        float turn = Vector3.SignedAngle(player.Heading * Vector3.Left * hand.SideSign, way, Vector3.Up) - (ArmFromBeside * hand.SideSign);
+        return Quaternion.AngleAxis(Math.Clamp(turn, -MostTurnToPour, MostTurnToPour), Vector3.Up) * fingers;
+    }
+
+    private static bool IsSpout(Transform opening, GrabbableItem item) =>
+        opening != null && MathUtils.SetY(item.Transform.ToLocalPoint(opening.Position), 0f).Length > LeastSpout;
+
+    private static Transform SpoutOf(GrabbableItem item) =>
+        item is not PickupableItem { WorldItem: { } thing } || !item ? null
+        : thing.GetPropertyItem<FluidContainerController>() is { } vessel ? vessel.Spout
+        : thing.GetPropertyItem<GravityDispensingItem>() is { } bottle ? bottle.TipLocation : null;
+
+    /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>
+    private ParticleImpactZone FindMouth(Vector3 near, FluidContainerController pouring, bool isPoured)
+    {
+        var around = player.Origin.ToWorldPoint(near);
+        ParticleImpactZone found = null;
+        float nearest = float.PositiveInfinity;
+        int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, aroundPointer, triggers: true);
+        for (int i = 0; i < count; i++)
+        {
+            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer funnel) || funnel.ParticleImpactZone is not { } mouth || !mouth || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
+            if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
+            if (!isPoured && MathUtils.SetY(aroundPointer[i].Bounds.Size, 0f).Length > LargestMeant) continue; // a whole sunbed is no glass, and things are put down there
+
+            float distance = (mouth.Transform.Position - around).LengthSquared;
+            if (distance < nearest) (nearest, found) = (distance, mouth);
+        }
+        return found;
+    }
+
+    /// <summary>Of a tall vessel that one points at by its foot.</summary>
+    private static ParticleImpactZone MouthOf(in RayHit hit, FluidContainerController pouring) =>
+        hit.Collider.GetAbove<WorldItem>() is { } thing && thing.GetPropertyItem<FluidContainerController>() is { ParticleCollectionZone: { } zone } vessel && vessel != pouring ? zone.Get<ParticleImpactZone>() : null;
+
+    /// <summary>Of a bowl on a stand, when one points between the two, at what is behind.</summary>
+    private ParticleImpactZone MouthBefore(in Aim aim, FluidContainerController pouring)
+    {
+        if (FindMouth(aim.Hit.Point - (aim.Way * 2f * MouthSearch), pouring, isPoured: true) is not { } mouth || mouth.GetAbove<PhysicsItem>() is not { } body) return null;
+
+        var eye = body.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Eye));
+        return body.LocalBounds.Intersects(new Ray(eye, body.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Hit.Point)) - eye), out _) ? mouth : null;
+    }
+
+    /// <summary>How low the held thing reaches, seen from a hand that is turned so.</summary>
+    private static float LowestPoint(DesktopHand hand, Quaternion rotation) => hand.LowestAlong(rotation.Inverse * Vector3.Up);
+}

@@ -1,0 +1,57 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>A tap of the key that turns a held thing shows its back at once. A camera keeps looking where it looks: the player steps before its lens.</summary>
+internal sealed class Turning(DesktopPlayer player)
+{
+    public const float LongestTap = 0.25f, StillMouse = 0.04f; // seconds; halves of the picture's height
+
+    /// <summary>Degrees by which the player makes room in the picture for whom they were looking at.</summary>
+    private const float Aside = 32f;
+    private const float BeforeLens = 0.3f; // metres
+
+    private float keyDownAt;
+
+    /// <summary>Since the key went down, in halves of the picture's height.</summary>
+    public float ByMouse { get; private set; }
+
+    /// <summary>A camera is held below what the player points at, and looks at it all the same. It doesn't look back at the table it lies on.</summary>
+    public Vector3 FromLens(GrabbableItem camera)
+    {
+        var place = player.Origin.ToLocalPoint(camera.Transform.Position);
+        float nearest = Vector3.Distance(player.Pointing.Ray.origin, place) + BeforeLens;
+        float distance = player.FindSurface(player.Pointing.Ray.origin, player.Pointing.Ray.direction, out var seen, Shooting.FarthestMark, Hittable) ? Vector3.Distance(player.Pointing.Ray.origin, seen.Point) : Shooting.FarthestMark;
+        return (player.Pointing.Ray.origin + (player.Pointing.Ray.direction * MathF.Max(nearest, distance)) - place).Normalized;
+    }
+
+    public void NoteTap(float push)
+    {
+        if (player.Controls.turnItem.WentDown) (keyDownAt, ByMouse) = (Time.RealNow, 0f);
+        ByMouse += push;
+        if (player.Controls.turnItem.WentUp && Time.RealNow < keyDownAt + LongestTap && ByMouse < StillMouse) TurnRound(player.Hand);
+    }
+
+    public bool Turn(Vector2 push)
+    {
+        if (player.Hand.Held == null || !player.Controls.turnItem.IsDown) return false;
+
+        player.Hand.Turn = (Quaternion.AngleAxis(-push.x * 120f, Vector3.Up) * Quaternion.AngleAxis(push.y * 120f, Vector3.Right) * player.Hand.Turn).Normalized;
+        return true;
+    }
+
+    private void TurnRound(DesktopHand hand)
+    {
+        if (!IsCamera(hand.Held))
+        {
+            hand.Turn = (Quaternion.AngleAxis(180f, Vector3.Up) * hand.Turn).Normalized;
+            return;
+        }
+        bool wasSelfie = hand.IsSelfie;
+        float turn = wasSelfie ? 180f - Aside : 180f + Aside;
+        hand.Turn = wasSelfie ? Quaternion.Identity : Quaternion.AngleAxis(-turn, Vector3.Up);
+        player.View.Turn(turn);
+        hand.Jump(player.Eyes + (Quaternion.AngleAxis(turn, Vector3.Up) * (hand.Position - player.Eyes)), hand.Rotation);
+    }
+}

@@ -1,0 +1,44 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>A click takes what hangs in the air, as what the player held when they last left, and the next one puts it down: there is nothing below it.</summary>
+internal sealed class Hanging(DesktopPlayer player)
+{
+    private readonly Collider[] inTheWay = new Collider[32];
+
+    private bool isClicked; // such a thing, when the button went down
+
+    /// <summary>What the hand holds hung there.</summary>
+    public bool HungInAir { get; private set; }
+
+    /// <summary>A click has just taken it, and doesn't let go of it.</summary>
+    public bool IsTaken => isClicked && player.Hand.Held == player.Clicks.Item && IsClick;
+
+    private bool IsClick => Time.RealNow - player.Levers.ClosedAt < Levers.LongestClick || (player.Hand.Held != null && player.Taken.IsStill);
+
+    public void Click(GrabbableItem item) => isClicked = item is PickupableItem thing && thing && HangsInAir(thing);
+
+    public void Take(GrabbableItem held) => HungInAir = isClicked && held != null && held == player.Clicks.Item;
+
+    public void KeepFromFalling()
+    {
+        if (player.Controls.grab.WentUp) isClicked &= !player.PuttingDown.IsOnItsWay && IsClick;
+        if (!isClicked || player.Controls.grab.IsDown || player.Hand.Held == null) return;
+
+        (player.Hand.KeepsHold, isClicked) = (player.Hand.Held == player.Clicks.Item, false);
+    }
+
+    private bool HangsInAir(PickupableItem thing)
+    {
+        if (thing.IsOffered) return true;
+        if (thing is not { Rigidbody: { IsAsleep: true, IsKinematic: false, UseGravity: true } body, PhysicsItem: { } item } || IsTethered(thing) || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return false;
+
+        var around = item.LocalBounds.Grown(Clearance);
+        int count = Physics.OverlapBox(item.Transform.ToWorldPoint(around.center), around.extents * item.Transform.WorldScale.x, item.Transform.Rotation, inTheWay, Touchable);
+        for (int i = 0; i < count; i++)
+            if (inTheWay[i].Body != body) return false;
+        return true;
+    }
+}

@@ -1,0 +1,52 @@
+using QuillfenVR.Teleportation;
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>Whoever leaves the game with full hands finds all of it again.</summary>
+internal sealed class Leaving(DesktopPlayer player)
+{
+    private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, BetweenPlaces = 0.06f; // metres
+    private const float WellInView = 0.45f; // of the picture's height, from its middle
+
+    /// <summary>To the right and up from the eyes, and ahead.</summary>
+    private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
+
+    private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
+
+    private readonly Collider[] inTheWay = new Collider[32];
+
+    /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there: where it was taken, else in view on a table or on the floor, and only without room there in the air.</summary>
+    public (Vector3 Position, Quaternion Rotation)? FindPlace(InteractionHandController hand)
+    {
+        if (hand.CurrGrabbedItem is not PickupableItem { PhysicsItem: { } held } item) return null;
+        if (Array.Find(player.Hands, h => h.Interaction == hand).TakenFrom is var (place, turn) && IsStillFree(place, turn)) return InWorld(place, turn);
+
+        turn = player.Origin.Rotation.Inverse * held.Transform.Rotation;
+        var (before, top) = (turn, Axes.MaxBy(a => (turn * a).y));
+        turn = Quaternion.FromTo(turn * top, Vector3.Up) * turn;
+        bool falls = item is { Falls: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f };
+        var eyes = Vector3.Up * EyeHeight;
+        float lowest = TeleportManager.Instance.CurrentZone.FirstLookDown + (player.Camera.FieldOfView * WellInView);
+        var beside = eyes + (hand == player.Hands[0].Interaction ? BesideMiddle with { x = -BesideMiddle.x } : BesideMiddle);
+        foreach (var (over, depth) in (ReadOnlySpan<(Vector3, float)>)[(beside, Room.HighestFront), (beside with { z = OnFloorAhead }, EyeHeight)])
+            for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
+            {
+                var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
+                if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground)) continue;
+
+                var middle = ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim));
+                if (IsInView(middle)) return InWorld(middle - (turn * held.LocalBounds.center), turn);
+            }
+        return Physics.OverlapSphere(player.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;
+
+        (Vector3, Quaternion) InWorld(Vector3 place, Quaternion turn) => (player.Origin.ToWorldPoint(place), player.Origin.Rotation * turn);
+        bool IsInView(Vector3 place) => MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees < lowest && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes));
+        bool IsStillFree(Vector3 place, Quaternion turn)
+        {
+            int count = Physics.OverlapBox(player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
+            return !Array.Exists(inTheWay[..count], c => IsLoose(c.Body) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c));
+        }
+    }
+}

@@ -1,0 +1,371 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+internal sealed partial class PuttingDown
+{
+    private const float NearItsPlace = 0.15f, ThickestTop = 0.08f, HighestLip = 0.04f, TallestCabinet = 0.5f; // metres
+    private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
+    private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
+    private const float MostSeenOver = 0.12f; // for each metre of the line of sight
+
+    private readonly Collider[] aroundPointer = new Collider[32];
+    private readonly RayHit[] under = new RayHit[48];
+
+    /// <summary>Where a thing goes that the player lets go of. The first rule that finds a place decides; without any, the thing falls, or flies.</summary>
+    private Rule[] Rules => field ??=
+    [
+        // Back.
+        new(When.Always, BackToItsPlace),
+        new(When.Always, BackToItsRest),
+        new(When.NoSlotTakesIt, BackIntoItsSlot),
+
+        // Not quite where the pointer is.
+        new(When.IsInReach, BelowHandle),
+        new(When.NoSlotTakesIt, IntoNearestSlot),
+        new(When.IsOnFurniture, OverEdge),
+        new(When.IsOnFurniture, BeforeFront),
+        new(When.IsOutOfReach, PastEdge),
+        new(When.NoSlotTakesIt, BelowIt),
+        new(When.IsOutOfReach, OffThingBelow),
+        new(When.IsOnFurniture, AboveFront),
+        new(When.IsOnThing, OffUnsteady),
+        new(When.IsInReach, OffSteep),
+        new(When.NoSlotTakesIt, AStepAway),
+
+        // Where the hand was about to put it anyway.
+        new(When.HandIsOnItsWay, IntoSlot),
+        new(When.HandIsOnItsWay, NearPointer),
+        new(When.HandIsOnItsWay, BackFromCrowd),
+        new(When.HandIsOnItsWay, UnderPointer),
+    ];
+
+    private delegate Aim? PlaceFinder(in Aim aim, PhysicsItem held);
+
+    private readonly record struct Rule(When When, PlaceFinder Find);
+
+    /// <summary>What has to be so for a rule to be asked: mostly of the pointer, and then no slot takes the thing.</summary>
+    private enum When { Always, HandIsOnItsWay, NoSlotTakesIt, IsOutOfReach, IsInReach, IsOnThing, IsOnFurniture }
+
+    /// <summary>The rule that decided last, for who asks why a thing went there.</summary>
+    public string Decided { get; private set; } = "";
+
+    private Aim? FindPlace(in Aim aim)
+    {
+        if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
+
+        foreach (var (when, find) in Rules)
+        {
+            if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;
+
+            Decided = find.Method.Name;
+            return place;
+        }
+        return null;
+    }
+
+    private bool IsSo(When when, in Aim aim, PhysicsItem held)
+    {
+        if (when == When.Always) return true;
+        // Under a tap, its middle is to stand where its lip was.
+        if (when == When.HandIsOnItsWay) return !player.Pouring.Glass && (IsUnderWay || player.Placing.IsCrowded || player.Pouring.IsOverDrain);
+        if (Receiver != null) return false;
+
+        bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
+        return when switch
+        {
+            When.IsOutOfReach => !isInReach && !(aim.Touches && Greeting.IsHost(aim.Hit)),
+            When.IsInReach => isInReach,
+            When.IsOnThing => isInReach && IsThing(aim.Hit),
+            When.IsOnFurniture => isInReach && !IsThing(aim.Hit) && !IsHollow(aim.Hit, held),
+            _ => true,
+        };
+    }
+
+    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood. So does who bent or took a step to a table for it, and lets go over the floor, or over its place again.</summary>
+    private Aim? BackToItsPlace(in Aim aim, PhysicsItem held)
+    {
+        if (Taken.Place is not var (ground, item, _)) return null;
+
+        bool isFar = ground.Point.y > KneeHeight && !Reaches(ground.Point);
+        bool isMeant = Taken.IsUnmoved(aim) ? Taken.WasAtFace || isFar
+            : aim.Touches && !IsStick(held.LocalBounds.Size) && Vector3.Distance(aim.Hit.Point, ground.Point) < NearItsPlace
+                && (isFar || !Room.StandsOn(ground.Point + (Vector3.Up * ThickestTop), ground, Room.SizeThere(held), SmallItem));
+        bool isElsewhere = Vector3.Distance(player.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > Taken.NotOnItsPlace;
+        return isMeant && isElsewhere ? aim with { Touches = true, Hit = ground } : null;
+    }
+
+    /// <summary>Whoever lets go of a thing where they took it means it to lie as it lay, and a fishing rod not to fall into the river. Nor does who brings that back to its fork.</summary>
+    private Aim? BackToItsRest(in Aim aim, PhysicsItem held)
+    {
+        if (Taken.Rest is not var (item, _, way) || !Reaches(item)) return null;
+
+        bool isMeant = (Receiver == null && Taken.LeadsToRest(aim))
+            || (Taken.IsStill && !Hand.IsSelfie)
+            || (Taken.Place is null && Taken.PassesRest(aim));
+        return isMeant ? aim with { Way = way } : null;
+    }
+
+    /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
+    private Aim? BackIntoItsSlot(in Aim aim, PhysicsItem held)
+    {
+        if (Taken.Slot is not var (slot, middle) || !slot || !slot.IsFreeToBeParent) return null;
+
+        var (size, gap) = (held.LocalBounds.extents, player.Origin.ToLocalPoint(slot.Transform.ToWorldPoint(middle)) - aim.Eye);
+        float longest = MathF.Max(size.x, MathF.Max(size.y, size.z));
+        bool stood = middle.z > longest / 2f; // and didn't lie there, as a fish on a scale
+        bool isMeant = Vector3.ProjectOnPlane(gap, aim.Way).Length < longest
+            || (IsStick(size) && stood && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
+        return isMeant && Reaches(aim.Eye + gap) ? Towards(slot, aim) : null;
+    }
+
+    /// <summary>Nothing stands on a lever or on the bell of a press, but below it there is room.</summary>
+    private Aim? BelowHandle(in Aim aim, PhysicsItem held)
+    {
+        if (ItemAt(aim.Hit) is not { PhysicsItem: { } handle } item || !IsTethered(item) || IsLoose(aim.Hit.Body)) return null;
+        if (Room.Find(aim.Hit.Point, 0f, aim) is not null) return null;
+
+        float height = Vector3.Dot(Vector3.Abs(handle.Transform.ToLocalDirection(Vector3.Up)), handle.LocalBounds.extents);
+        bool hasGround = player.FindSurface(player.MiddleOf(handle) + (Vector3.Down * height), Vector3.Down, out var ground, HighestRoof) && !IsThing(ground);
+        return hasGround ? Room.Find(ground.Point, 0f, aim with { Hit = ground }) : null;
+    }
+
+    /// <summary>Whoever lets go of a key on the padlock of a chest means the keyhole beside it: there is nothing to lie on.</summary>
+    private Aim? IntoNearestSlot(in Aim aim, PhysicsItem held)
+    {
+        if (!aim.Touches || aim.Hit.Normal.y > MostlyUp) return null;
+        if (Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item || aim.Hit.Collider.GetAbove<AttachItem>() is not { } owner) return null;
+
+        var hit = player.Origin.ToWorldPoint(aim.Hit.Point);
+        float least = Slots.AlongStem;
+        AttachPoint nearest = null;
+        foreach (var slot in owner.AttachPoints)
+        {
+            float distance = Vector3.Distance(slot.Transform.Position, hit);
+            if (distance >= least || !slot.IsFreeToBeParent || Slots.HasRoomAround(slot) || Slots.FindPointFor(slot, item) is null) continue;
+
+            (nearest, least) = (slot, distance);
+        }
+        return nearest != null && Reaches(PlaceOf(nearest)) ? Towards(nearest, aim) : null;
+    }
+
+    /// <summary>Whoever points at the edge of a table means the table, and not the floor before it.</summary>
+    private Aim? OverEdge(in Aim aim, PhysicsItem held)
+    {
+        var hit = aim.Hit;
+        if (hit.Normal.y > MostlyUp)
+        {
+            // Whoever points at an open oven's door right before its rack means the rack.
+            bool isDoor = ItemAt(hit) is { } door && IsTethered(door);
+            if (isDoor && IsTop(Inwards(-aim.Way, held), ThickestTop, out var rack) && rack.Point.y > hit.Point.y + Arrived
+                && Room.Find(rack.Point, 0f, aim with { Hit = rack }) is { } inside) return inside;
+
+            var (over, wide) = (hit.Point + (Vector3.Up * ThickestTop), Room.SizeThere(held));
+            if (Room.StandsOn(over, hit, wide, SmallItem)) return null;
+            if (Room.Find(hit.Point, 0f, aim) is { } room) return room;
+
+            return Room.StandsOn(over, hit, wide * 0.5f, SmallItem) ? null : OffTop(aim); // on the middle of a post it balances
+        }
+
+        // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it; a rack lies a little lower than its front bar.
+        var inwards = Inwards(hit.Normal, held);
+        bool isStick = IsStick(held.LocalBounds.extents);
+        if (!IsTop(inwards, ThickestTop + HighestLip, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
+
+        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim, held) ?? OffTop(aim) ?? aim with { Hit = top };
+
+        bool IsTop(Vector3 aside, float depth, out RayHit top) =>
+            player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth) && top.Normal.y > MostlyUp && !IsThing(top);
+    }
+
+    /// <summary>What is let go before a recorder that is full already comes to lie on the table beside it, or goes back.</summary>
+    private Aim? BeforeFront(in Aim aim, PhysicsItem held) =>
+        IsUpright(aim.Hit) && Room.FindTable(aim.Hit.Point + (MathUtils.SetY(aim.Hit.Normal, 0f).Normalized * Clearance)) is { } table
+            ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
+
+    /// <summary>Whoever sees a thing over the edge of a table means it to stand there, though the pointer is already on the floor behind, or farther than the arm is long.</summary>
+    private Aim? PastEdge(in Aim aim, PhysicsItem held)
+    {
+        if (player.Throwing.IsAimedAtTarget(aim) || player.Throwing.FindLava(aim) is not null) return null;
+
+        var (eye, way) = aim;
+        float seen = MathF.Min(HalfWidth(held) / player.HoldDistance, MostSeenOver);
+        for (int i = 0; i < Room.Sides * 2; i++)
+        {
+            var aside = player.HeadRotation * Quaternion.Euler(0f, 0f, 360f * i / Room.Sides) * Vector3.Down * (i < Room.Sides ? MathF.Min(ThumbWidth, seen) : seen);
+            if (!player.FindSurface(eye, (way + aside).Normalized, out var top)) continue;
+
+            // Whoever lets go of a hat beside a snowman's face means his head; or over the rim of a crate, into it.
+            bool isHead = Slots.IsHead(top.Collider) && !Greeting.IsHost(top) && TakesOntoItself(top, held);
+            if (Reaches(top.Point) && (isHead || (!IsThing(top) && IsHollow(top, held)))) return new(eye, (top.Point - eye).Normalized, true, top);
+
+            bool isTable = top.Normal.y >= MostlyUp && !IsThing(top) && top.Point.y >= Room.LowestTable;
+            if (!isTable || player.Posture.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling || Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room) continue;
+
+            StepsCloser = !Reaches(top.Point);
+            return room;
+        }
+        return null;
+    }
+
+    /// <summary>Before a wall a thing hangs in the air, and may touch the edge of a table: it comes down onto that, and doesn't fall off it.</summary>
+    private Aim? BelowIt(in Aim aim, PhysicsItem held)
+    {
+        if (!Placing.IsFixedWall(aim) || Greeting.IsHost(aim.Hit) || !IsDropped(aim) || IsHollow(aim.Hit, held) || player.Placing.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is not null) return null;
+
+        var room = Room.Find(player.MiddleOf(held), 0f, aim, player.Heading * Vector3.Forward, Room.HighestFront);
+        return room?.Hit.Point.y > Room.LowestTable ? room : null;
+    }
+
+    /// <summary>Whoever lets go of an orange high over an egg, with the pointer on the sea behind, doesn't mean to break it.</summary>
+    private Aim? OffThingBelow(in Aim aim, PhysicsItem held)
+    {
+        if (!IsDropped(aim) || !player.FindSurface(player.MiddleOf(held), Vector3.Down, out var below, Room.HighestFront)) return null;
+        if (!IsLoose(below.Body) || below.Point.y <= Room.LowestTable) return null;
+
+        var onto = aim with { Touches = true, Hit = below };
+        return IsSo(When.IsOnThing, onto, held) ? OffUnsteady(onto, held) : null;
+    }
+
+    /// <summary>What is let go before a cabinet on the floor goes onto its top, and before a taller one back: nobody means the floor.</summary>
+    private Aim? AboveFront(in Aim aim, PhysicsItem held)
+    {
+        var hit = aim.Hit;
+        if (!IsUpright(hit) || hit.Point.y < Room.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
+
+        bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet)
+            && !IsThing(top) && top.Point.y < player.Shoulder(Hand).y;
+        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim);
+    }
+
+    /// <summary>What would fall off the thing under the pointer goes to where it can stand on that, or else beside it. What is flat, or belongs there, stays.</summary>
+    private Aim? OffUnsteady(in Aim aim, PhysicsItem held)
+    {
+        var hit = aim.Hit;
+        if (player.Pouring.Glass || (Greeting.IsHost(hit) && ItemAt(hit) == null)) return null;
+
+        var below = hit.Collider.GetAbove<PhysicsItem>();
+        var size = Room.SizeThere(held);
+        bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > Room.MostOverEdge * MathF.Max(size.x, size.z));
+        bool isStick = IsStick(held.LocalBounds.Size) && !held.TryGet(out AutoOrientPickupable _);
+        if ((isWide && IsFlat(size)) || (isStick && IsLoose(hit.Body))) return null;
+        if (IsHollow(hit, held) || (IsLoose(hit.Body) && LiesInHollow(hit, held)) || TakesOntoItself(hit, held)) return null;
+
+        return Room.Find(player.Placing.PlaceOn(hit).point, 0f, aim)
+            ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
+            ?? (isWide && IsLike(below, held) ? null : WhereTaken(aim));
+    }
+
+    /// <summary>What is flat would slide down there and be lost.</summary>
+    private Aim? OffSteep(in Aim aim, PhysicsItem held) =>
+        aim.Hit.Normal.y is > SteepestSlope and < SlightestSlope && !IsThing(aim.Hit) && IsFlat(Room.SizeThere(held)) ? WhereTaken(aim) : null;
+
+    private Aim? AStepAway(in Aim aim, PhysicsItem held) => StepsCloser ? aim : null;
+
+    private Aim? IntoSlot(in Aim aim, PhysicsItem held) => Receiver != null ? aim : null;
+
+    /// <summary>What stands there leaves no room right below the pointer.</summary>
+    private Aim? NearPointer(in Aim aim, PhysicsItem held) =>
+        aim.Touches && (player.Placing.IsCrowded || IsHeldBack(aim, held)) ? Room.Find(aim.Hit.Point, 0f, aim) : null;
+
+    private Aim? BackFromCrowd(in Aim aim, PhysicsItem held) => aim.Touches && player.Placing.IsCrowded && !IsHeldBack(aim, held) ? BackAgain(aim) : null;
+
+    private Aim? UnderPointer(in Aim aim, PhysicsItem held) => aim;
+
+    /// <summary>On something firm, else at the glass's side.</summary>
+    private Aim? BesideGlass(in Aim aim) =>
+        (aim.Touches && !IsLoose(aim.Hit.Body) && aim.Hit.Normal.y > MostlyUp ? Room.Find(aim.Hit.Point, 0f, aim) : null)
+        ?? Room.FindBeside(neighbour, aim, player.Heading * Vector3.Right * Hand.SideSign);
+
+    private Aim? BackAgain(in Aim aim) => WhereTaken(aim) ?? OntoItsHolder(aim);
+
+    /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
+    private Aim? WhereTaken(in Aim aim)
+    {
+        if (Taken.Place is not var (ground, _, _) || player.Posture.FindLacking(player.Shoulder(Hand), ground.Point) > MostKneeling) return null;
+
+        var there = aim with { Touches = true, Hit = ground };
+        if (!Reaches(ground.Point)) return there;
+
+        // Among its neighbours there is just the room that it had.
+        return Room.Find(ground.Point, 0f, there) ?? (Taken.Rest is var (_, _, way) ? there with { Way = way } : there);
+    }
+
+    /// <summary>As a hat that has no room beside its stand.</summary>
+    private Aim? OntoItsHolder(in Aim aim) =>
+        Receiver == null && Taken.Slot is var (slot, _) && slot && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
+
+    /// <summary>As a coin off a pile that has grown again.</summary>
+    private Aim? BesideItsPile(in Aim aim) =>
+        Taken.Slot is var (slot, _) && slot && Room.FindTable(PlaceOf(slot) + (Vector3.Up * ThickestTop)) is { } table && Reaches(table.Point)
+            ? Room.Find(table.Point, 0f, aim with { Hit = table }) : null;
+
+    /// <summary>What doesn't stand on a machine or a heap of snow comes to stand beside it, or goes back.</summary>
+    private Aim? OffTop(in Aim aim)
+    {
+        var room = Room.Find(aim.Hit.Point, Clearance, aim, player.Heading * Vector3.Back, Room.HighestFront);
+        return room?.Hit.Point.y > Room.LowestTable ? room : WhereTaken(aim);
+    }
+
+    private Aim Towards(AttachPoint slot, in Aim aim) => aim with { Way = (PlaceOf(slot) - aim.Eye).Normalized, Touches = false };
+
+    private Vector3 PlaceOf(AttachPoint slot) => player.Origin.ToLocalPoint(slot.Transform.Position);
+
+    private bool Reaches(Vector3 place) => player.Posture.CanReach(player.Shoulder(Hand), place);
+
+    private bool IsHollow(in RayHit hit, PhysicsItem held) => player.Hollows.Find(hit, held, out _);
+
+    private static bool IsUpright(in RayHit hit) => hit.Normal.y is >= -SteepestSlope and <= SteepestSlope;
+
+    /// <summary>Neither thrown nor aimed at anything, it would simply fall.</summary>
+    private bool IsDropped(in Aim aim) =>
+        Hand.Held is PickupableItem { Falls: true } && !IsCamera(Hand.Held) && Hand.Guide.Throw is not { LengthSquared: > 0f } && !player.Throwing.IsAimedAtTarget(aim);
+
+    /// <summary>A tool is held before the player, wherever they point: whether it has room there hasn't shown yet.</summary>
+    private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
+        Receiver == null && aim.Hit.Normal.y > MostlyUp && held.TryGet(out AutoOrientPickupable _) && !IsHollow(aim.Hit, held);
+
+    /// <summary>From the edge of what is there to where the held thing would stand on it.</summary>
+    private static Vector3 Inwards(Vector3 outwards, PhysicsItem held)
+    {
+        var size = held.LocalBounds.extents;
+        return MathUtils.SetY(-outwards, 0f).Normalized * ((IsStick(size) ? MathF.Min(size.x, size.z) : HalfWidth(held)) + ItemOverSurface);
+    }
+
+    /// <summary>As the flap of a bin.</summary>
+    private bool IsCollecting(Vector3 place)
+    {
+        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, Touchable, triggers: true);
+        for (int i = 0; i < count; i++)
+            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant && aroundPointer[i].TryGet(out BaseCollectionZone _)) return true;
+        return false;
+    }
+
+    /// <summary>One weight lies on another.</summary>
+    private static bool IsLike(PhysicsItem below, PhysicsItem held) => below && below.WorldItem?.Data is { } kind && kind == held.WorldItem.Data;
+
+    /// <summary>As the topmost fruit in a bowl, which makes room.</summary>
+    private bool LiesInHollow(in RayHit hit, PhysicsItem held)
+    {
+        int count = Physics.RaycastAll(player.Origin.ToWorldPoint(hit.Point), Vector3.Down, under, Hollows.Deepest, Touchable);
+        for (int i = 0; i < count; i++)
+        {
+            var floor = under[i];
+            (floor.Point, floor.Normal) = (player.Origin.ToLocalPoint(floor.Point), player.Origin.ToLocalDirection(floor.Normal));
+            if (floor.Body == hit.Body || player.IsHeld(floor.Collider)) continue;
+            if (player.Hollows.Find(floor, held, out var opening) && opening.y - floor.Point.y > LeastForSeveral) return true;
+        }
+        return false;
+    }
+
+    /// <summary>As bread does with ham.</summary>
+    private static bool TakesOntoItself(in RayHit hit, PhysicsItem held)
+    {
+        if (hit.Collider.GetAbove<AttachItem>() is not { } below || held.Get<AttachItem>() is not { } item) return false;
+
+        foreach (var slot in below.AttachPoints)
+            if (slot.IsFreeToBeParent && Slots.FindPointFor(slot, item) is not null) return true;
+        return false;
+    }
+}

@@ -1,0 +1,131 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>Whoever lets go is faster than the hand: it opens once it is where the thing should go. Where that is, the rules say.</summary>
+internal sealed partial class PuttingDown(DesktopPlayer player)
+{
+    private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
+
+    private float letGoAt;
+    private PhysicsItem neighbour; // beside which it is to stand
+    private bool isComingToRest; // where it lay
+
+    /// <summary>Where the thing goes of which the player has let go.</summary>
+    public Aim? Goal { get; private set; }
+
+    /// <summary>The hand has yet to get there, or to find out where that is.</summary>
+    public bool IsOnItsWay { get; private set; }
+
+    /// <summary>Until the button goes down again.</summary>
+    public bool HasLetGo { get; private set; }
+
+    /// <summary>The player takes a step to where the thing goes.</summary>
+    public bool StepsCloser { get; private set; }
+
+    /// <summary>The thing has only to come down, between the neighbours that it had.</summary>
+    public bool IsOverRest { get; private set; }
+
+    /// <summary>It comes to stand beside a glass, and not in it.</summary>
+    public bool IsBesideGlass => Goal is not null && neighbour;
+
+    /// <summary>To where the thing was taken, however far the player had to bend for it.</summary>
+    public bool GoesBack => Goal is { Hit: var there } && Taken.Place is var (ground, _, _) && Vector3.Distance(there.Point, ground.Point) < Arrived;
+
+    private DesktopHand Hand => player.Hand;
+    private AttachPoint Receiver => player.Slots.Receiver;
+    private Room Room => player.Room;
+    private Taken Taken => player.Taken;
+
+    /// <summary>Where the hand is led: to where the pointer is, or to where the thing goes.</summary>
+    public Aim Lead(in Aim aim)
+    {
+        if (player.Controls.grab.WentDown) player.GoingOn.Click(aim);
+        if (player.Controls.grab.WentUp) Decided = "";
+        bool goesOn = player.GoingOn.Next != null, holdsOn = player.Controls.grab.IsDown && !goesOn;
+        bool letsGo = player.Controls.grab.WentUp && !goesOn && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
+        StepsCloser = letsGo ? IsTableStepAway(aim) : StepsCloser && IsOnItsWay;
+        if (letsGo && FindPlace(aim) is { } place) SetOff(place, null);
+        else if (letsGo && player.Pouring.Glass) SetOff(null, player.Pouring.Glass);
+        else if (holdsOn || Hand.Held == null)
+        {
+            (IsOnItsWay, Goal) = (false, null);
+            Room.LayStraight();
+        }
+        else if (HasArrived || Time.RealNow > letGoAt + MostSeconds) Open(aim);
+
+        // A jug leaves its glass once it stands upright.
+        if (IsOnItsWay && Goal is null && !player.Pouring.IsLeaning)
+        {
+            SetOff(BesideGlass(aim), neighbour);
+            (IsOnItsWay, Decided) = (Goal is not null, nameof(BesideGlass));
+        }
+        player.Placing.SetOff();
+        (isComingToRest, IsOverRest, player.Pouring.Glass) = (false, false, null);
+        HasLetGo = !holdsOn && (HasLetGo || IsOnItsWay);
+        if (Goal is { } goal && Receiver != null) Goal = OntoHost(goal);
+        return Goal ?? aim;
+    }
+
+    public void CallOff() => (IsOnItsWay, Goal) = (false, null);
+
+    /// <summary>Brings the thing back to how it lay. False where it goes elsewhere.</summary>
+    public bool LeadToRest(DesktopHand hand, float seconds)
+    {
+        if (player.AtFace.Key.IsDown || hand.IsSelfie || Goal is not { } there) return false;
+        if (!Taken.LeadsToRest(there) || Taken.Rest is not var (item, turn, _)) return false;
+
+        var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
+        var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
+        float toTurn = Quaternion.Angle(hand.Rotation, rotation);
+        isComingToRest = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
+        // It turns right over the ledge on which it lay, and neither against that nor against what stands on the way.
+        IsOverRest = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
+        bool isLoaded = player.Load.IsOn(hand.Held);
+        position.y += MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree;
+        hand.Follow(hand.PastThings(position), IsOverRest ? rotation : hand.Rotation, seconds, isLoaded ? LoadedHand : LandingHand, isLoaded);
+        return true;
+    }
+
+    private bool HasArrived => Goal is not null && !IsUnderWay;
+    private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
+    private float MostSeconds => Receiver != null || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
+
+    private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
+
+    /// <summary>The hand lets go, unless the thing was caught on its way and would fall.</summary>
+    private void Open(in Aim aim)
+    {
+        if (player.Placing.IsShort && !GoesBack && WouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackAgain));
+        else IsOnItsWay = false;
+        if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer
+    }
+
+    /// <summary>What was caught on its way to the table, or on a neighbour there, once the hand opens.</summary>
+    private bool WouldFall
+    {
+        get
+        {
+            if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return false;
+
+            bool hasGround = player.FindSurface(player.MiddleOf(held), Vector3.Down, out var below, Room.SizeThere(held).y + HighestStep);
+            return !(hasGround && below.Normal.y > MostlyUp && !IsLoose(below.Body));
+        }
+    }
+
+    /// <summary>Who lets go with the pointer on a table, a tray or a bucket that is a step too far takes that step, as for a thing there.</summary>
+    private bool IsTableStepAway(in Aim aim) =>
+        Hand.Held is PickupableItem { PhysicsItem: { } held } && Receiver == null && aim.Touches && !Greeting.IsHost(aim.Hit) && player.Posture.IsStepAway(player.Shoulder(Hand), aim.Hit.Point)
+        && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || player.Hollows.Find(aim.Hit, held, out _));
+
+    /// <summary>Who makes room for a guest that comes near takes along the head on which the hat goes.</summary>
+    private Aim OntoHost(in Aim aim)
+    {
+        var hit = aim.Hit;
+        if (hit.Collider?.GetAbove<HandGestureListener>() is not { } host || !Receiver.Transform.IsBelow(host.Transform)) return aim;
+
+        hit.Point = player.Origin.ToLocalPoint(Receiver.Transform.Position);
+        return aim with { Way = (hit.Point - aim.Eye).Normalized, Hit = hit };
+    }
+}

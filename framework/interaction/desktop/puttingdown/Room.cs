@@ -1,0 +1,134 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>Where there is room for what the hand puts down: on a table, on another thing, or beside that.</summary>
+internal sealed class Room(DesktopPlayer player)
+{
+    public const int Sides = 16, Rings = 10;
+    public const float MostOverEdge = 0.7f; // of half its width
+    public const float LowestRim = 0.005f; // metres, for a bottle to tip over
+    public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
+    private const float BetweenRings = 0.04f;
+    private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
+    private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
+    private const float Steepest = 0.2f; // rise for each metre, under what would tip over
+
+    private readonly Collider[] inTheWay = new Collider[32];
+    private readonly RayHit[] under = new RayHit[48];
+
+    private Vector3? laidAlong; // where a long tool will point; null for straight ahead
+
+    /// <summary>How the held thing will be turned, in the play space. What stood when it was taken stands again, as a party popper.</summary>
+    public Quaternion Turn
+    {
+        get
+        {
+            var turn = player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
+            return player.Taken.HasStood ? Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn : turn;
+        }
+    }
+
+    /// <summary>A slingshot doesn't stand on its grip, but lies on its face; nor does a pick stand on its point.</summary>
+    public Vector3 Way
+    {
+        get
+        {
+            if (laidAlong is { } way) return way;
+
+            var (size, level) = (player.Hand.Held.PhysicsItem.LocalBounds.Size, MathUtils.SetY(player.Pointing.Ray.direction, 0f));
+            bool wouldStand = size.y > Slender * size.z && MathF.Abs((player.TurnOf(player.Hand, level) * player.Hand.Interaction.TurnInGrip * Vector3.Up).y) > MostlyUp;
+            return wouldStand ? MathUtils.SetY(level, StraightDown) : level;
+        }
+    }
+
+    public void LayStraight() => laidAlong = null;
+
+    /// <summary>Half of it once it is put down: to the right, up and ahead in the play space.</summary>
+    public Vector3 SizeThere(PhysicsItem held) => SizeOf(held, Turn);
+
+    /// <param name="first">The side that is tried first.</param>
+    public Aim? FindBeside(PhysicsItem thing, in Aim aim, Vector3 first) =>
+        thing ? Find(player.MiddleOf(thing), HalfWidth(thing) + Clearance, aim, first, thing.Get<AttachItem>() is { HasParent: true } ? BelowHolder : SmallItem) : null;
+
+    /// <summary>The nearest place where the held thing has room; null where there is none. Whoever points into a full tray doesn't mean the table beside it.</summary>
+    /// <param name="taken">So far around the middle.</param>
+    /// <param name="depth">So far below the middle, at most.</param>
+    public Aim? Find(Vector3 middle, float taken, in Aim aim, Vector3? first = null, float depth = SmallItem)
+    {
+        if (player.Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
+
+        // A long tool is laid along the bench, or across it.
+        bool isLong = IsStick(held.LocalBounds.Size) && player.Hand.Held.TryGet(out AutoOrientPickupable _);
+        ReadOnlySpan<Vector3?> ways = isLong ? [null, Vector3.Left * player.Hand.SideSign, Vector3.Forward] : [null];
+        float width = HalfWidth(held), nearest = taken > 0f ? taken + width : 0f;
+        for (int i = 0; i < Sides * Rings; i++)
+        {
+            int turns = i % 2 == 0 ? -i % Sides / 2 : ((i % Sides) + 1) / 2; // to both sides in turn
+            var side = Quaternion.Euler(0f, 360f * turns / Sides, 0f) * (first ?? player.Heading * Vector3.Right * player.Hand.SideSign);
+            var over = middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance);
+            foreach (var way in ways)
+            {
+                laidAlong = way;
+                if (!IsFree(over, held, Turn, taken > 0f ? null : aim.Hit.Body, depth, out var ground)) continue;
+                if ((taken > 0f || ground.Body == aim.Hit.Body) && IsWithinReach(ground.Point)) return aim with { Touches = true, Hit = ground };
+            }
+        }
+        laidAlong = null;
+        return null;
+
+        // Or at least no farther than what was pointed at, for which the player takes a step.
+        bool IsWithinReach(Vector3 place)
+        {
+            var shoulder = player.Shoulder(player.Hand);
+            return player.Posture.CanReach(shoulder, place) || player.Posture.FindLacking(shoulder, place) < player.Posture.FindLacking(shoulder, middle) + Arrived;
+        }
+    }
+
+    /// <summary>On level ground, with nothing around.</summary>
+    /// <param name="base">Loose, too, but meant.</param>
+    public bool IsFree(Vector3 over, PhysicsItem held, Quaternion turn, Body @base, float depth, out RayHit ground)
+    {
+        if (!player.FindSurface(over, Vector3.Down, out ground, depth) || (IsLoose(ground.Body) && ground.Body != @base) || ground.Normal.y < MostlyUp) return false;
+        // On the rim of a plate it would tip that.
+        if (IsLoose(ground.Body) && ground.Body.TryGet(out PhysicsItem below) && MathUtils.SetY(ground.Point - player.MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below)) return false;
+
+        var size = SizeOf(held, turn);
+        if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
+
+        // From far above it can't get below a shelf.
+        if (depth > BelowHolder && player.FindSurface(ground.Point + (Vector3.Up * Clearance), Vector3.Up, out _, depth)) return false;
+
+        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)), held.LocalBounds.extents, player.Origin.Rotation * turn, inTheWay, Touchable);
+        for (int i = 0; i < count; i++)
+            if (inTheWay[i] != ground.Collider && (inTheWay[i].Body is null || inTheWay[i].Body != ground.Body) && !player.IsHeld(inTheWay[i])) return false;
+        return true;
+    }
+
+    /// <summary>Not over an edge, nor aslant on a rim.</summary>
+    /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
+    public bool StandsOn(Vector3 over, in RayHit ground, Vector3 size, float mostForFlat)
+    {
+        foreach (var way in Hollows.ToWalls)
+        {
+            var aside = Vector3.Scale(way, size) * (IsStick(size) ? 1f : MostOverEdge);
+            float most = IsFlat(size) ? mostForFlat : aside.Length * Steepest;
+            if (!player.FindSurface(over + aside, Vector3.Down, out var edge, SmallItem) || MathF.Abs(edge.Point.y - ground.Point.y) > most) return false;
+        }
+        return true;
+    }
+
+    /// <summary>Below what lies there.</summary>
+    public RayHit? FindTable(Vector3 over)
+    {
+        RayHit? table = null;
+        int count = Physics.RaycastAll(player.Origin.ToWorldPoint(over), Vector3.Down, under, HighestFront, Touchable);
+        for (int i = 0; i < count; i++)
+            if (!IsThing(under[i]) && !player.IsHeld(under[i].Collider) && !(under[i].Distance > table?.Distance)) table = under[i];
+        if (table is not { } top) return null;
+
+        (top.Point, top.Normal) = (player.Origin.ToLocalPoint(top.Point), player.Origin.ToLocalDirection(top.Normal));
+        return top.Normal.y > MostlyUp && top.Point.y > LowestTable ? top : null;
+    }
+}

@@ -1,0 +1,73 @@
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>How the thing in the hand lay or stood before it was taken, for whoever brings it back.</summary>
+internal sealed class Taken(DesktopPlayer player)
+{
+    private const float UnmovedWithin = 1.5f, LeastMove = 0.03f; // degrees; half pictures, however far the player bends meanwhile
+    public const float NotOnItsPlace = 0.1f; // metres
+
+    private Vector2 moved; // the mouse, since then
+
+    /// <summary>In the play space, with the line of sight to it. Null for what came from a slot, from a host or from elsewhere.</summary>
+    public (RayHit Ground, Vector3 Item, Vector3 Way)? Place { get; private set; }
+
+    /// <summary>How it lay there. Null where it can't be brought back to that.</summary>
+    public (Vector3 Item, Quaternion Turn, Vector3 Way)? Rest { get; private set; }
+
+    /// <summary>Out of which it came, and where in that its middle was.</summary>
+    public (AttachPoint Slot, Vector3 Middle)? Slot { get; private set; }
+
+    public bool HasStood { get; private set; }
+    public bool WasAtFace { get; private set; }
+
+    /// <summary>The mouse was left alone since then.</summary>
+    public bool IsStill => moved.Length < LeastMove;
+
+    /// <summary>What the hand has just taken; also nothing.</summary>
+    public void Note(DesktopHand hand, in Aim aim)
+    {
+        (Place, WasAtFace, moved) = (PlaceOf(hand.Held, aim), false, Vector2.Zero);
+        (HasStood, Slot, Rest, hand.TakenFrom) = (false, null, null, null);
+        if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
+
+        var (size, isTool) = (item.LocalBounds.Size, hand.Held.TryGet(out AutoOrientPickupable _));
+        HasStood = Place is not null && isTool && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
+        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }) Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
+        if ((isTool && IsStick(size)) || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place)))
+            Rest = (player.Origin.ToLocalPoint(item.Transform.Position), player.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way);
+        if (Place is not null && Rest is var (lay, turn, _)) hand.TakenFrom = (lay, turn);
+    }
+
+    public void NoteMove(Vector2 push) => moved += push;
+    public void NoteAtFace() => WasAtFace = true;
+
+    /// <summary>Elsewhere there is no way back.</summary>
+    public void Forget() => (Place, Rest) = (null, null);
+
+    /// <summary>The pointer is still where it was, or there again.</summary>
+    public bool IsUnmoved(in Aim aim) => Place is var (_, _, way) && (Vector3.Angle(aim.Way, way) < UnmovedWithin || IsStill);
+
+    /// <summary>The same for what can lie again as it lay.</summary>
+    public bool LeadsToRest(in Aim aim) => player.Hand.Held != null && Rest is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
+
+    /// <summary>The pointer is on the empty air where it lay, as in a fork.</summary>
+    public bool PassesRest(in Aim aim)
+    {
+        if (Rest is not var (item, turn, _)) return false;
+
+        var sight = new Ray(turn.Inverse * (aim.Eye - item), turn.Inverse * aim.Way);
+        return player.Hand.Held.PhysicsItem.LocalBounds.Grown(NotOnItsPlace).Intersects(sight, out float distance) && (!aim.Touches || distance < Vector3.Distance(aim.Eye, aim.Hit.Point));
+    }
+
+    private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim)
+    {
+        if (taken is not PickupableItem { PhysicsItem: { } item } || !item || taken.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return null;
+
+        var (place, middle) = (player.Origin.ToLocalPoint(item.Transform.Position), player.MiddleOf(item));
+        float above = MathF.Max(0f, place.y - middle.y); // the middle of glasses, with their arms, is inside the table
+        return player.FindSurface(middle + (Vector3.Up * above), Vector3.Down, out var ground, SmallItem + above) ? (ground, place, aim.Way) : null;
+    }
+}
