@@ -1,7 +1,9 @@
 // Whatever grows, and the ground it grows on: tufts, blades and flowers in a meadow, clumps of leaves in trees and hedges, layers in rock; and ripples in the sand beside it.
+#pragma shadow plain
 
 uniform float _Clumps; // 0 level ground, 1 crowns and hedges
 uniform float _Layers; // 0 soil, 1 rock
+uniform float _Wild;   // 0 a lawn, 1 a hillside where flowers grow in drifts
 
 float green() { return smoothstep(0.02, 0.14, paint.g - paint.r); }
 
@@ -30,6 +32,33 @@ vec4 rough(vec3 p, float reach)
     return sum;
 }
 
+// Leaves that lie over each other, on the plane from which the surface is seen best. The first three are how far one tilts there,
+// the last how light it is; below -0.5 none grows.
+vec4 leafAt(vec3 p, vec3 n)
+{
+    vec3 away = abs(n);
+    int plane = away.y > max(away.x, away.z) ? 1 : away.x > away.z ? 0 : 2;
+    vec2 at = plane == 0 ? p.zy : plane == 1 ? p.xz : p.xy, cell = floor(at - 0.5), tilt = vec2(0);
+    float light = -0.55, top = -1.0;
+    for (int i = 0; i < 4; i++)
+    {
+        vec2 one = cell + vec2(i & 1, i >> 1);
+        float order = random(one), other = random(one + 57.0);
+        if (order < top) continue;
+
+        vec2 way = normalize(vec2(order, other) - vec2(0.5, 0.501)), from = at - one - 0.5 - 0.3 * (vec2(other, order) - 0.5);
+        from = vec2(dot(from, way), dot(from, vec2(-way.y, way.x)));
+        float edge = 1.0 - 2.5 * abs(from.y) - 1.65 * from.x * from.x;
+        if (edge < 0.0) continue;
+
+        // Folded along its middle, and darker where the next one covers it.
+        top = order;
+        light = 0.75 * order - 0.3 + 0.25 * smoothstep(0.0, 0.3, edge) - 0.2 * smoothstep(0.93, 0.99, 1.0 - 2.5 * abs(from.y));
+        tilt = 0.6 * from.x * way + 0.3 * sign(from.y) * vec2(-way.y, way.x);
+    }
+    return vec4(plane == 0 ? vec3(0, tilt.y, tilt.x) : plane == 1 ? vec3(tilt.x, 0, tilt.y) : vec3(tilt, 0), light);
+}
+
 // Worked out once for each pixel, since the light asks for them several times.
 vec4 plantedPaint;
 vec3 plantedNormal;
@@ -44,9 +73,30 @@ void plant()
     // Leaves melt into their tree before they are smaller than a pixel.
     if (_Clumps > 0.0 && grown > 0.0)
     {
-        vec4 leaves = rough(world * 5.0, 0.3);
-        plantedNormal = normalize(normal) + _Clumps * grown * 1.7 / (1.0 + 0.002 * far) * leaves.xyz;
-        plantedPaint.rgb *= 1.0 + grown / (1.0 + 0.0015 * far) * ((leaves.w - 0.55) * 0.8 + near * (noise(world.xz * 17.0 + world.y * vec2(13.0, 7.0)) - 0.5) * 0.5);
+        vec4 clumps = rough(world * 3.1, 0.3);
+        vec3 tilt = 1.3 / (1.0 + 0.002 * far) * clumps.xyz;
+        float light = (clumps.w - 0.55) * 0.8 / (1.0 + 0.0015 * far), seen = smoothstep(260.0, 30.0, far);
+        if (seen > 0.0)
+        {
+            vec4 leaf = leafAt(world * 8.5, normal);
+            // Against the sky one sees single leaves: so far the round shape still goes on behind its rim.
+            vec3 bent = fwidth(normal), moved = fwidth(world);
+            float facing = max(dot(normalize(normal), normalize(way)), 0.0), beyond = facing * facing * 0.5 * length(moved) / max(length(bent), 1e-4);
+            if (beyond < seen * (leaf.w < -0.5 ? 0.06 : 0.035 * smoothstep(0.2, -0.2, leaf.w))) discard;
+
+            tilt += seen * leaf.xyz;
+            light += seen * 0.7 * leaf.w;
+        }
+        plantedNormal = normalize(normal) + _Clumps * grown * tilt;
+        plantedPaint.rgb *= 1.0 + grown * light;
+        return;
+    }
+    // Bark runs up the trunks.
+    if (_Clumps > 0.0)
+    {
+        float wood = smoothstep(1.5, 2.5, color.r / max(color.b, 0.001)) * smoothstep(0.5, 0.3, color.r) * smoothstep(0.9, 0.6, abs(normal.y));
+        float along = dot(world.xz, normalize(vec2(-normal.z, normal.x) + 1e-4));
+        plantedPaint.rgb *= 1.0 + near * wood * (0.9 * noise(vec2(along * 26.0, world.y * 2.7 + 3.0 * noise(world.xy * 4.0))) - 0.5);
         return;
     }
     if (_Layers > 0.0 && grown < 1.0)
@@ -59,8 +109,6 @@ void plant()
         plantedPaint.rgb *= 1.0 + bare * (middle * (0.42 * layer + 0.5 * (stone.w - 0.5)) + 0.24 * grain);
         return;
     }
-    if (_Clumps > 0.0) return;
-
     vec2 p = world.xz;
     float patches = 1.5 * (noise(p * 0.27 + 70.0) - 0.5);
     if (grown > 0.0)
@@ -71,13 +119,16 @@ void plant()
 #endif
         vec3 grass = color * (1.0 + 0.55 * middle * patches + near * (0.26 * tufts + 0.28 * blades)) + vec3(0.11, 0.07, 0) * middle * max(patches, 0.0);
 
-        // Here and there a daisy or a buttercup.
+        // Here and there a daisy or a buttercup; in a drift one beside the other, and all of a colour.
+        float drift = _Wild > 0.0 ? _Wild * smoothstep(0.52, 0.72, noise(p * 0.16 + 40.0)) : 0.0, kind = noise(p * 0.07);
+        vec3 bloom = mix(mix(vec3(0.95, 0.32, 0.36), vec3(1, 0.66, 0.14), smoothstep(0.3, 0.4, kind)), vec3(0.66, 0.46, 0.85), smoothstep(0.58, 0.68, kind));
+        if (drift > 0.0) grass = mix(grass, bloom, 0.34 * drift * (1.0 - near) * noise(p * 0.9));
         vec2 cell = floor(p * 2.6), spot = fract(p * 2.6) - 0.5;
         float chance = random(cell + 77.0);
-        if (chance > 0.9 && near > 0.1)
+        if (chance > 0.9 - 0.7 * drift && near > 0.1)
         {
-            float flower = smoothstep(0.085, 0.06, length(spot - 0.6 * vec2(random(cell) - 0.5, random(cell + 31.0) - 0.5))) * smoothstep(0.1, 0.4, near);
-            grass = mix(grass, chance > 0.94 ? vec3(1, 0.86, 0.68) : vec3(1, 0.6, 0.08), flower);
+            float flower = smoothstep(0.085 + 0.06 * drift, 0.06 + 0.05 * drift, length(spot - 0.6 * vec2(random(cell) - 0.5, random(cell + 31.0) - 0.5))) * smoothstep(0.1, 0.4, near);
+            grass = mix(grass, chance < 0.9 ? bloom : chance > 0.94 ? vec3(1, 0.86, 0.68) : vec3(1, 0.6, 0.08), flower);
         }
         plantedPaint.rgb = mix(color, grass, grown);
         return;

@@ -75,7 +75,7 @@ public sealed partial class Shader : Asset
     internal bool CoversView { get; }
 
     /// <summary>Its shadow isn't simply that of the mesh.</summary>
-    internal bool HasOwnOutline { get; }
+    internal bool HasOwnOutline { get; private set; }
     internal bool WorksWithPaintedColors { get; private set; }
 
     /// <summary>Properties that may differ within one draw.</summary>
@@ -145,6 +145,9 @@ public sealed partial class Shader : Asset
                 WritesDepth = value == "on";
                 break;
             case "covers":
+                break;
+            case "shadow":
+                HasOwnOutline &= value != "plain";
                 break;
             case "colors":
                 WorksWithPaintedColors = value == "painted";

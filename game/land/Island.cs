@@ -51,8 +51,13 @@ public class Island : Component
         foreach (var child in group.Children)
         {
             var at = child.LocalPosition;
-            if (at == Vector3.Zero) Settle(child);
-            else child.LocalPosition = new Vector3(at.x, at.y + MathF.Max(0f, HeightAt(at.x, at.z)), at.z);
+            if (at == Vector3.Zero)
+            {
+                Settle(child);
+                continue;
+            }
+            child.LocalPosition = new Vector3(at.x, at.y + MathF.Max(0f, HeightAt(at.x, at.z)), at.z);
+            if (child.SceneObject.Get<LiesOnSlope>() is not null) child.LocalRotation = Quaternion.FromTo(Vector3.Up, FacingAt(at.x, at.z)) * child.LocalRotation;
         }
     }
 
@@ -75,12 +80,13 @@ public class Island : Component
         return ground;
     }
 
-    /// <summary>1 is level ground, 0 a wall. From the ground itself: seen from afar, a slope is as rocky as it is there, however coarse its mesh.</summary>
-    private float Levelness(float x, float z)
+    /// <summary>Which way the ground looks: its height is 1 where it is level, and 0 at a wall.
+    /// From the ground itself: seen from afar, a slope is as rocky as it is there, however coarse its mesh.</summary>
+    private Vector3 FacingAt(float x, float z)
     {
         const float reach = 1.5f; // the bank of a river is no rock yet
         float east = HeightAt(x + reach, z) - HeightAt(x - reach, z), north = HeightAt(x, z + reach) - HeightAt(x, z - reach);
-        return new Vector3(east, 2f * reach, north).Normalized.y;
+        return new Vector3(-east, 2f * reach, -north).Normalized;
     }
 
     /// <summary>Where something so wide stands without a gap below it.</summary>
@@ -170,7 +176,7 @@ public class Island : Component
             foreach (var wood in woods) green = Vector3.Lerp(green, Wood, Maths.SmoothStep(0f, 1f, wood.Nearness(new Vector2(x, z)) * 2.5f) * 0.75f);
             var paint = Vector3.Lerp(Vector3.Lerp(WetSand, Sand, (height - 0.02f) / 0.3f), green, Maths.SmoothStep(0f, 1f, (height - 1.1f) / 0.4f));
             // Grass dries on a slope, and doesn't hold on a cliff.
-            float level = Levelness(x, z);
+            float level = FacingAt(x, z).y;
             paint = Vector3.Lerp(paint, Dry, Maths.SmoothStep(0f, 1f, (0.78f - level) / 0.15f));
             paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.52f - level) / 0.1f));
             // Far away a narrow way is wider than it is, or it would fall through the mesh; and fainter, since it covers more.

@@ -38,6 +38,7 @@ public sealed class YogaTests : IDisposable
         {
             if (Class.CurrentPose is { } pose) Strike(doesCopy ? pose : null);
             world.Step();
+            if (i % 90 == 89) Assert.InRange(TeachersWristGap(), 0f, 0.13f); // her hands don't leave her arms
         }
         Assert.False(Class.IsClassRunning);
         Assert.Equal(2, World.Current.Scenes.FindAll<Dumbbell>().Count(static d => d.GrabbableItem.IsCurrInHand)); // until the next click
@@ -46,6 +47,12 @@ public sealed class YogaTests : IDisposable
         Assert.Equal(5, events.Count(static e => e == "USED_PARTIALLY:YogaClass"));
         Assert.DoesNotContain("HURT:YogaClass", events);
         Assert.All(World.Current.Scenes.FindAll<Dumbbell>(), static d => Assert.Equal(StowBehaviour.InventoryItem, StowableItem.GetStowBehaviour(d.WorldItem)));
+    }
+
+    private static float TeachersWristGap()
+    {
+        var willow = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("Sports/TheWillow"));
+        return willow.AllBelow<Transform>(includeInactive: true).Where(static b => b.Name is "lefthand" or "righthand").Max(static h => Vector3.Distance(h.Position, h.Parent.Position));
     }
 
     [Fact]

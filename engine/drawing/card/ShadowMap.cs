@@ -18,7 +18,7 @@ internal sealed unsafe class ShadowMap : OnCard
     private Matrix4x4 near, far;
 
     /// <summary>The shadows of smaller things are dots from where the viewer stands: half their size for each metre away, in the fine and in the coarse map.</summary>
-    private const float SmallestNear = 0.016f, SmallestFar = 0.038f;
+    private const float SmallestNear = 0.024f, SmallestFar = 0.055f;
 
     /// <summary>In a map of this size; in a coarser one, larger things are dots already.</summary>
     private const float FineSize = 2048f;

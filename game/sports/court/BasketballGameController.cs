@@ -110,8 +110,13 @@ public partial class BasketballGameController : BrainControlledModule
 
     private void BeginGame(int difficulty)
     {
-        difficultyIndex = difficulty;
-        Play(basketInAnimation);
+        // A hoop always stands there, also for who only wants to throw.
+        if (difficulty != difficultyIndex)
+        {
+            Play(basketOutAnimation);
+            difficultyIndex = difficulty;
+            Play(basketInAnimation);
+        }
         points = 0;
         Report(WorldEvents.OPENED);
         Level.scoringLabel.Value = "0";
@@ -164,7 +169,6 @@ public partial class BasketballGameController : BrainControlledModule
     private void Cleanup()
     {
         RemoveBalls();
-        Play(basketOutAnimation);
         Report(WorldEvents.CLOSED);
     }
 
@@ -174,10 +178,12 @@ public partial class BasketballGameController : BrainControlledModule
         else if (item.WorldItem.Data != basketballData) return;
         else
         {
-            points += area.numberOfPoints;
             AudioManager.Instance.Play(pointScoredSound, item.Transform.Position);
             foreach (var confetti in confettiParticles)
                 if (confetti.SceneObject.ActiveInHierarchy) confetti.Play();
+            if (gameRoutine is not { IsRunning: true }) return; // just for fun
+
+            points += area.numberOfPoints;
             Level.scoringLabel.Value = points.ToString();
         }
         SpawnUtils.SpawnFromTemplate(selfDeletingPoofParticle, item.Transform.Position);

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-/// <summary>While a class runs, a host's hands leave the arms and hover where the class wants them.</summary>
+/// <summary>While a class runs, a host's hands hover where the class wants them, and the arms stretch after them.</summary>
 public class YogaTeachersHands : Component, IManualLateUpdate
 {
     private const float SecondsToLeave = 0.8f;
@@ -9,9 +9,7 @@ public class YogaTeachersHands : Component, IManualLateUpdate
     [Authored] private UniqueObjectData host;
     [Authored] private Transform left, right;
 
-    private Transform leftHand, rightHand;
-    private Vector3 leftInArm, rightInArm;
-    private Quaternion leftTurn, rightTurn;
+    private Arm leftArm, rightArm;
     private float away; // 1 is where the class wants them
 
     protected override void OnEnabled() => UpdateManager.RegisterManualLateUpdate(this);
@@ -19,7 +17,7 @@ public class YogaTeachersHands : Component, IManualLateUpdate
     protected override void OnDisabled()
     {
         UpdateManager.UnRegisterManualLateUpdate(this);
-        if (away == 0f || !leftHand) return;
+        if (away == 0f || leftArm is not { IsThere: true }) return;
 
         away = 0f;
         Place();
@@ -27,7 +25,7 @@ public class YogaTeachersHands : Component, IManualLateUpdate
 
     public void ManualLateUpdate()
     {
-        if ((away == 0f && !yoga.IsClassRunning) || !FindHands()) return;
+        if ((away == 0f && !yoga.IsClassRunning) || !FindArms()) return;
 
         away = Maths.MoveTowards(away, yoga.IsClassRunning ? 1f : 0f, Time.Delta / SecondsToLeave);
         Place();
@@ -36,21 +34,52 @@ public class YogaTeachersHands : Component, IManualLateUpdate
     private void Place()
     {
         float share = Maths.SmoothStep(0f, 1f, away);
-        Place(leftHand, leftInArm, leftTurn, left, share);
-        Place(rightHand, rightInArm, rightTurn, right, share);
+        leftArm.Reach(left, share);
+        rightArm.Reach(right, share);
     }
 
-    private static void Place(Transform hand, Vector3 inArm, Quaternion turn, Transform wanted, float share) =>
-        hand.SetPose(Vector3.Lerp(hand.Parent.ToWorldPoint(inArm), wanted.Position, share), Quaternion.Slerp(hand.Parent.Rotation * turn, wanted.Rotation, share));
-
-    private bool FindHands()
+    private bool FindArms()
     {
-        if (leftHand) return true;
+        if (leftArm is { IsThere: true }) return true;
         if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(host) is not { } bot || !bot) return false;
 
         var bones = bot.AllBelow<Transform>(includeInactive: true);
-        (leftHand, rightHand) = (bones.First(static b => b.Name == "lefthand"), bones.First(static b => b.Name == "righthand"));
-        (leftInArm, leftTurn, rightInArm, rightTurn) = (leftHand.LocalPosition, leftHand.LocalRotation, rightHand.LocalPosition, rightHand.LocalRotation);
+        (leftArm, rightArm) = (new Arm(bones.First(static b => b.Name == "lefthand")), new Arm(bones.First(static b => b.Name == "righthand")));
         return true;
+    }
+
+    /// <summary>The bones above a hand, and how they hang.</summary>
+    private sealed class Arm
+    {
+        private readonly Transform[] bones; // from the shoulder on
+        private readonly Vector3[] places;
+        private readonly Quaternion[] turns;
+
+        public Arm(Transform hand)
+        {
+            bones = [hand.Parent.Parent, hand.Parent, hand];
+            places = [.. bones.Select(static b => b.LocalPosition)];
+            turns = [.. bones.Select(static b => b.LocalRotation)];
+        }
+
+        public bool IsThere => bones[0];
+
+        public void Reach(Transform wanted, float share)
+        {
+            for (int i = 0; i < bones.Length; i++) bones[i].SetLocalPose(places[i], turns[i]);
+            if (share == 0f) return;
+
+            var (upper, fore, hand) = (bones[0], bones[1], bones[2]);
+            var (place, turn) = (Vector3.Lerp(hand.Position, wanted.Position, share), Quaternion.Slerp(hand.Rotation, wanted.Rotation, share));
+            var way = place - upper.Position;
+            var along = Quaternion.LookRotation(way);
+            // The elbow is where it gives.
+            var wrist = place - (way.Normalized * Vector3.Distance(fore.Position, hand.Position));
+            var elbow = Vector3.Lerp(fore.Position, wrist, share);
+            var foreTurn = Quaternion.Slerp(fore.Rotation, along, share);
+            upper.Rotation = Quaternion.Slerp(upper.Rotation, along, share);
+            fore.SetPose(elbow, foreTurn);
+            hand.SetPose(place, turn);
+        }
     }
 }
