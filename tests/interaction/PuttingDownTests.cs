@@ -134,6 +134,20 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(press.Find("Plate").Position, thing.Transform.Position), 0f, 0.07f);
     }
 
+    [Theory] // open, it lies right before the rack
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OnlyAnOpenOvenGetsWhatIsLetGoOnItsDoor(bool isOpen)
+    {
+        var apple = Take("AtTheOven", "Apple");
+        var oven = World.Current.Scenes.FindAll<RecipeOven>().MinBy(static o => Vector3.Distance(o.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform;
+        oven.Find("Door").Get<GrabbableHinge>().SetNormalizedAxisValue(isOpen ? 0f : 1f);
+        world.Run(0.5f);
+        world.PutOn(oven.Find("Door/Pane").ToWorldPoint(new(0f, 0.15f, 0f)));
+        world.Run(1f);
+        Assert.Equal(isOpen, Vector3.Distance(oven.Find("Rack").Position, apple.Transform.Position) < 0.2f);
+    }
+
     [Theory]
     [InlineData("Resort", "Mug", 0f, 0.9f, 1.2f)]
     [InlineData("Overlook", "Mug", 0.6f, 0.8f, 1.1f)]

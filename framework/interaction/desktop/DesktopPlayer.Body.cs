@@ -69,7 +69,10 @@ public partial class DesktopPlayer
         float distance = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (hits[i].Distance >= distance || IsHeld(hits[i].Collider) || LiesOnHeld(hits[i].Body) || (Hand.Held != null && hits[i].Body?.Get<PickupableItem>() is { IsOffered: true })) continue;
+            if (hits[i].Distance >= distance
+                || IsHeld(hits[i].Collider)
+                || LiesOnHeld(hits[i].Body)
+                || (Hand.Held != null && hits[i].Body?.Get<PickupableItem>() is { IsOffered: true })) continue;
 
             nearest = hits[i];
             distance = nearest.Distance;
@@ -83,10 +86,20 @@ public partial class DesktopPlayer
 
     internal bool IsHeld(Collider collider)
     {
-        if ((!Wrist.IsWanted && collider.GetAbove<HandFollower>() is not null) || collider.GetAbove<HeadFollower>() is not null || Wearing.IsWorn(collider) || collider.GetAbove<HandTool>() is { CurrentUser: not null }) return true;
+        if ((!Wrist.IsWanted && collider.GetAbove<HandFollower>() is not null)
+            || collider.GetAbove<HeadFollower>() is not null
+            || Wearing.IsWorn(collider)
+            || collider.GetAbove<HandTool>() is { CurrentUser: not null }) return true;
 
-        return Hand.Held is { } item && item && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody));
+        return Hand.Held is { } item
+            && item
+            && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody));
     }
 
-    private bool LiesOnHeld(Body body) => IsLoose(body) && Hand.Held is PickupableItem held && held && held.PhysicsItem != null && IsInHeld(body, held);
+    private bool LiesOnHeld(Body body) =>
+        IsLoose(body)
+        && Hand.Held is PickupableItem held
+        && held
+        && held.PhysicsItem != null
+        && IsInHeld(body, held);
 }

@@ -81,7 +81,10 @@ public partial class DesktopPlayer
     /// <summary>What a held thing pushes out, as a camera the last photo, goes into the other hand, if that is free, and not to the floor.</summary>
     public static void Catch(GrabbableItem thing, GrabbableItem from)
     {
-        if (Guest is not { IsPlaying: true } player || player.Hand.Held != from || player.OtherHand.Held != null || !player.OtherHand.Interaction.IsInteractionActive) return;
+        if (Guest is not { IsPlaying: true } player
+            || player.Hand.Held != from
+            || player.OtherHand.Held != null
+            || !player.OtherHand.Interaction.IsInteractionActive) return;
 
         thing.Rigidbody.SetPose(player.OtherHand.Interaction.GetGrabPointPos(), thing.Transform.Rotation);
         player.OtherHand.Interaction.GrabGrabbable(thing);

@@ -22,7 +22,9 @@ internal sealed class Lessons(DesktopPlayer player)
     }
 
     /// <summary>Over the hand is what the player paints, or a slingshot's fork.</summary>
-    public bool LooksOverHand => player.Hand.Held != null && (IWorksAtTip.IsBrush(player.Hand.Held) || player.Hand.Held.Get<IDrawnByOtherHand>() is not null);
+    public bool LooksOverHand =>
+        player.Hand.Held != null
+        && (IWorksAtTip.IsBrush(player.Hand.Held) || player.Hand.Held.Get<IDrawnByOtherHand>() is not null);
 
     public Lesson Find()
     {
@@ -49,7 +51,12 @@ internal sealed class Lessons(DesktopPlayer player)
         if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
         if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;
-        if (player.Head.Mouth is { } mouth && mouth && mouth.CanTaste(held.WorldItem)) return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
+        if (player.Head.Mouth is { } mouth
+            && mouth
+            && mouth.CanTaste(held.WorldItem))
+        {
+            return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
+        }
         if (player.Wearing.OntoHead(player.Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
         if (AtFace.EyepieceOf(held) is not null) return Lesson.Peer;

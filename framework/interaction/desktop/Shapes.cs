@@ -26,10 +26,14 @@ internal static class Shapes
 
     /// <summary>What can't come along: a wheel, a cord, a thing on a rail.</summary>
     public static bool IsTethered(GrabbableItem held) =>
-        held is not PickupableItem or PositionalGrabbableController || (held.Get<BodyLink>() is { } link && !Trails(link.ConnectedBody, held));
+        held is not PickupableItem or PositionalGrabbableController
+        || (held.Get<BodyLink>() is { } link && !Trails(link.ConnectedBody, held));
 
     /// <summary>As the ball on a paddle's string. A rope hangs somewhere.</summary>
-    public static bool Trails(Body other, GrabbableItem held) => other is { IsKinematic: false } && !(other.Mass > held.Rigidbody?.Mass) && other.GetAbove<Rope>() is null;
+    public static bool Trails(Body other, GrabbableItem held) =>
+        other is { IsKinematic: false }
+        && !(other.Mass > held.Rigidbody?.Mass)
+        && other.GetAbove<Rope>() is null;
 
     public static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
 
@@ -37,17 +41,29 @@ internal static class Shapes
     public static bool IsFixedUntilTaken(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } item && !IsTethered(item);
 
     /// <summary>Also what comes and goes as a whole, as a kitchen with its tray.</summary>
-    public static bool IsFurniture(in RayHit hit) => hit.Body is null || (hit.Body.IsKinematic && !IsButton(hit.Body) && ItemAt(hit) == null);
+    public static bool IsFurniture(in RayHit hit) =>
+        hit.Body is null
+        || (hit.Body.IsKinematic && !IsButton(hit.Body) && ItemAt(hit) == null);
 
     /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
-    public static bool IsThing(in RayHit hit) => IsLoose(hit.Body) || (hit.Collider.GetAbove<PickupableItem>() is { } item && !IsTethered(item));
+    public static bool IsThing(in RayHit hit) =>
+        IsLoose(hit.Body)
+        || (hit.Collider.GetAbove<PickupableItem>() is { } item && !IsTethered(item));
 
     /// <summary>A lever or a dial of something that a hand would push over.</summary>
-    public static bool IsOnLooseThing(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } handle && IsTethered(handle) && handle.Transform.Parent is { } parent && IsLoose(parent.GetAbove<Body>());
+    public static bool IsOnLooseThing(in RayHit hit) =>
+        !IsButton(hit.Body)
+        && ItemAt(hit) is { } handle
+        && IsTethered(handle)
+        && handle.Transform.Parent is { } parent
+        && IsLoose(parent.GetAbove<Body>());
 
     public static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
 
-    public static bool IsCamera(GrabbableItem held) => held != null && held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Camera>(includeInactive: true) is not null;
+    public static bool IsCamera(GrabbableItem held) =>
+        held != null
+        && held.TryGet(out AutoOrientPickupable _)
+        && held.GetBelow<Camera>(includeInactive: true) is not null;
 
     /// <summary>A camera, out of which one can take it.</summary>
     public static bool HasPhoto(GrabbableItem held)
@@ -90,6 +106,9 @@ internal static class Shapes
         var size = held.PhysicsItem.LocalBounds.extents;
         float above = Vector3.Dot(inside, up);
         var aside = inside - (up * above);
-        return above > -Vector3.Dot(Vector3.Abs(up), size) && MathF.Abs(aside.x) < size.x && MathF.Abs(aside.y) < size.y && MathF.Abs(aside.z) < size.z;
+        return above > -Vector3.Dot(Vector3.Abs(up), size)
+            && MathF.Abs(aside.x) < size.x
+            && MathF.Abs(aside.y) < size.y
+            && MathF.Abs(aside.z) < size.z;
     }
 }

@@ -28,16 +28,26 @@ internal sealed class Guiding(DesktopPlayer player)
         guide.Wanted = player.Wearing.FindFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = player.Buttons.IsPressing;
-        if (!guide.IsPressing || player.Controls.grab.IsDown || player.Controls.grab.WentDown || player.GoingOn.ReachedFor) guide.Pointed = touches ? hit.Body : null;
-        // A fist knocks; an open hand on a table only rests there.
-        guide.IsSoft = (touches && (IsFurniture(hit) ? !player.Controls.grab.IsDown && !player.Reaching.FeelsTouch(hit.Point) : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit))) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
+        if (!guide.IsPressing
+            || player.Controls.grab.IsDown
+            || player.Controls.grab.WentDown
+            || player.GoingOn.ReachedFor)
+        {
+            guide.Pointed = touches ? hit.Body : null;
+        }
+        guide.IsSoft = (touches && OnlyRestsOn(hit)) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
         guide.IsStriking = false;
         guide.IsDrawing = player.PuttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = player.Throwing.FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (player.Controls.use.IsDown || player.Controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? player.Throwing.FindFarMark(player.LineOfSight) : null;
         bool isUsed = hand.Held == null || player.Controls.use.IsDown || player.AtFace.Key.IsDown;
         if (isUsed) (WayWhenUsed, IsBrought) = (way, false);
-        if (hand.Held != null && player.AtFace.Key.IsDown && !hand.Held.TryGet(out AutoOrientPickupable _)) player.Taken.NoteAtFace(); // cameras stay where they are let go
+        if (hand.Held != null
+            && player.AtFace.Key.IsDown
+            && !hand.Held.TryGet(out AutoOrientPickupable _))
+        {
+            player.Taken.NoteAtFace(); // cameras stay where they are let go
+        }
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         IsBrought |= Vector3.Angle(way, WayWhenUsed) > BroughtFrom;
         var host = player.Greeting.FindHostBefore(aim);
@@ -45,9 +55,18 @@ internal sealed class Guiding(DesktopPlayer player)
         guide.Offer = isUsed || !IsBrought || host is null ? null : (host.Transform, isMeant, player.Greeting.IsPassing);
     }
 
+    /// <summary>A fist knocks; an open hand on a table only rests there, and pushes nothing over.</summary>
+    private bool OnlyRestsOn(in RayHit hit) => IsFurniture(hit)
+        ? !player.Controls.grab.IsDown && !player.Reaching.FeelsTouch(hit.Point)
+        : IsLoose(hit.Body) || IsFixedUntilTaken(hit) || IsOnLooseThing(hit);
+
     /// <summary>On its way back to the pointer the hand would push off its place what it has just put there.</summary>
     private bool IsBesidePutDown(DesktopHand hand) =>
-        !player.Controls.grab.IsDown && hand.Held == null && putDown && putDown.PhysicsItem is { } left && Vector3.Distance(hand.Position, player.MiddleOf(left)) < left.LocalBounds.extents.Length + LargestHand;
+        !player.Controls.grab.IsDown
+        && hand.Held == null
+        && putDown
+        && putDown.PhysicsItem is { } left
+        && Vector3.Distance(hand.Position, player.MiddleOf(left)) < left.LocalBounds.extents.Length + LargestHand;
 
     /// <summary>On its way elsewhere the hand would push it.</summary>
     private bool IsBesideButton(DesktopHand hand)

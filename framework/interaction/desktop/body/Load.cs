@@ -29,17 +29,26 @@ internal sealed class Load(DesktopPlayer player)
 
         int count = Physics.OverlapBox(item.Middle + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable), found = 0;
         for (int i = 0; i < count; i++)
-            if (IsLoose(inTheWay[i].Body) && !player.IsHeld(inTheWay[i]) && IsInHeld(inTheWay[i].Body, held) && !IsTooLargeFor(item, inTheWay[i].Body)) inTheWay[found++] = inTheWay[i];
+            if (IsLoose(inTheWay[i].Body)
+                && !player.IsHeld(inTheWay[i])
+                && IsInHeld(inTheWay[i].Body, held)
+                && !IsTooLargeFor(item, inTheWay[i].Body))
+            {
+                inTheWay[found++] = inTheWay[i];
+            }
         return found;
     }
 
     /// <summary>Nobody carries a starfish on a shell.</summary>
-    private static bool IsTooLargeFor(PhysicsItem carrier, Body load) => load.TryGet(out PhysicsItem item) && Footprint(item) > MostLoad * Footprint(carrier);
+    private static bool IsTooLargeFor(PhysicsItem carrier, Body load) =>
+        load.TryGet(out PhysicsItem item)
+        && Footprint(item) > MostLoad * Footprint(carrier);
 
     /// <summary>Not what is as large as the carrier, as one disc on another, nor what lies on top of a fruit or a hat.</summary>
     private bool ComesAlong(Body load, PhysicsItem carrier)
     {
-        if (IsTooLargeFor(carrier, load) || (load.TryGet(out PhysicsItem item) && Vector3.Distance(item.LocalBounds.Size, carrier.LocalBounds.Size) < AsLarge * carrier.LocalBounds.Size.Length)) return false;
+        if (IsTooLargeFor(carrier, load)
+            || (load.TryGet(out PhysicsItem item) && Vector3.Distance(item.LocalBounds.Size, carrier.LocalBounds.Size) < AsLarge * carrier.LocalBounds.Size.Length)) return false;
 
         var size = carrier.LocalBounds.Size;
         if (IsFlat(size)) return true;
@@ -65,12 +74,23 @@ internal sealed class Load(DesktopPlayer player)
         for (int i = 0; i < count; i++)
             if (IsLoose(inTheWay[i].Body) && !player.IsHeld(inTheWay[i]) && !ComesAlong(inTheWay[i].Body, item)) others.Add(inTheWay[i]);
         // Who only clicks on it moves nothing; but a mallet leaps up at once.
-        while (held && held.IsCurrInHand && held.Get<IWorksAtTip>() is null && Vector3.Distance(start, item.Transform.Position) < DrawnOut) yield return null;
+        while (held
+            && held.IsCurrInHand
+            && held.Get<IWorksAtTip>() is null
+            && Vector3.Distance(start, item.Transform.Position) < DrawnOut)
+        {
+            yield return null;
+        }
         try
         {
             foreach (var other in others) Pass(other, true);
             float reach = item.LocalBounds.extents.Length;
-            while (held && held.IsCurrInHand && others.Exists(other => other && other.Bounds.DistanceSquared(held.Transform.Position) < reach * reach)) yield return null;
+            while (held
+                && held.IsCurrInHand
+                && others.Exists(other => other && other.Bounds.DistanceSquared(held.Transform.Position) < reach * reach))
+            {
+                yield return null;
+            }
         }
         finally
         {
@@ -87,7 +107,9 @@ internal sealed class Load(DesktopPlayer player)
     /// <summary>However the mouse is moved, nobody lets a sandwich slide off its plate: what lies on something flat goes along with it.</summary>
     public void Steady(GrabbableItem held)
     {
-        if (held is not PickupableItem { PhysicsItem: { } item, Rigidbody: { } carrier } || item.Transform.Up.y < MostlyUp || held.TryGet(out BuoyancyAreaMover _)) return; // water takes along what floats on it
+        if (held is not PickupableItem { PhysicsItem: { } item, Rigidbody: { } carrier }
+            || item.Transform.Up.y < MostlyUp
+            || held.TryGet(out BuoyancyAreaMover _)) return; // water takes along what floats on it
 
         var size = item.LocalBounds.extents;
         if (!IsFlat(size)) return;

@@ -56,14 +56,20 @@ internal sealed class Obstacles(DesktopPlayer player)
         for (int i = 0; i < count; i++)
         {
             float height = MostClimb + margin - under[i].Distance;
-            if (height <= rise || player.IsHeld(under[i].Collider) || Slots.IsIn(player.Slots.Receiver, under[i].Collider.GetAbove<AttachItem>()) || IsOnWall(under[i].Body)) continue;
+            if (height <= rise
+                || player.IsHeld(under[i].Collider)
+                || Slots.IsIn(player.Slots.Receiver, under[i].Collider.GetAbove<AttachItem>())
+                || IsOnWall(under[i].Body)) continue;
             if (under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _) ? !IsInHeld(body, hand.Held) : height < HighestStep && !isThere) rise = height;
         }
         return rise;
     }
 
     /// <summary>Over a button there nothing has to be lifted: that would lead right onto it.</summary>
-    private static bool IsOnWall(Body body) => body is not null && body.TryGet(out PushableButton button) && button.PushDirection.y > -MostlyUp;
+    private static bool IsOnWall(Body body) =>
+        body is not null
+        && body.TryGet(out PushableButton button)
+        && button.PushDirection.y > -MostlyUp;
 
     /// <summary>For an empty hand only loose things count, and not the one that it wants, nor what lies in that: from above the eggs it wouldn't reach their bowl.</summary>
     public float RiseAt(Vector3 place, float surface) =>
@@ -73,7 +79,10 @@ internal sealed class Obstacles(DesktopPlayer player)
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
     public void KeepClear(DesktopHand hand, Vector3 before, float seconds)
     {
-        if ((hand == player.Hand && (player.Controls.use.IsDown || (player.AtFace.Key.IsDown && !player.HidesHand))) || hand.Held is not PickupableItem { PhysicsItem: { } item } || IsStick(item.LocalBounds.Size) || hand.Held.Get<IWorksAtTip>() is not null) return;
+        if ((hand == player.Hand && (player.Controls.use.IsDown || (player.AtFace.Key.IsDown && !player.HidesHand)))
+            || hand.Held is not PickupableItem { PhysicsItem: { } item }
+            || IsStick(item.LocalBounds.Size)
+            || hand.Held.Get<IWorksAtTip>() is not null) return;
 
         var step = MathUtils.SetY(hand.Position - before, 0f);
         if (step.LengthSquared < 1e-8f) return;
@@ -85,10 +94,19 @@ internal sealed class Obstacles(DesktopPlayer player)
         float top = float.NegativeInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(inTheWay[i].Body) || inTheWay[i].Body == hand.Held.Rigidbody || player.IsHeld(inTheWay[i]) || IsInHeld(inTheWay[i].Body, hand.Held) || inTheWay[i].Body.Velocity.y > LeastLift || IsReceiving(inTheWay[i])) continue;
+            if (!IsLoose(inTheWay[i].Body)
+                || inTheWay[i].Body == hand.Held.Rigidbody
+                || player.IsHeld(inTheWay[i])
+                || IsInHeld(inTheWay[i].Body, hand.Held)
+                || inTheWay[i].Body.Velocity.y > LeastLift
+                || IsReceiving(inTheWay[i])) continue;
             var nearest = inTheWay[i].ClosestPoint(middle) - middle;
             if (player.PuttingDown.IsOverRest && MathUtils.SetY(nearest, 0f).Length > NotBelow * HalfWidth(item)) continue; // it lay beside this one before
-            if (Vector3.Dot(nearest, way) > 0f || IsBeforeEnd(inTheWay[i], item, middle - origin.ToWorldDirection(step), nearest, way)) top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
+            if (Vector3.Dot(nearest, way) > 0f
+                || IsBeforeEnd(inTheWay[i], item, middle - origin.ToWorldDirection(step), nearest, way))
+            {
+                top = MathF.Max(top, inTheWay[i].Bounds.Max.y);
+            }
         }
         if (float.IsNegativeInfinity(top)) return;
 
@@ -129,7 +147,12 @@ internal sealed class Obstacles(DesktopPlayer player)
         var behind = HowFarBehind(hand, item);
         if (behind.Length > MostBehind) hand.Place(hand.Position - behind + Vector3.ClampLength(behind, MostBehind), hand.Rotation);
         if (behind.Length < Caught) lastFree = Time.RealNow;
-        else if (Time.RealNow > lastFree + SecondsCaught && hand.Held.Rigidbody is { } body && IsFreeAt(item, player.Origin.ToWorldDirection(behind))) body.Position += player.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
+        else if (Time.RealNow > lastFree + SecondsCaught
+            && hand.Held.Rigidbody is { } body
+            && IsFreeAt(item, player.Origin.ToWorldDirection(behind)))
+        {
+            body.Position += player.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
+        }
     }
 
     /// <summary>Not inside anything fixed, which would fling it out, nor behind a lid or a board.</summary>
@@ -155,11 +178,20 @@ internal sealed class Obstacles(DesktopPlayer player)
         Collider roof = null;
         float nearest = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
-            if (under[i].Distance < nearest && !IsLoose(under[i].Body) && !player.IsHeld(under[i].Collider)) (roof, nearest) = (under[i].Collider, under[i].Distance);
+            if (under[i].Distance < nearest
+                && !IsLoose(under[i].Body)
+                && !player.IsHeld(under[i].Collider))
+            {
+                (roof, nearest) = (under[i].Collider, under[i].Distance);
+            }
         return roof;
     }
 
-    private bool IsReceiving(Collider thing) => player.Slots.Receiver is var receiver && receiver != null && thing.GetAbove<AttachItem>() is { } item && (item == receiver.AttachItem || Slots.IsIn(receiver, item));
+    private bool IsReceiving(Collider thing) =>
+        player.Slots.Receiver is var receiver
+        && receiver != null
+        && thing.GetAbove<AttachItem>() is { } item
+        && (item == receiver.AttachItem || Slots.IsIn(receiver, item));
 
     /// <summary>Whoever spins round takes along what they hold, instead of leaving it behind.</summary>
     public void TakeAlong(DesktopHand hand, float seconds)

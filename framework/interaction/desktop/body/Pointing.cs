@@ -54,7 +54,10 @@ internal sealed class Pointing(DesktopPlayer player)
     /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it.</summary>
     public void StayOnSpot()
     {
-        if (spot is not var (place, head, turn) || player.View.LastPush == Time.RealNow || head != player.HeadPosition || turn != player.HeadRotation)
+        if (spot is not var (place, head, turn)
+            || player.View.LastPush == Time.RealNow
+            || head != player.HeadPosition
+            || turn != player.HeadRotation)
         {
             spot = null;
             return;
@@ -73,7 +76,9 @@ internal sealed class Pointing(DesktopPlayer player)
     private Aim FindSeen(Vector3 eye, Vector3 way)
     {
         bool touches = player.FindSurface(eye, way, out var hit, layers: Seen);
-        bool isBehind = player.FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts) && Greeting.IsHost(host) && !(touches && Greeting.IsHost(hit));
+        bool isBehind = player.FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts)
+            && Greeting.IsHost(host)
+            && !(touches && Greeting.IsHost(hit));
         return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
     }
 
@@ -84,12 +89,20 @@ internal sealed class Pointing(DesktopPlayer player)
         leader = null;
         if (!aim.Touches || (player.Hand.Held != null ? player.Taken.IsUnmoved(aim) : screen?.Leader == null)) spot = null;
         else spot ??= (aim.Hit.Point, player.HeadPosition, player.HeadRotation);
-        if (player.Hand.Held == null && aim.Touches && player.Pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip && LooksAt(grip.Transform.Position, aim.Eye, out var hold)) return aim with { Hit = hold };
+        if (player.Hand.Held == null
+            && aim.Touches
+            && player.Pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip
+            && LooksAt(grip.Transform.Position, aim.Eye, out var hold)) return aim with { Hit = hold };
         if (player.Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
-        if (aim.Touches && aim.Hit.Collider.TryGet(out MeansThing sign) && LooksAt(sign.Thing.WorldCenterOfMass, aim.Eye, out var thing) && thing.Body == sign.Thing) return aim with { Hit = thing };
+        if (aim.Touches
+            && aim.Hit.Collider.TryGet(out MeansThing sign)
+            && LooksAt(sign.Thing.WorldCenterOfMass, aim.Eye, out var thing)
+            && thing.Body == sign.Thing) return aim with { Hit = thing };
 
         var meant = FindSmall(aim);
-        if (screen?.Leader == null || meant != aim || !player.FindSurface(player.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
+        if (screen?.Leader == null
+            || meant != aim
+            || !player.FindSurface(player.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
 
         leader = screen.Leader;
         return aim with { Hit = top };
@@ -109,7 +122,9 @@ internal sealed class Pointing(DesktopPlayer player)
         for (int i = 0; i < count; i++)
         {
             var item = ItemOn(inTheWay[i]); // what lies in a holder has no body of its own
-            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem) || player.IsHeld(inTheWay[i]) || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem)
+                || player.IsHeld(inTheWay[i])
+                || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
 
             var middle = inTheWay[i].Bounds.center - from;
             var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
@@ -121,7 +136,10 @@ internal sealed class Pointing(DesktopPlayer player)
         bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item)
         {
             float aside = Vector3.ProjectOnPlane(spot, way).Length / (spot.Length + player.Posture.Lean.Length);
-            if (aside >= least || !player.FindSurface(eye, player.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit) || hit.Body != body || ItemAt(hit) != item) return false;
+            if (aside >= least
+                || !player.FindSurface(eye, player.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit)
+                || hit.Body != body
+                || ItemAt(hit) != item) return false;
 
             (least, meant) = (aside, new(eye, localWay, true, hit));
             return true;

@@ -43,7 +43,14 @@ internal sealed class Posture(DesktopPlayer player)
     public void Bend(float seconds)
     {
         var posture = (player.Walking.Feet, player.View.Yaw, player.View.Pitch, player.View.Pointer, player.Hand.Held);
-        if (posture != before || player.Controls.grab.WentDown || player.Controls.grab.WentUp || player.Controls.use.IsDown || player.AtFace.Key.IsDown) lastMove = Time.RealNow;
+        if (posture != before
+            || player.Controls.grab.WentDown
+            || player.Controls.grab.WentUp
+            || player.Controls.use.IsDown
+            || player.AtFace.Key.IsDown)
+        {
+            lastMove = Time.RealNow;
+        }
         before = posture;
         if (player.StandsStill) settled = back; // before the open backpack, which hangs at arm's length
         else if (Time.RealNow < lastMove + SecondsToSettle) settled = Wanted;

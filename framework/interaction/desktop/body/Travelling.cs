@@ -44,7 +44,12 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
     public void TakeOffShelf(GrabbableItem thing)
     {
-        if (thing is PickupableItem { WorldItem.StaysInPlace: false } held && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && IsOfPlace(item.ParentItem)) item.PullOff();
+        if (thing is PickupableItem { WorldItem.StaysInPlace: false } held
+            && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item
+            && IsOfPlace(item.ParentItem))
+        {
+            item.PullOff();
+        }
     }
 
     /// <summary>Neither the player's own body nor what is carried.</summary>

@@ -115,14 +115,17 @@ internal sealed class Walking(DesktopPlayer player)
         bool isHead = from == EyesAt;
         int count = Physics.OverlapCapsule(player.Origin.ToWorldPoint(new(place.x, from, place.y)), player.Origin.ToWorldPoint(new(place.x, to, place.y)), width, aroundPointer, Touchable);
         for (int i = 0; i < count; i++)
-            if ((StandsFirm(aroundPointer[i]) || (isHead && IsDoor(aroundPointer[i]))) && aroundPointer[i].SceneObject.Layer != HandleOnly) return true;
+            if ((StandsFirm(aroundPointer[i]) || (isHead && IsDoor(aroundPointer[i])))
+                && aroundPointer[i].SceneObject.Layer != HandleOnly) return true;
         return false;
     }
 
     /// <summary>Or a mirror that slides, or a board that turns: it stays in its place, too.</summary>
     private static bool IsDoor(Collider thing) => thing.Body.TryGet(out LimitedIndirectGrabbableController _);
 
-    private static bool StandsFirm(Collider thing) => thing.Body is null || (thing.Body.IsKinematic && thing.GetAbove<IStandsInTheWay>() is not null);
+    private static bool StandsFirm(Collider thing) =>
+        thing.Body is null
+        || (thing.Body.IsKinematic && thing.GetAbove<IStandsInTheWay>() is not null);
 
     /// <summary>Who goes on walking at the edge of a place comes to the next one that way, but not with a lever in the hand.</summary>
     private void WalkOn(Vector3 step, bool isAtEdge)
@@ -157,7 +160,13 @@ internal sealed class Walking(DesktopPlayer player)
             float detour = isGate && IsBarred(player.Origin.Position, zone.Position, there.Length - Stride) ? WayRound : 1f;
             float aside = Vector3.Angle(way, there) * detour, effort = there.Length * detour * (1f + (aside / MostAside));
             bool isStraight = looksAhead && aside < MostAsideOfGate;
-            if (aside < (there.Length < Far ? MostAside : MostAsideOfFar) && (isStraight || !isGate) && effort < least && HasWayTo(zone.Position, isStraight)) (next, least) = (zone, effort);
+            if (aside < (there.Length < Far ? MostAside : MostAsideOfFar)
+                && (isStraight || !isGate)
+                && effort < least
+                && HasWayTo(zone.Position, isStraight))
+            {
+                (next, least) = (zone, effort);
+            }
         }
         return next;
 
@@ -214,5 +223,6 @@ internal sealed class Walking(DesktopPlayer player)
     }
 
     private static bool IsBarred(Vector3 from, Vector3 to, float metres) =>
-        Physics.Raycast(from + (Vector3.Up * LapHeight), MathUtils.SetY(to - from, 0f), out var bar, metres, Touchable & ~(1 << HandleOnly)) && bar.Body is null;
+        Physics.Raycast(from + (Vector3.Up * LapHeight), MathUtils.SetY(to - from, 0f), out var bar, metres, Touchable & ~(1 << HandleOnly))
+        && bar.Body is null;
 }

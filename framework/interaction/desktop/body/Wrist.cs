@@ -27,7 +27,9 @@ internal sealed class Wrist(DesktopPlayer player)
     /// <summary>The same for the wrist with a call.</summary>
     public bool ShowsCall { get; private set; }
 
-    public bool IsWanted => player.Controls.readWatch.IsDown || (Time.Now < showUntil && !player.Controls.teleport.IsDown && !player.StandsStill);
+    public bool IsWanted =>
+        player.Controls.readWatch.IsDown
+        || (Time.Now < showUntil && !player.Controls.teleport.IsDown && !player.StandsStill);
 
     /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
     public void Show(float seconds, Vector3? at = null)
@@ -53,7 +55,9 @@ internal sealed class Wrist(DesktopPlayer player)
     }
 
     /// <summary>Holds or presses something, or points about; or has just done so. A thing that waits in the other hand may do so for long: only a moment more is left to whoever needs both.</summary>
-    public bool HasBusyHands => player.IsPlaying && (player.Controls.grab.IsDown || !IsCalmFor(player.OtherHand.Held == null ? SecondsOfCalm : SecondsOfCalmForCall));
+    public bool HasBusyHands =>
+        player.IsPlaying
+        && (player.Controls.grab.IsDown || !IsCalmFor(player.OtherHand.Held == null ? SecondsOfCalm : SecondsOfCalmForCall));
 
     /// <summary>The hand has yet to come up again.</summary>
     public void BeginFrame() => ShowsWatch = ShowsCall = false;
@@ -61,26 +65,44 @@ internal sealed class Wrist(DesktopPlayer player)
     private bool IsCalmFor(float seconds) => Time.Now >= calmSince + seconds;
 
     /// <summary>An empty hand points as far up and to the left as it can without turning the view.</summary>
-    public bool ReachesForCorner => !player.HasFullHand && player.View.Pointer.x < -(View.EdgeX * player.Camera.Aspect) + NearCorner && player.View.Pointer.y > View.EdgeY - NearCorner;
+    public bool ReachesForCorner =>
+        !player.HasFullHand
+        && player.View.Pointer.x < -(View.EdgeX * player.Camera.Aspect) + NearCorner
+        && player.View.Pointer.y > View.EdgeY - NearCorner;
 
     public void WaitForCalm()
     {
-        if (player.StandsStill || player.Hand.Held != null || player.View.Speed.Length > StillPointer || player.Controls.grab.WentDown || player.Controls.use.IsDown || player.AtFace.Key.IsDown || player.Controls.teleport.IsDown) calmSince = Time.Now;
+        if (player.StandsStill
+            || player.Hand.Held != null
+            || player.View.Speed.Length > StillPointer
+            || player.Controls.grab.WentDown
+            || player.Controls.use.IsDown
+            || player.AtFace.Key.IsDown
+            || player.Controls.teleport.IsDown)
+        {
+            calmSince = Time.Now;
+        }
         if ((player.Controls.grab.WentDown || LooksWhereWatchComes) && target is null) showUntil = Time.Now; // out of the way
-        if (secondsToShow == 0f || !IsCalmFor(Calling == Handedness.Unknown ? SecondsOfCalm : SecondsOfCalmForCall) || LooksWhereWatchComes) return;
+        if (secondsToShow == 0f
+            || !IsCalmFor(Calling == Handedness.Unknown ? SecondsOfCalm : SecondsOfCalmForCall)
+            || LooksWhereWatchComes) return;
 
         showUntil = Time.Now + secondsToShow;
         secondsToShow = 0f;
     }
 
     /// <summary>It would cover what the player points at.</summary>
-    private bool LooksWhereWatchComes => player.View.Pointer.y < 0f && player.View.Pointer.x * (Player is { WatchHandedness: Handedness.Left } ? -1f : 1f) > InWayOfWatch;
+    private bool LooksWhereWatchComes =>
+        player.View.Pointer.y < 0f
+        && player.View.Pointer.x * (Player is { WatchHandedness: Handedness.Left } ? -1f : 1f) > InWayOfWatch;
 
     /// <summary>The forearm lies across the view, with the back of the hand towards the eyes. False for a hand that has other things to do.</summary>
     public bool Lift(DesktopHand hand, in Aim aim, float seconds)
     {
         if (!IsWanted || hand.Held != null || Player is not { } wearer) return false;
-        if (player.Controls.readWatch.IsDown && Calling == Handedness.Unknown && hand.Interaction.Follower.WatchAttachPoint is not { HasChildren: true }) return false; // nothing to read yet
+        if (player.Controls.readWatch.IsDown
+            && Calling == Handedness.Unknown
+            && hand.Interaction.Follower.WatchAttachPoint is not { HasChildren: true }) return false; // nothing to read yet
         if (hand.Side != (Calling == Handedness.Unknown ? wearer.WatchHandedness : Calling)) return false;
 
         hand.Guide.IsSoft = true;

@@ -14,7 +14,11 @@ internal sealed class BothHands(DesktopPlayer player)
     /// <summary>They have met, and hold whatever was between them.</summary>
     public bool AreClosed => gap > 0f && areClosed;
 
-    public bool AreFree => player.Hand.Held == null && player.OtherHand.Held == null && player.Hand.Interaction.IsInteractionActive && player.OtherHand.Interaction.IsInteractionActive;
+    public bool AreFree =>
+        player.Hand.Held == null
+        && player.OtherHand.Held == null
+        && player.Hand.Interaction.IsInteractionActive
+        && player.OtherHand.Interaction.IsInteractionActive;
 
     public void Close()
     {

@@ -21,7 +21,9 @@ internal sealed partial class Pairs
     /// <summary>Wherever one points at a paddle, the hand takes the grip on its own side: crossed, they couldn't hold it.</summary>
     public GrabbableItem FindOwnGrip(GrabbableItem thing)
     {
-        if (thing == null || thing.GrabbedInstead is not { } grip || grip.Get<IPaddlesInPairs>() is not { Partner: { } partner }) return null;
+        if (thing == null
+            || thing.GrabbedInstead is not { } grip
+            || grip.Get<IPaddlesInPairs>() is not { Partner: { } partner }) return null;
 
         float toPartner = (player.Heading.Inverse * player.Origin.ToLocalDirection(partner.Transform.Position - grip.Transform.Position)).x;
         return toPartner * player.Hand.SideSign > 0f ? partner : grip;

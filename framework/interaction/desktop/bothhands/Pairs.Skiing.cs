@@ -21,7 +21,10 @@ internal sealed partial class Pairs
         return Vector2.Zero;
     }
 
-    private bool ArePolesGone() => !pair[0].IsActive || !pair[1].IsActive || Vector3.Distance(pair[0].Transform.Position, pair[1].Transform.Position) > PoleReach;
+    private bool ArePolesGone() =>
+        !pair[0].IsActive
+        || !pair[1].IsActive
+        || Vector3.Distance(pair[0].Transform.Position, pair[1].Transform.Position) > PoleReach;
 
     private void LeanOnPoles(float seconds)
     {

@@ -26,7 +26,11 @@ internal sealed partial class Pairs(DesktopPlayer player)
     {
         if (!AreInUse && !ChoosePair()) return false;
         if (PutsBack(seconds)) return true;
-        if ((!player.Controls.grab.IsDown && !IsOnPoles) || !pair[0] || !pair[1] || (player.Hand.Held == null && player.OtherHand.Held == null) || (IsOnPoles && ArePolesGone()))
+        if ((!player.Controls.grab.IsDown && !IsOnPoles)
+            || !pair[0]
+            || !pair[1]
+            || (player.Hand.Held == null && player.OtherHand.Held == null)
+            || (IsOnPoles && ArePolesGone()))
         {
             PutDown();
             hasBoth = false;
@@ -60,7 +64,11 @@ internal sealed partial class Pairs(DesktopPlayer player)
     private bool PutsBack(float seconds)
     {
         if (player.Controls.grab.IsDown) letGoAt = Time.RealNow;
-        if (player.Controls.grab.IsDown || IsOnPoles || !hasBoth || !stoodFree || Time.RealNow > letGoAt + MostSecondsOnTheWay) return false;
+        if (player.Controls.grab.IsDown
+            || IsOnPoles
+            || !hasBoth
+            || !stoodFree
+            || Time.RealNow > letGoAt + MostSecondsOnTheWay) return false;
 
         bool areThere = true;
         for (int i = 0; i < pair.Length; i++)
@@ -86,7 +94,11 @@ internal sealed partial class Pairs(DesktopPlayer player)
 
     private bool ChoosePair()
     {
-        if (!player.Controls.grab.IsDown || player.OtherHand.Held != null || player.Hand.Held == null || player.Hand.Held.Get<IWorksInPairs>() is not { Partner: { } partner } || !partner) return false;
+        if (!player.Controls.grab.IsDown
+            || player.OtherHand.Held != null
+            || player.Hand.Held == null
+            || player.Hand.Held.Get<IWorksInPairs>() is not { Partner: { } partner }
+            || !partner) return false;
 
         var toPartner = player.Origin.ToLocalPoint(partner.Transform.Position) - player.Origin.ToLocalPoint(player.Hand.Held.Transform.Position);
         if (!player.Posture.CanReach(player.Shoulder(player.OtherHand), player.Origin.ToLocalPoint(partner.Transform.Position))) return false;

@@ -28,7 +28,8 @@ internal sealed class Waiting(DesktopPlayer player)
 
         var meant = player.Hand.Held != null ? player.Hand.Held : player.Hand.Guide.Wanted; // also a cork that is not out yet
         bool isMeant = meant != null ? meant.Transform.IsBelow(held.Transform) : !player.Hand.Guide.Presses && Vector3.Angle(player.Sight(player.View.Pointer), player.HeadRotation * hand.OnItsSide(HeldOutToOther)) < PointedAtOther;
-        return isMeant && (held.GetBelow<PushableButton>() is not null || Array.Exists(held.AllBelow<GrabbableItem>(), part => part != held && part.Enabled));
+        return isMeant
+            && (held.GetBelow<PushableButton>() is not null || Array.Exists(held.AllBelow<GrabbableItem>(), part => part != held && part.Enabled));
     }
 
     /// <summary>Out of the way of what the player looks at. A dot shows the pointer instead.</summary>
@@ -68,7 +69,11 @@ internal sealed class Waiting(DesktopPlayer player)
         (hand.Guide.IsSoft, hand.Guide.Presses) = (true, false);
         if (player.Wrist.Lift(hand, default, seconds)) return;
 
-        if (player.Hand.Held is PickupableItem { Rigidbody.Mass: >= ForBothHands } item && item && item.PhysicsItem != null && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f && !IsStick(item.PhysicsItem.LocalBounds.Size))
+        if (player.Hand.Held is PickupableItem { Rigidbody.Mass: >= ForBothHands } item
+            && item
+            && item.PhysicsItem != null
+            && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f
+            && !IsStick(item.PhysicsItem.LocalBounds.Size))
         {
             hand.Guide.Presses = true;
             var middle = player.Origin.ToLocalPoint(item.PhysicsItem.Middle);

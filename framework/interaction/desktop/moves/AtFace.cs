@@ -43,7 +43,8 @@ internal sealed class AtFace(DesktopPlayer player)
 
         player.Placing.ComeFromFace();
         player.Posture.LeanTowards(player.Shoulder(hand), null);
-        if (player.Instruments.HoldAtLips(hand, aim.Eye, seconds) || (player.Wearing.OntoHead(hand) is null && player.Sheltering.Lead(hand, aim, turn, seconds))) return true;
+        if (player.Instruments.HoldAtLips(hand, aim.Eye, seconds)
+            || (player.Wearing.OntoHead(hand) is null && player.Sheltering.Lead(hand, aim, turn, seconds))) return true;
 
         if (player.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, aim.Eye, turn, seconds);
         else if (!LookAtFace(hand, aim.Eye, seconds)) HoldBeforeEyes(hand, aim, turn, seconds);
@@ -101,7 +102,9 @@ internal sealed class AtFace(DesktopPlayer player)
         return true;
     }
 
-    private static bool ShowsWhatLiesAhead(GrabbableItem held) => IsCamera(held) || (held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Picture>() is not null);
+    private static bool ShowsWhatLiesAhead(GrabbableItem held) =>
+        IsCamera(held)
+        || (held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Picture>() is not null);
 
     /// <summary>Along the eyes of who reads the side that is turned to them, in the book's own space.</summary>
     private Quaternion PagesOf(Transform book) =>
@@ -111,7 +114,10 @@ internal sealed class AtFace(DesktopPlayer player)
         held.GetBelow<Picture>() is { } picture ? picture.Transform : held.GetBelow<Text>() is { } words ? words.Transform : EyepieceOf(held);
 
     /// <summary>A shell or a coin lies in the open hand, or one would only see the back of it. But what is filled stays upright.</summary>
-    private static bool HidesInHand(GrabbableItem held) => held.WorldItem.GetPropertyItem<FluidContainerController>() is null && held.PhysicsItem is { LocalBounds: var bounds } && bounds.Size.Length * held.Transform.WorldScale.x < FitsInHand;
+    private static bool HidesInHand(GrabbableItem held) =>
+        held.WorldItem.GetPropertyItem<FluidContainerController>() is null
+        && held.PhysicsItem is { LocalBounds: var bounds }
+        && bounds.Size.Length * held.Transform.WorldScale.x < FitsInHand;
 
     /// <summary>Of what is held like any other thing, but looked into, as a kaleidoscope.</summary>
     public static Transform EyepieceOf(GrabbableItem held) => held.TryGet(out AutoOrientPickupable _) ? null : held.Get<IHasScreen>()?.Screen;

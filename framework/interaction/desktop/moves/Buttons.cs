@@ -55,7 +55,8 @@ internal sealed class Buttons(DesktopPlayer player)
         if (player.Controls.grab.WentDown) tapped = hit.Transform;
         if (hit.Transform != tapped) return false;
 
-        bool isOnItsWay = Time.RealNow < player.Levers.ClosedAt + MostSecondsOnTheWay && Vector3.Distance(player.Hand.Position, hit.Point) > NearTapped;
+        bool isOnItsWay = Time.RealNow < player.Levers.ClosedAt + MostSecondsOnTheWay
+            && Vector3.Distance(player.Hand.Position, hit.Point) > NearTapped;
         if (player.Controls.grab.IsDown || isOnItsWay) lastTap = Time.RealNow;
         return Time.RealNow < lastTap + ShortestPress;
     }
@@ -66,7 +67,12 @@ internal sealed class Buttons(DesktopPlayer player)
     public bool Presses(PushableButton button, Vector3 place)
     {
         if (player.Controls.grab.WentDown) Click(button);
-        else if (clicked == button && Time.Now < arrivesBy && Vector3.Distance(player.Hand.Position, place) > NearTapped) clickTime = Time.Now;
+        else if (clicked == button
+            && Time.Now < arrivesBy
+            && Vector3.Distance(player.Hand.Position, place) > NearTapped)
+        {
+            clickTime = Time.Now;
+        }
         return button != null && (player.Clicks.IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
     }
 

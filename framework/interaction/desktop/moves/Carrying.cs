@@ -38,7 +38,9 @@ internal sealed class Carrying(DesktopPlayer player)
     {
         bool isHeld = player.PuttingDown.Goal is null;
         var turn = FindTurn(hand, aim);
-        if (player.PuttingDown.LeadToRest(hand, seconds) || (isHeld && player.Pouring.Lead(hand, aim, turn, seconds)) || player.Wearing.PutsOn(hand)) return;
+        if (player.PuttingDown.LeadToRest(hand, seconds)
+            || (isHeld && player.Pouring.Lead(hand, aim, turn, seconds))
+            || player.Wearing.PutsOn(hand)) return;
 
         if (player.AtFace.Key.WentDown) player.AtFace.Begin();
         if (player.AtFace.Key.IsDown && TakesOff(hand, aim, turn, seconds)) return;
@@ -63,7 +65,10 @@ internal sealed class Carrying(DesktopPlayer player)
     {
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
         {
-            if (player.View.Speed.Length < MovedOnPurpose && Vector3.Angle(player.Sight(player.View.Pointer), player.Guiding.WayWhenUsed) < DrawnOnPurpose && !player.AtFace.Key.IsDown && offHolder is null) return true;
+            if (player.View.Speed.Length < MovedOnPurpose
+                && Vector3.Angle(player.Sight(player.View.Pointer), player.Guiding.WayWhenUsed) < DrawnOnPurpose
+                && !player.AtFace.Key.IsDown
+                && offHolder is null) return true;
 
             offHolder = hand.Position + (player.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
         }

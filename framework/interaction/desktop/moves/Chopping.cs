@@ -21,7 +21,9 @@ internal sealed class Chopping(DesktopPlayer player)
     {
         if (!comesDown)
         {
-            bool isAtLog = aim.Touches && aim.Hit.Collider.TryGet(out IIsChopped _) && player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point);
+            bool isAtLog = aim.Touches
+                && aim.Hit.Collider.TryGet(out IIsChopped _)
+                && player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point);
             if (isAtLog)
             {
                 var bounds = aim.Hit.Collider.Bounds;

@@ -12,7 +12,9 @@ internal sealed class Climbing(DesktopPlayer player)
     private Vector3 handOnHold, seenAtGrab, wallBeforeEyes;
 
     /// <summary>An empty hand passes other rocks on its way.</summary>
-    public bool IsBetweenHolds => player.Hand.Held == null && (HoldOf(player.OtherHand) is not null || (player.Hand.Guide.Wanted is { } item && item && item.Get<IHoldsOn>() is not null));
+    public bool IsBetweenHolds =>
+        player.Hand.Held == null
+        && (HoldOf(player.OtherHand) is not null || (player.Hand.Guide.Wanted is { } item && item && item.Get<IHoldsOn>() is not null));
 
     public bool IsOnWall => HoldOf(player.Hand) is not null || HoldOf(player.OtherHand) is not null;
 
@@ -23,7 +25,12 @@ internal sealed class Climbing(DesktopPlayer player)
             player.SwitchHands();
             player.OtherHand.StaysInPlace = true;
         }
-        else if (player.OtherHand.KeepsHold && HoldOf(player.Hand) is not null && HoldOf(player.OtherHand) is not null) player.OtherHand.KeepsHold = false;
+        else if (player.OtherHand.KeepsHold
+            && HoldOf(player.Hand) is not null
+            && HoldOf(player.OtherHand) is not null)
+        {
+            player.OtherHand.KeepsHold = false;
+        }
     }
 
     private static IHoldsOn HoldOf(DesktopHand hand) => hand.Held is { } held && held ? held.Get<IHoldsOn>() : null;
@@ -43,7 +50,12 @@ internal sealed class Climbing(DesktopPlayer player)
         var there = place - (rotation * hand.GrabPoint);
         hand.Guide.IsSoft = true; // other rocks are no obstacles
         hand.Follow(there, rotation, seconds);
-        if (player.Controls.grab.IsDown && item == player.Clicks.Item && Vector3.Distance(hand.Position, there) < AtHold) hand.Interaction.GrabGrabbable(item);
+        if (player.Controls.grab.IsDown
+            && item == player.Clicks.Item
+            && Vector3.Distance(hand.Position, there) < AtHold)
+        {
+            hand.Interaction.GrabGrabbable(item);
+        }
         return true;
     }
 

@@ -34,7 +34,8 @@ internal sealed class Greeting(DesktopPlayer player)
         var (eye, way, touches, hit) = aim;
         int count = Physics.RaycastAll(player.Origin.ToWorldPoint(eye), player.Origin.ToWorldDirection(way), inSight, farthest, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
         for (int i = 0; i < count; i++)
-            if (inSight[i].Collider.GetAbove<HandGestureListener>() is { } host && (touches ? hit.Collider.Transform.IsBelow(host.Transform) : IsClear(aim, inSight[i].Distance, host)))
+            if (inSight[i].Collider.GetAbove<HandGestureListener>() is { } host
+                && (touches ? hit.Collider.Transform.IsBelow(host.Transform) : IsClear(aim, inSight[i].Distance, host)))
                 return inSight[i].Collider.Get<GazeTargetController>();
         return null;
     }

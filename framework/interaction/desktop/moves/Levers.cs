@@ -121,7 +121,9 @@ internal sealed partial class Levers(DesktopPlayer player)
     }
 
     /// <summary>Who steers a car or a boat has a seat there.</summary>
-    private bool IsAtWheel => lever is GrabbableHinge && MathF.Abs(Vector3.Dot(player.Origin.ToLocalDirection(lever.GetAxisVector()), player.Heading * Vector3.Forward)) > MostlyUp;
+    private bool IsAtWheel =>
+        lever is GrabbableHinge
+        && MathF.Abs(Vector3.Dot(player.Origin.ToLocalDirection(lever.GetAxisVector()), player.Heading * Vector3.Forward)) > MostlyUp;
 
     /// <summary>There, a finger's breadth to the side would turn it all the way.</summary>
     private bool IsHeldByHub() => Vector3.ProjectOnPlane(SpotOfLever(leverValue) - player.Origin.ToLocalPoint(lever.Transform.Position), player.Origin.ToLocalDirection(lever.GetAxisVector())).Length < HubOfSteering;

@@ -53,7 +53,9 @@ internal sealed class Pouring(DesktopPlayer player)
             leaning = 0f;
             return false;
         }
-        bool isWanted = !player.PuttingDown.IsOnItsWay && (player.Controls.use.IsDown || player.AtFace.Key.IsDown) && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+        bool isWanted = !player.PuttingDown.IsOnItsWay
+            && (player.Controls.use.IsDown || player.AtFace.Key.IsDown)
+            && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
         var spout = vessel != null ? vessel.Spout : opening;
         bool hasSpout = IsSpout(spout, hand.Held);
         isDrinking = isWanted ? player.AtFace.Key.IsDown : isDrinking && leaning > 0f;
@@ -93,7 +95,13 @@ internal sealed class Pouring(DesktopPlayer player)
         var position = target - fromHand;
         if (touches && !isDrinking && !hasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around
         isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
-        if (isWanted && isInPlace && leaning == most && bottle is { DoesRequireShake: true }) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
+        if (isWanted
+            && isInPlace
+            && leaning == most
+            && bottle is { DoesRequireShake: true })
+        {
+            position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
+        }
         Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
         hand.Follow(isDrinking ? position : hand.PastThings(position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
         return true;
@@ -165,7 +173,10 @@ internal sealed class Pouring(DesktopPlayer player)
         int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
         {
-            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer funnel) || funnel.ParticleImpactZone is not { } mouth || !mouth || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
+            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer funnel)
+                || funnel.ParticleImpactZone is not { } mouth
+                || !mouth
+                || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
             if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
             if (!isPoured && MathUtils.SetY(aroundPointer[i].Bounds.Size, 0f).Length > LargestMeant) continue; // a whole sunbed is no glass, and things are put down there
 
@@ -182,7 +193,8 @@ internal sealed class Pouring(DesktopPlayer player)
     /// <summary>Of a bowl on a stand, when one points between the two, at what is behind.</summary>
     private ParticleImpactZone MouthBefore(in Aim aim, FluidContainerController pouring)
     {
-        if (FindMouth(aim.Hit.Point - (aim.Way * 2f * MouthSearch), pouring, isPoured: true) is not { } mouth || mouth.GetAbove<PhysicsItem>() is not { } body) return null;
+        if (FindMouth(aim.Hit.Point - (aim.Way * 2f * MouthSearch), pouring, isPoured: true) is not { } mouth
+            || mouth.GetAbove<PhysicsItem>() is not { } body) return null;
 
         var eye = body.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Eye));
         return body.LocalBounds.Intersects(new Ray(eye, body.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Hit.Point)) - eye), out _) ? mouth : null;

@@ -19,7 +19,9 @@ internal sealed class Punching(DesktopPlayer player)
         if (hand.Held.Get<IWorksAtTip>() is not { Punches: true } fist) return false;
 
         var shoulder = player.Shoulder(hand);
-        bool reaches = aim.Touches && player.Posture.CanReach(shoulder, aim.Hit.Point), isBeforeThing = reaches && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
+        bool reaches = aim.Touches
+            && player.Posture.CanReach(shoulder, aim.Hit.Point), isBeforeThing = reaches
+            && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
         bool strikes = Time.RealNow < struckAt + LongestBlow;
         if (!strikes && (player.Controls.use.WentDown || (isBeforeThing && player.View.Speed.Length > PunchFrom)))
             (strikes, struckAt, mark) = (true, Time.RealNow, reaches ? aim.Hit.Point : aim.Eye + (aim.Way * Reach));

@@ -46,7 +46,10 @@ internal sealed class Reaching(DesktopPlayer player)
     private bool Rests(DesktopHand hand, in Aim aim, float seconds)
     {
         bool isBusy = !player.Clicks.IsPressing && aim.Touches && ItemAt(aim.Hit)?.Get<IWorksLeftAlone>() is { IsWorking: true };
-        if (!player.Travelling.HasJustArrived && !player.Throwing.HasThrown && !(player.Pause.IsReading && !player.Clicks.IsPressing) && !isBusy) return false;
+        if (!player.Travelling.HasJustArrived
+            && !player.Throwing.HasThrown
+            && !(player.Pause.IsReading && !player.Clicks.IsPressing)
+            && !isBusy) return false;
 
         player.Posture.LeanTowards(player.Shoulder(hand), null);
         if (!player.Wrist.Lift(hand, aim, seconds)) player.Waiting.KeepLow(hand, aim, player.Heading, seconds);
@@ -149,7 +152,10 @@ internal sealed class Reaching(DesktopPlayer player)
     /// <summary>What a click would get shows it, though no hand is there yet.</summary>
     public void SelectFarItem(in Aim aim)
     {
-        bool isFar = player.Hand.Held == null && aim.Touches && !player.Controls.teleport.IsDown && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) is > MostLean - Stretch and < MostKneeling;
+        bool isFar = player.Hand.Held == null
+            && aim.Touches
+            && !player.Controls.teleport.IsDown
+            && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) is > MostLean - Stretch and < MostKneeling;
         var item = isFar ? player.Hand.Guide.Wanted : null;
         bool isLeft = !ReferenceEquals(item, farItem) || player.Hand.Interaction != farHand;
         if (isLeft && farItem && farHand.CurrClosestGrabbableItem != farItem) farItem.InteractableItem.DeselectItem(farHand);

@@ -19,7 +19,8 @@ internal sealed class Shooting(DesktopPlayer player)
     /// <summary>False for anything else, and over what is near: there it is put down.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
     {
-        if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot || (aim.Touches && !isDrawing && !player.Controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
+        if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot
+            || (aim.Touches && !isDrawing && !player.Controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
 
         slingshot.Mark = FindMark(aim.Way);
         player.Pointing.NeedDot(); // the fork stands beside the mark

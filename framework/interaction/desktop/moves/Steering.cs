@@ -35,7 +35,10 @@ internal sealed class Steering(DesktopPlayer player)
     public bool Tilt(Vector2 way)
     {
         var hand = player.Hand;
-        if (hand.Held == null || player.Controls.teleport.IsDown || player.StandsStill || hand.Held.Get<IWorksByTilting>() is null) return false;
+        if (hand.Held == null
+            || player.Controls.teleport.IsDown
+            || player.StandsStill
+            || hand.Held.Get<IWorksByTilting>() is null) return false;
 
         bool isDown = way != Vector2.Zero;
         if (isDown || isTiltedByKeys) hand.Turn = Quaternion.AngleAxis(-way.x * TiltByKeys, Vector3.Up) * Quaternion.AngleAxis(way.y * TiltByKeys, Vector3.Right);

@@ -38,7 +38,12 @@ internal sealed class Striking(DesktopPlayer player)
     /// <summary>However short the key is pressed, the tip goes all the way down, once it is right over its mark. It goes no deeper before the next stroke, whatever breaks.</summary>
     public bool ComesDown(in RayHit hit, Vector3 off, Vector3 tip)
     {
-        if (isStriking && !comesDown && Vector3.ProjectOnPlane(tip - hit.Point, off).Length < RightOver) (comesDown, strokeEnds) = (true, Time.RealNow + Buttons.ShortestPress);
+        if (isStriking
+            && !comesDown
+            && Vector3.ProjectOnPlane(tip - hit.Point, off).Length < RightOver)
+        {
+            (comesDown, strokeEnds) = (true, Time.RealNow + Buttons.ShortestPress);
+        }
         return isStriking && comesDown;
     }
 
@@ -46,7 +51,9 @@ internal sealed class Striking(DesktopPlayer player)
     public Vector3 FindWayOff(in RayHit hit, Vector3 into, Vector3 aside, float length)
     {
         var from = hit.Point + (hit.Normal * OverStruck);
-        if (Vector3.Dot(into, -hit.Normal) < BeforeMark && !player.FindSurface(from, hit.Normal, out _, WaitsOver) && HasRoomForHandle(from + (hit.Normal * WaitsOver), -into, length)) return hit.Normal * WaitsOver;
+        if (Vector3.Dot(into, -hit.Normal) < BeforeMark
+            && !player.FindSurface(from, hit.Normal, out _, WaitsOver)
+            && HasRoomForHandle(from + (hit.Normal * WaitsOver), -into, length)) return hit.Normal * WaitsOver;
 
         float over = WaitsOver;
         while (over < length && !IsFree(hit.Point - (into * over), hit.Point - (into * (over + BesideHole)), BesideHole)) over += BesideHole;

@@ -60,7 +60,13 @@ internal sealed class Throwing(DesktopPlayer player)
         else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
 
         // A flick up from below a target means it.
-        if (IsThrowing && !IsAtSomebody(aimBeforeFlick) && FindTarget(aimBeforeFlick, NearestTarget) is null && FindTarget(new(player.Eyes, player.Sight(player.View.Pointer + pastEdge)), NearestTarget) is { } target) aimBeforeFlick = target;
+        if (IsThrowing
+            && !IsAtSomebody(aimBeforeFlick)
+            && FindTarget(aimBeforeFlick, NearestTarget) is null
+            && FindTarget(new(player.Eyes, player.Sight(player.View.Pointer + pastEdge)), NearestTarget) is { } target)
+        {
+            aimBeforeFlick = target;
+        }
     }
 
     /// <summary>The pointer leaves the target, but the hand goes ahead at it: lifted over that, it would throw down on it.</summary>
@@ -77,12 +83,16 @@ internal sealed class Throwing(DesktopPlayer player)
     }
 
     /// <summary>Off a table, a thing is only lifted, and comes along at once.</summary>
-    private bool IsMeantForFar(Ray sight) => FindTarget(sight, NearestTarget) is not null || !player.FindSurface(sight.origin, sight.direction, out _, NearestAim);
+    private bool IsMeantForFar(Ray sight) =>
+        FindTarget(sight, NearestTarget) is not null
+        || !player.FindSurface(sight.origin, sight.direction, out _, NearestAim);
 
     /// <summary>Whoever only lifted a thing quickly has it there as quickly; in half pictures a second.</summary>
     public float Haste => IsSteady ? hardestFlick : 0f;
 
-    private bool IsAtSomebody(Ray sight) => player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) && hit.Collider.GetAbove<HandGestureListener>() is not null;
+    private bool IsAtSomebody(Ray sight) =>
+        player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable)
+        && hit.Collider.GetAbove<HandGestureListener>() is not null;
 
     /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It still moves while the mouse doesn't: then the thing is only put down.</summary>
     public Vector3? FindThrow(DesktopHand hand, in Aim aim)
@@ -96,7 +106,9 @@ internal sealed class Throwing(DesktopPlayer player)
         float speed = SpeedOf(hardestFlick);
         if (held.Get<IThrownUp>() is not null) return Vector3.Up * speed;
         if (Swings(held)) return (player.Origin.ToWorldPoint(player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var struck) ? struck.Point : aimBeforeFlick.origin + (aimBeforeFlick.direction * FarthestSight)) - held.PhysicsItem.PrimaryRigidbody.WorldCenterOfMass).Normalized * speed;
-        if (held.Get<IFlipped>() is not null && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable) && floor.Normal.y > MostlyUp)
+        if (held.Get<IFlipped>() is not null
+            && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable)
+            && floor.Normal.y > MostlyUp)
             return Arc(player.Origin.ToWorldPoint(floor.Point) - held.Transform.Position, IFlipped.Seconds);
 
         var thrown = FindWay(held, player.Pointing.Ray.direction) * speed;
@@ -118,21 +130,28 @@ internal sealed class Throwing(DesktopPlayer player)
     private Vector3? FindThrowAside(PickupableItem held)
     {
         var flick = player.View.Speed;
-        if (flick.Length < LeastFlick(held) || flick.y < -MathF.Abs(flick.x) || flick.y > MathF.Abs(flick.x) * LeastRiseOfFlick) return null;
+        if (flick.Length < LeastFlick(held)
+            || flick.y < -MathF.Abs(flick.x)
+            || flick.y > MathF.Abs(flick.x) * LeastRiseOfFlick) return null;
 
         float aside = flick.x - (MathF.CopySign(MathF.Max(0f, flick.y), flick.x) / LeastRiseOfFlick);
         return FindWay(held, player.Pointing.Ray.direction + (player.HeadRotation * Vector3.Right * (AsideOfFlick * aside / flick.Length))) * SpeedOf(flick.Length);
     }
 
     /// <summary>On a rope's end: it can't rise in an arc, and flies straight at what is meant.</summary>
-    private static bool Swings(GrabbableItem held) => held.Get<BodyLink>() is { ConnectedBody: { } end } && end.GetAbove<Rope>() is not null;
+    private static bool Swings(GrabbableItem held) =>
+        held.Get<BodyLink>() is { ConnectedBody: { } end }
+        && end.GetAbove<Rope>() is not null;
 
     /// <summary>Too far off to put anything there by hand.</summary>
     public bool IsAimedAtTarget(in Aim aim) => FindTarget(new(aim.Eye, aim.Way), NearestAim) is not null;
 
     /// <summary>Loose things in reach that a ball is for, such as a pile of tins. One of them is put back onto the others.</summary>
     public bool IsAimedAtSkittles(DesktopHand hand, in Aim aim) =>
-        aim.Touches && IsLoose(aim.Hit.Body) && hand.Held.Transform.Parent != aim.Hit.Body.Transform.Parent && FindTarget(new(aim.Eye, aim.Way), NearestTarget) is not null;
+        aim.Touches
+        && IsLoose(aim.Hit.Body)
+        && hand.Held.Transform.Parent != aim.Hit.Body.Transform.Parent
+        && FindTarget(new(aim.Eye, aim.Way), NearestTarget) is not null;
 
     /// <summary>The line of sight to the target right beside this one.</summary>
     private Ray? FindTarget(Ray sight, float nearest) => FindMiddle(sight, nearest) is { } middle ? new(sight.origin, (middle - sight.origin).Normalized) : null;
@@ -159,7 +178,8 @@ internal sealed class Throwing(DesktopPlayer player)
         if (FindMiddle(sight, NearestTarget) is not { } middle) return null;
 
         var way = middle - sight.origin;
-        if (player.FindSurface(sight.origin, sight.direction, out var seen, way.Length + ThickestTarget, Hittable) && IsLoose(seen.Body)) return null;
+        if (player.FindSurface(sight.origin, sight.direction, out var seen, way.Length + ThickestTarget, Hittable)
+            && IsLoose(seen.Body)) return null;
 
         return player.FindSurface(sight.origin, way.Normalized, out _, way.Length + ThickestTarget, Hittable) ? null : player.Origin.ToWorldPoint(middle);
     }
@@ -200,7 +220,8 @@ internal sealed class Throwing(DesktopPlayer player)
 
         var lava = FindLava(aim);
         var liquid = lava ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
-        if (liquid is null && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
+        if (liquid is null
+            && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
 
         var way = (liquid ?? player.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
         return (lava is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
@@ -218,7 +239,9 @@ internal sealed class Throwing(DesktopPlayer player)
     /// <summary>Into a basket or a bin, from above, and not against its side.</summary>
     private Vector3? FindLob(PickupableItem held, Ray sight)
     {
-        if (!player.FindSurface(sight.origin, sight.direction, out var hit, FarthestLob, Hittable) || hit.Distance < NearestAim || !player.Hollows.Find(hit, held.PhysicsItem, out var opening)) return null;
+        if (!player.FindSurface(sight.origin, sight.direction, out var hit, FarthestLob, Hittable)
+            || hit.Distance < NearestAim
+            || !player.Hollows.Find(hit, held.PhysicsItem, out var opening)) return null;
 
         return Arc(player.Origin.ToWorldPoint(opening) - held.Transform.Position, SecondsOfLob);
     }

@@ -87,7 +87,9 @@ internal sealed class Tips(DesktopPlayer player)
     /// <summary>Whoever comes from the paint means where the pointer slows down, and not all that it crosses before. From then on every stroke is whole, however fast.</summary>
     private bool IsAtCanvas()
     {
-        bool isMeant = player.AtFace.Key.IsDown || player.Controls.use.IsDown || (player.Guiding.IsBrought && player.View.Speed.Length < OnTheWay);
+        bool isMeant = player.AtFace.Key.IsDown
+            || player.Controls.use.IsDown
+            || (player.Guiding.IsBrought && player.View.Speed.Length < OnTheWay);
         if (!isMeant && Time.RealNow > lastAtCanvas + SecondsAway) return false;
 
         lastAtCanvas = Time.RealNow;

@@ -31,7 +31,10 @@ internal sealed class GoingOn(DesktopPlayer player)
     /// <summary>Whoever has gone on to the next thing may move the mouse before the hand is there: it goes for that thing all the same, and after a short click, too, if that is enough for it.</summary>
     public Aim Lead(in Aim aim)
     {
-        if (player.Hand.Held != null || !(player.Controls.grab.IsDown || player.Levers.IsClicked || player.Buttons.IsPressing) || !ReachedFor || !player.Clicks.IsRecent)
+        if (player.Hand.Held != null
+            || !(player.Controls.grab.IsDown || player.Levers.IsClicked || player.Buttons.IsPressing)
+            || !ReachedFor
+            || !player.Clicks.IsRecent)
         {
             ReachedFor = null;
             return aim;

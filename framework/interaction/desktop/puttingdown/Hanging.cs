@@ -16,7 +16,9 @@ internal sealed class Hanging(DesktopPlayer player)
     /// <summary>A click has just taken it, and doesn't let go of it.</summary>
     public bool IsTaken => isClicked && player.Hand.Held == player.Clicks.Item && IsClick;
 
-    private bool IsClick => Time.RealNow - player.Levers.ClosedAt < Levers.LongestClick || (player.Hand.Held != null && player.Taken.IsStill);
+    private bool IsClick =>
+        Time.RealNow - player.Levers.ClosedAt < Levers.LongestClick
+        || (player.Hand.Held != null && player.Taken.IsStill);
 
     public void Click(GrabbableItem item) => isClicked = item is PickupableItem thing && thing && HangsInAir(thing);
 
@@ -33,7 +35,9 @@ internal sealed class Hanging(DesktopPlayer player)
     private bool HangsInAir(PickupableItem thing)
     {
         if (thing.IsOffered) return true;
-        if (thing is not { Rigidbody: { IsAsleep: true, IsKinematic: false, UseGravity: true } body, PhysicsItem: { } item } || IsTethered(thing) || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return false;
+        if (thing is not { Rigidbody: { IsAsleep: true, IsKinematic: false, UseGravity: true } body, PhysicsItem: { } item }
+            || IsTethered(thing)
+            || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return false;
 
         var around = item.LocalBounds.Grown(Clearance);
         int count = Physics.OverlapBox(item.Transform.ToWorldPoint(around.center), around.extents * item.Transform.WorldScale.x, item.Transform.Rotation, inTheWay, Touchable);

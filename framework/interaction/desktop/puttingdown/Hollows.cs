@@ -83,7 +83,12 @@ internal sealed class Hollows(DesktopPlayer player)
         wall = default;
         int count = Physics.RaycastAll(from, way, hits, distance, Touchable);
         for (int i = 0; i < count; i++)
-            if (!player.IsHeld(hits[i].Collider) && (hits[i].Body == body || (!IsLoose(body) && !IsLoose(hits[i].Body))) && (wall.Collider is null || hits[i].Distance < wall.Distance)) wall = hits[i];
+            if (!player.IsHeld(hits[i].Collider)
+                && (hits[i].Body == body || (!IsLoose(body) && !IsLoose(hits[i].Body)))
+                && (wall.Collider is null || hits[i].Distance < wall.Distance))
+            {
+                wall = hits[i];
+            }
         return wall.Collider is not null;
     }
 }

@@ -21,7 +21,8 @@ internal sealed class Leaving(DesktopPlayer player)
     public (Vector3 Position, Quaternion Rotation)? FindPlace(InteractionHandController hand)
     {
         if (hand.CurrGrabbedItem is not PickupableItem { PhysicsItem: { } held } item) return null;
-        if (Array.Find(player.Hands, h => h.Interaction == hand).TakenFrom is var (place, turn) && IsStillFree(place, turn)) return InWorld(place, turn);
+        if (Array.Find(player.Hands, h => h.Interaction == hand).TakenFrom is var (place, turn)
+            && IsStillFree(place, turn)) return InWorld(place, turn);
 
         turn = player.Origin.Rotation.Inverse * held.Transform.Rotation;
         var (before, top) = (turn, Axes.MaxBy(a => (turn * a).y));

@@ -34,7 +34,9 @@ internal sealed class Placing(DesktopPlayer player)
     public bool IsShort { get; private set; }
 
     /// <summary>The sleeve would hang down through the middle of the view.</summary>
-    public bool IsHeldUp(DesktopHand hand) => hand == player.Hand && (heldUpAt == Time.RealNow || (hand.IsClosed && hand.Position.y > player.Eyes.y - NearEyeLevel));
+    public bool IsHeldUp(DesktopHand hand) =>
+        hand == player.Hand
+        && (heldUpAt == Time.RealNow || (hand.IsClosed && hand.Position.y > player.Eyes.y - NearEyeLevel));
 
     public void SetOff() => (IsUnderWay, IsCrowded, IsShort) = (false, false, false);
 
@@ -63,7 +65,12 @@ internal sealed class Placing(DesktopPlayer player)
             ?? (touches && !onlyLooks && !takesPhotos && player.Posture.CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
         bool isStepAway = slot is { } stand && player.Posture.IsStepAway(shoulder, stand);
         // Who has just taken an egg out of a pan stays bent over it, or the pointer would leave the pan by itself.
-        bool staysBent = isHeld && player.Taken.IsStill && touches && place is { } near && IsLoose(hit.Body) && Vector3.Distance(shoulder, near) < Reach + Stretch;
+        bool staysBent = isHeld
+            && player.Taken.IsStill
+            && touches
+            && place is { } near
+            && IsLoose(hit.Body)
+            && Vector3.Distance(shoulder, near) < Reach + Stretch;
         if (isStepAway && player.PuttingDown.IsOnItsWay) player.Posture.StepTowards(shoulder, place.Value);
         else if (!staysBent) player.Posture.LeanTowards(shoulder, place);
 
@@ -80,7 +87,9 @@ internal sealed class Placing(DesktopPlayer player)
         IsCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
         bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
         float left = Vector3.Distance(hand.Position, isStepAway ? place.Value : slot is not null ? end : position), toTurn = Quaternion.Angle(hand.Rotation, rotation);
-        bool isThere = left <= (isHeld ? Arrived : Landed) && (!isAimed || (!isHeld && toTurn <= Upright)) && (hollow is null || toTurn <= AsGoodAsTurned);
+        bool isThere = left <= (isHeld ? Arrived : Landed)
+            && (!isAimed || (!isHeld && toTurn <= Upright))
+            && (hollow is null || toTurn <= AsGoodAsTurned);
         // What is caught on its way, or can't get down, isn't where it should be, though the hand is.
         IsShort = place is { } goal && slot is null && hollow is null && !isAimed && hit.Normal.y > MostlyUp && !IsLoose(hit.Body)
             && Vector3.Distance(player.MiddleOf(hand.Held.PhysicsItem), goal + (rotation * hand.MiddleOfHeld)) > MostShort;
@@ -135,7 +144,9 @@ internal sealed class Placing(DesktopPlayer player)
     /// <summary>Through the water of a pool one points at its far wall: what counts is whether the hand gets to where the thing would go in.</summary>
     private Vector3? OverHollow(DesktopHand hand, in RayHit hit, ref Quaternion rotation, Vector3 shoulder)
     {
-        if (!player.Posture.CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * Hollows.Widest)) || !player.Hollows.Find(hit, hand.Held.PhysicsItem, out var opening) || !player.Posture.CanReach(shoulder, opening)) return null;
+        if (!player.Posture.CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * Hollows.Widest))
+            || !player.Hollows.Find(hit, hand.Held.PhysicsItem, out var opening)
+            || !player.Posture.CanReach(shoulder, opening)) return null;
 
         rotation = player.Hollows.UprightInto(hand, opening, hit.Body, rotation);
         return Over(hand, opening, Vector3.Up) - MathUtils.SetY(rotation * hand.MiddleOfHeld, 0f);
@@ -158,7 +169,8 @@ internal sealed class Placing(DesktopPlayer player)
     private Vector3 UnderRoof(DesktopHand hand, Vector3 place)
     {
         float above = hand.Position.y - place.y;
-        if (above < Arrived || !player.FindSurface(place + (hand.Rotation * hand.MiddleOfHeld), Vector3.Up, out _, HighestRoof)) return place;
+        if (above < Arrived
+            || !player.FindSurface(place + (hand.Rotation * hand.MiddleOfHeld), Vector3.Up, out _, HighestRoof)) return place;
 
         return place - (player.Heading * Vector3.Forward * MathF.Min(above * BeforePerHeight, BeforeRoof));
     }

@@ -5,7 +5,7 @@ namespace QuillfenVR.Desktop;
 
 internal sealed partial class PuttingDown
 {
-    private const float NearItsPlace = 0.15f, ThickestTop = 0.08f, HighestLip = 0.04f, TallestCabinet = 0.5f; // metres
+    private const float NearItsPlace = 0.15f, ThickestTop = 0.08f, HighestLip = 0.04f, TallestCabinet = 0.5f, WidestPlace = 0.3f; // metres
     private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
     private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
@@ -16,23 +16,18 @@ internal sealed partial class PuttingDown
     /// <summary>Where a thing goes that the player lets go of. The first rule that finds a place decides; without any, the thing falls, or flies.</summary>
     private Rule[] Rules => field ??=
     [
-        // Back.
-        new(When.Always, BackToItsPlace),
-        new(When.Always, BackToItsRest),
+        // Where it was.
+        new(When.Always, Back),
         new(When.NoSlotTakesIt, BackIntoItsSlot),
 
         // Not quite where the pointer is.
-        new(When.IsInReach, BelowHandle),
-        new(When.NoSlotTakesIt, IntoNearestSlot),
+        new(When.IsInReach, AtMeantPlace),
+        new(When.NoSlotTakesIt, IntoSlotInFront),
         new(When.IsOnFurniture, OverEdge),
-        new(When.IsOnFurniture, BeforeFront),
         new(When.IsOutOfReach, PastEdge),
-        new(When.NoSlotTakesIt, BelowIt),
-        new(When.IsOutOfReach, OffThingBelow),
-        new(When.IsOnFurniture, AboveFront),
+        new(When.NoSlotTakesIt, StraightDown),
+        new(When.IsOnFurniture, OffFront),
         new(When.IsOnThing, OffUnsteady),
-        new(When.IsInReach, OffSteep),
-        new(When.NoSlotTakesIt, AStepAway),
 
         // Where the hand was about to put it anyway.
         new(When.HandIsOnItsWay, IntoSlot),
@@ -68,8 +63,7 @@ internal sealed partial class PuttingDown
     private bool IsSo(When when, in Aim aim, PhysicsItem held)
     {
         if (when == When.Always) return true;
-        // Under a tap, its middle is to stand where its lip was.
-        if (when == When.HandIsOnItsWay) return !player.Pouring.Glass && (IsUnderWay || player.Placing.IsCrowded || player.Pouring.IsOverDrain);
+        if (when == When.HandIsOnItsWay) return IsLedSomewhere;
         if (Receiver != null) return false;
 
         bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
@@ -83,28 +77,40 @@ internal sealed partial class PuttingDown
         };
     }
 
-    /// <summary>Whoever takes a sip and lets go, with the mouse where it was, means the glass to stand where it stood. So does who bent or took a step to a table for it, and lets go over the floor, or over its place again.</summary>
-    private Aim? BackToItsPlace(in Aim aim, PhysicsItem held)
-    {
-        if (Taken.Place is not var (ground, item, _)) return null;
+    private bool IsLedSomewhere => !player.Pouring.Glass
+        && (IsUnderWay
+            || player.Placing.IsCrowded
+            || player.Pouring.IsOverDrain // under a tap, its middle is to stand where its lip was
+            || (StepsCloser && Receiver == null));
 
-        bool isFar = ground.Point.y > KneeHeight && !Reaches(ground.Point);
-        bool isMeant = Taken.IsUnmoved(aim) ? Taken.WasAtFace || isFar
-            : aim.Touches && !IsStick(held.LocalBounds.Size) && Vector3.Distance(aim.Hit.Point, ground.Point) < NearItsPlace
-                && (isFar || !Room.StandsOn(ground.Point + (Vector3.Up * ThickestTop), ground, Room.SizeThere(held), SmallItem));
-        bool isElsewhere = Vector3.Distance(player.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) > Taken.NotOnItsPlace;
-        return isMeant && isElsewhere ? aim with { Touches = true, Hit = ground } : null;
+    /// <summary>A thing that is let go over its place, or with the mouse where it was, is to lie there again as it lay.</summary>
+    private Aim? Back(in Aim aim, PhysicsItem held)
+    {
+        bool isRestInReach = Taken.Rest is var (item, _, _) && Reaches(item);
+        if (!(isRestInReach && IsMeantToRest(aim)) && !IsMeantBack(aim, held)) return null;
+
+        return isRestInReach ? aim with { Way = Taken.Rest.Value.Way } : aim with { Touches = true, Hit = Taken.Place.Value.Ground };
     }
 
-    /// <summary>Whoever lets go of a thing where they took it means it to lie as it lay, and a fishing rod not to fall into the river. Nor does who brings that back to its fork.</summary>
-    private Aim? BackToItsRest(in Aim aim, PhysicsItem held)
-    {
-        if (Taken.Rest is not var (item, _, way) || !Reaches(item)) return null;
+    /// <summary>Where it lay is all that is there, as the fork of a fishing rod: beside it, the rod would fall into the river.</summary>
+    private bool IsMeantToRest(in Aim aim) =>
+        (Receiver == null && Taken.LeadsToRest(aim))
+        || (Taken.IsStill && !Hand.IsSelfie)
+        || (Taken.Place is null && Taken.PassesRest(aim));
 
-        bool isMeant = (Receiver == null && Taken.LeadsToRest(aim))
-            || (Taken.IsStill && !Hand.IsSelfie)
-            || (Taken.Place is null && Taken.PassesRest(aim));
-        return isMeant ? aim with { Way = way } : null;
+    /// <summary>Whoever takes a sip means the glass to stand where it stood. So does who bent or took a step to a table for it, and lets go over the floor, or over its place again.</summary>
+    private bool IsMeantBack(in Aim aim, PhysicsItem held)
+    {
+        if (Taken.Place is not var (ground, item, _)) return false;
+        if (Vector3.Distance(player.Origin.ToLocalPoint(Hand.Held.Transform.Position), item) <= Taken.NotOnItsPlace) return false; // it is still there
+
+        bool isFar = ground.Point.y > KneeHeight && !Reaches(ground.Point);
+        if (Taken.IsUnmoved(aim)) return Taken.WasAtFace || isFar;
+
+        return aim.Touches
+            && !IsStick(held.LocalBounds.Size)
+            && Vector3.Distance(aim.Hit.Point, ground.Point) < NearItsPlace
+            && (isFar || !Room.StandsOn(ground.Point + (Vector3.Up * ThickestTop), ground, Room.SizeThere(held), SmallItem));
     }
 
     /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
@@ -120,69 +126,59 @@ internal sealed partial class PuttingDown
         return isMeant && Reaches(aim.Eye + gap) ? Towards(slot, aim) : null;
     }
 
-    /// <summary>Nothing stands on a lever or on the bell of a press, but below it there is room.</summary>
-    private Aim? BelowHandle(in Aim aim, PhysicsItem held)
+    /// <summary>Which the thing under the pointer says is meant, as the bell of a press, on which nothing stands. Behind a closed door it isn't.</summary>
+    private Aim? AtMeantPlace(in Aim aim, PhysicsItem held)
     {
-        if (ItemAt(aim.Hit) is not { PhysicsItem: { } handle } item || !IsTethered(item) || IsLoose(aim.Hit.Body)) return null;
-        if (Room.Find(aim.Hit.Point, 0f, aim) is not null) return null;
+        if (aim.Hit.Collider.GetAbove<MeansPlace>() is not { } sign) return null;
 
-        float height = Vector3.Dot(Vector3.Abs(handle.Transform.ToLocalDirection(Vector3.Up)), handle.LocalBounds.extents);
-        bool hasGround = player.FindSurface(player.MiddleOf(handle) + (Vector3.Down * height), Vector3.Down, out var ground, HighestRoof) && !IsThing(ground);
-        return hasGround ? Room.Find(ground.Point, 0f, aim with { Hit = ground }) : null;
+        var over = player.Origin.ToLocalPoint(sign.Place.Position) + (Vector3.Up * ThickestTop);
+        if (player.FindSurface(over, player.Heading * Vector3.Back, out var before, WidestPlace) && !IsLoose(before.Body)) return null;
+
+        return player.FindSurface(over, Vector3.Down, out var ground, HighestRoof) ? Room.Find(ground.Point, 0f, aim with { Hit = ground }) : null;
     }
 
-    /// <summary>Whoever lets go of a key on the padlock of a chest means the keyhole beside it: there is nothing to lie on.</summary>
-    private Aim? IntoNearestSlot(in Aim aim, PhysicsItem held)
+    /// <summary>Nothing lies on the front of a thing: whoever lets go there means the slot in it, as the keyhole beside a padlock.</summary>
+    private Aim? IntoSlotInFront(in Aim aim, PhysicsItem held)
     {
         if (!aim.Touches || aim.Hit.Normal.y > MostlyUp) return null;
-        if (Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item || aim.Hit.Collider.GetAbove<AttachItem>() is not { } owner) return null;
+        if (Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
-        var hit = player.Origin.ToWorldPoint(aim.Hit.Point);
-        float least = Slots.AlongStem;
-        AttachPoint nearest = null;
-        foreach (var slot in owner.AttachPoints)
-        {
-            float distance = Vector3.Distance(slot.Transform.Position, hit);
-            if (distance >= least || !slot.IsFreeToBeParent || Slots.HasRoomAround(slot) || Slots.FindPointFor(slot, item) is null) continue;
-
-            (nearest, least) = (slot, distance);
-        }
-        return nearest != null && Reaches(PlaceOf(nearest)) ? Towards(nearest, aim) : null;
+        return player.Slots.FindInFront(aim.Hit, item) is { } slot && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
     }
 
-    /// <summary>Whoever points at the edge of a table means the table, and not the floor before it.</summary>
+    /// <summary>Whoever points at the edge of a table means the table, and not the floor before it. Off a slope, what is flat would slide down and be lost: it goes back.</summary>
     private Aim? OverEdge(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;
-        if (hit.Normal.y > MostlyUp)
-        {
-            // Whoever points at an open oven's door right before its rack means the rack.
-            bool isDoor = ItemAt(hit) is { } door && IsTethered(door);
-            if (isDoor && IsTop(Inwards(-aim.Way, held), ThickestTop, out var rack) && rack.Point.y > hit.Point.y + Arrived
-                && Room.Find(rack.Point, 0f, aim with { Hit = rack }) is { } inside) return inside;
+        bool slidesOff = hit.Normal.y is > SteepestSlope and < SlightestSlope && IsFlat(Room.SizeThere(held));
+        return (hit.Normal.y > MostlyUp ? OntoTop(aim, held) : OntoTopBehind(aim, held)) ?? (slidesOff ? WhereTaken(aim) : null);
+    }
 
-            var (over, wide) = (hit.Point + (Vector3.Up * ThickestTop), Room.SizeThere(held));
-            if (Room.StandsOn(over, hit, wide, SmallItem)) return null;
-            if (Room.Find(hit.Point, 0f, aim) is { } room) return room;
+    /// <summary>Off its edge, or off something narrow. Null where the thing can stay.</summary>
+    private Aim? OntoTop(in Aim aim, PhysicsItem held)
+    {
+        var (hit, wide) = (aim.Hit, Room.SizeThere(held));
+        var over = hit.Point + (Vector3.Up * ThickestTop);
+        if (Room.StandsOn(over, hit, wide, SmallItem)) return null;
+        if (Room.Find(hit.Point, 0f, aim) is { } room) return room;
 
-            return Room.StandsOn(over, hit, wide * 0.5f, SmallItem) ? null : OffTop(aim); // on the middle of a post it balances
-        }
+        return Room.StandsOn(over, hit, wide * 0.5f, SmallItem) ? null : OffTop(aim); // on the middle of a post it balances
+    }
 
+    private Aim? OntoTopBehind(in Aim aim, PhysicsItem held)
+    {
         // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it; a rack lies a little lower than its front bar.
-        var inwards = Inwards(hit.Normal, held);
+        var (hit, inwards) = (aim.Hit, Inwards(aim.Hit.Normal, held));
         bool isStick = IsStick(held.LocalBounds.extents);
         if (!IsTop(inwards, ThickestTop + HighestLip, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
-        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim, held) ?? OffTop(aim) ?? aim with { Hit = top };
+        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? aim with { Hit = top };
 
         bool IsTop(Vector3 aside, float depth, out RayHit top) =>
-            player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth) && top.Normal.y > MostlyUp && !IsThing(top);
+            player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth)
+            && top.Normal.y > MostlyUp
+            && !IsThing(top);
     }
-
-    /// <summary>What is let go before a recorder that is full already comes to lie on the table beside it, or goes back.</summary>
-    private Aim? BeforeFront(in Aim aim, PhysicsItem held) =>
-        IsUpright(aim.Hit) && Room.FindTable(aim.Hit.Point + (MathUtils.SetY(aim.Hit.Normal, 0f).Normalized * Clearance)) is { } table
-            ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
 
     /// <summary>Whoever sees a thing over the edge of a table means it to stand there, though the pointer is already on the floor behind, or farther than the arm is long.</summary>
     private Aim? PastEdge(in Aim aim, PhysicsItem held)
@@ -196,12 +192,12 @@ internal sealed partial class PuttingDown
             var aside = player.HeadRotation * Quaternion.Euler(0f, 0f, 360f * i / Room.Sides) * Vector3.Down * (i < Room.Sides ? MathF.Min(ThumbWidth, seen) : seen);
             if (!player.FindSurface(eye, (way + aside).Normalized, out var top)) continue;
 
-            // Whoever lets go of a hat beside a snowman's face means his head; or over the rim of a crate, into it.
-            bool isHead = Slots.IsHead(top.Collider) && !Greeting.IsHost(top) && TakesOntoItself(top, held);
-            if (Reaches(top.Point) && (isHead || (!IsThing(top) && IsHollow(top, held)))) return new(eye, (top.Point - eye).Normalized, true, top);
+            // What is let go right beside a thing with a slot for it goes there, as a hat beside a snowman's face; or over the rim of a crate, into it.
+            if (Reaches(top.Point) && (ShowsSlotFor(top, held) || (!IsThing(top) && IsHollow(top, held)))) return new(eye, (top.Point - eye).Normalized, true, top);
 
             bool isTable = top.Normal.y >= MostlyUp && !IsThing(top) && top.Point.y >= Room.LowestTable;
-            if (!isTable || player.Posture.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling || Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room) continue;
+            if (!isTable || player.Posture.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling) continue;
+            if (Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room) continue;
 
             StepsCloser = !Reaches(top.Point);
             return room;
@@ -209,35 +205,43 @@ internal sealed partial class PuttingDown
         return null;
     }
 
-    /// <summary>Before a wall a thing hangs in the air, and may touch the edge of a table: it comes down onto that, and doesn't fall off it.</summary>
-    private Aim? BelowIt(in Aim aim, PhysicsItem held)
+    /// <summary>Before a wall or the sky a thing hangs in the air, and nobody means it to fall: it comes down onto the table below it, and beside what lies there.</summary>
+    private Aim? StraightDown(in Aim aim, PhysicsItem held)
     {
-        if (!Placing.IsFixedWall(aim) || Greeting.IsHost(aim.Hit) || !IsDropped(aim) || IsHollow(aim.Hit, held) || player.Placing.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is not null) return null;
+        if (!IsDropped(aim)) return null;
 
-        var room = Room.Find(player.MiddleOf(held), 0f, aim, player.Heading * Vector3.Forward, Room.HighestFront);
-        return room?.Hit.Point.y > Room.LowestTable ? room : null;
-    }
-
-    /// <summary>Whoever lets go of an orange high over an egg, with the pointer on the sea behind, doesn't mean to break it.</summary>
-    private Aim? OffThingBelow(in Aim aim, PhysicsItem held)
-    {
-        if (!IsDropped(aim) || !player.FindSurface(player.MiddleOf(held), Vector3.Down, out var below, Room.HighestFront)) return null;
+        bool isBeforeWall = Placing.IsFixedWall(aim) && !Greeting.IsHost(aim.Hit);
+        if (isBeforeWall && !IsHollow(aim.Hit, held) && player.Placing.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is null)
+        {
+            var room = Room.Find(player.MiddleOf(held), 0f, aim, player.Heading * Vector3.Forward, Room.HighestFront);
+            if (room?.Hit.Point.y > Room.LowestTable) return room;
+        }
+        if (!IsSo(When.IsOutOfReach, aim, held)
+            || !player.FindSurface(player.MiddleOf(held), Vector3.Down, out var below, Room.HighestFront)) return null;
         if (!IsLoose(below.Body) || below.Point.y <= Room.LowestTable) return null;
 
         var onto = aim with { Touches = true, Hit = below };
         return IsSo(When.IsOnThing, onto, held) ? OffUnsteady(onto, held) : null;
     }
 
-    /// <summary>What is let go before a cabinet on the floor goes onto its top, and before a taller one back: nobody means the floor.</summary>
-    private Aim? AboveFront(in Aim aim, PhysicsItem held)
+    /// <summary>Nobody means the floor before a front: the thing goes onto the table there, onto the front's top, or back.</summary>
+    private Aim? OffFront(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;
-        if (!IsUpright(hit) || hit.Point.y < Room.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
+        if (!IsUpright(hit)) return null;
+        if (BeforeFront(aim) is { } before) return before;
+        if (hit.Point.y < Room.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
 
         bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet)
-            && !IsThing(top) && top.Point.y < player.Shoulder(Hand).y;
+            && !IsThing(top)
+            && top.Point.y < player.Shoulder(Hand).y;
         return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim);
     }
+
+    /// <summary>Null without a table there.</summary>
+    private Aim? BeforeFront(in Aim aim) =>
+        IsUpright(aim.Hit) && Room.FindTable(aim.Hit.Point + (MathUtils.SetY(aim.Hit.Normal, 0f).Normalized * Clearance)) is { } table
+            ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
 
     /// <summary>What would fall off the thing under the pointer goes to where it can stand on that, or else beside it. What is flat, or belongs there, stays.</summary>
     private Aim? OffUnsteady(in Aim aim, PhysicsItem held)
@@ -250,18 +254,15 @@ internal sealed partial class PuttingDown
         bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > Room.MostOverEdge * MathF.Max(size.x, size.z));
         bool isStick = IsStick(held.LocalBounds.Size) && !held.TryGet(out AutoOrientPickupable _);
         if ((isWide && IsFlat(size)) || (isStick && IsLoose(hit.Body))) return null;
-        if (IsHollow(hit, held) || (IsLoose(hit.Body) && LiesInHollow(hit, held)) || TakesOntoItself(hit, held)) return null;
+        if (IsHollow(hit, held)
+            || (IsLoose(hit.Body) && LiesInHollow(hit, held))
+            || ShowsSlotFor(hit, held)
+            || TakesOntoItself(hit, held)) return null;
 
         return Room.Find(player.Placing.PlaceOn(hit).point, 0f, aim)
             ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
             ?? (isWide && IsLike(below, held) ? null : WhereTaken(aim));
     }
-
-    /// <summary>What is flat would slide down there and be lost.</summary>
-    private Aim? OffSteep(in Aim aim, PhysicsItem held) =>
-        aim.Hit.Normal.y is > SteepestSlope and < SlightestSlope && !IsThing(aim.Hit) && IsFlat(Room.SizeThere(held)) ? WhereTaken(aim) : null;
-
-    private Aim? AStepAway(in Aim aim, PhysicsItem held) => StepsCloser ? aim : null;
 
     private Aim? IntoSlot(in Aim aim, PhysicsItem held) => Receiver != null ? aim : null;
 
@@ -283,7 +284,8 @@ internal sealed partial class PuttingDown
     /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
     private Aim? WhereTaken(in Aim aim)
     {
-        if (Taken.Place is not var (ground, _, _) || player.Posture.FindLacking(player.Shoulder(Hand), ground.Point) > MostKneeling) return null;
+        if (Taken.Place is not var (ground, _, _)
+            || player.Posture.FindLacking(player.Shoulder(Hand), ground.Point) > MostKneeling) return null;
 
         var there = aim with { Touches = true, Hit = ground };
         if (!Reaches(ground.Point)) return there;
@@ -320,7 +322,10 @@ internal sealed partial class PuttingDown
 
     /// <summary>Neither thrown nor aimed at anything, it would simply fall.</summary>
     private bool IsDropped(in Aim aim) =>
-        Hand.Held is PickupableItem { Falls: true } && !IsCamera(Hand.Held) && Hand.Guide.Throw is not { LengthSquared: > 0f } && !player.Throwing.IsAimedAtTarget(aim);
+        Hand.Held is PickupableItem { Falls: true }
+        && !IsCamera(Hand.Held)
+        && Hand.Guide.Throw is not { LengthSquared: > 0f }
+        && !player.Throwing.IsAimedAtTarget(aim);
 
     /// <summary>A tool is held before the player, wherever they point: whether it has room there hasn't shown yet.</summary>
     private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
@@ -343,7 +348,10 @@ internal sealed partial class PuttingDown
     }
 
     /// <summary>One weight lies on another.</summary>
-    private static bool IsLike(PhysicsItem below, PhysicsItem held) => below && below.WorldItem?.Data is { } kind && kind == held.WorldItem.Data;
+    private static bool IsLike(PhysicsItem below, PhysicsItem held) =>
+        below
+        && below.WorldItem?.Data is { } kind
+        && kind == held.WorldItem.Data;
 
     /// <summary>As the topmost fruit in a bowl, which makes room.</summary>
     private bool LiesInHollow(in RayHit hit, PhysicsItem held)
@@ -359,13 +367,17 @@ internal sealed partial class PuttingDown
         return false;
     }
 
+    private bool ShowsSlotFor(in RayHit hit, PhysicsItem held) =>
+        held.Get<AttachItem>() is { } item
+        && player.Slots.FindMeant(hit, item) != null;
+
     /// <summary>As bread does with ham.</summary>
     private static bool TakesOntoItself(in RayHit hit, PhysicsItem held)
     {
         if (hit.Collider.GetAbove<AttachItem>() is not { } below || held.Get<AttachItem>() is not { } item) return false;
 
         foreach (var slot in below.AttachPoints)
-            if (slot.IsFreeToBeParent && Slots.FindPointFor(slot, item) is not null) return true;
+            if (Slots.Takes(slot, item)) return true;
         return false;
     }
 }

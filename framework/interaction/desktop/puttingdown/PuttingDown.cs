@@ -31,7 +31,10 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     public bool IsBesideGlass => Goal is not null && neighbour;
 
     /// <summary>To where the thing was taken, however far the player had to bend for it.</summary>
-    public bool GoesBack => Goal is { Hit: var there } && Taken.Place is var (ground, _, _) && Vector3.Distance(there.Point, ground.Point) < Arrived;
+    public bool GoesBack =>
+        Goal is { Hit: var there }
+        && Taken.Place is var (ground, _, _)
+        && Vector3.Distance(there.Point, ground.Point) < Arrived;
 
     private DesktopHand Hand => player.Hand;
     private AttachPoint Receiver => player.Slots.Receiver;

@@ -38,7 +38,8 @@ internal sealed class Room(DesktopPlayer player)
             if (laidAlong is { } way) return way;
 
             var (size, level) = (player.Hand.Held.PhysicsItem.LocalBounds.Size, MathUtils.SetY(player.Pointing.Ray.direction, 0f));
-            bool wouldStand = size.y > Slender * size.z && MathF.Abs((player.TurnOf(player.Hand, level) * player.Hand.Interaction.TurnInGrip * Vector3.Up).y) > MostlyUp;
+            bool wouldStand = size.y > Slender * size.z
+                && MathF.Abs((player.TurnOf(player.Hand, level) * player.Hand.Interaction.TurnInGrip * Vector3.Up).y) > MostlyUp;
             return wouldStand ? MathUtils.SetY(level, StraightDown) : level;
         }
     }
@@ -82,7 +83,8 @@ internal sealed class Room(DesktopPlayer player)
         bool IsWithinReach(Vector3 place)
         {
             var shoulder = player.Shoulder(player.Hand);
-            return player.Posture.CanReach(shoulder, place) || player.Posture.FindLacking(shoulder, place) < player.Posture.FindLacking(shoulder, middle) + Arrived;
+            return player.Posture.CanReach(shoulder, place)
+                || player.Posture.FindLacking(shoulder, place) < player.Posture.FindLacking(shoulder, middle) + Arrived;
         }
     }
 
@@ -90,9 +92,13 @@ internal sealed class Room(DesktopPlayer player)
     /// <param name="base">Loose, too, but meant.</param>
     public bool IsFree(Vector3 over, PhysicsItem held, Quaternion turn, Body @base, float depth, out RayHit ground)
     {
-        if (!player.FindSurface(over, Vector3.Down, out ground, depth) || (IsLoose(ground.Body) && ground.Body != @base) || ground.Normal.y < MostlyUp) return false;
+        if (!player.FindSurface(over, Vector3.Down, out ground, depth)
+            || (IsLoose(ground.Body) && ground.Body != @base)
+            || ground.Normal.y < MostlyUp) return false;
         // On the rim of a plate it would tip that.
-        if (IsLoose(ground.Body) && ground.Body.TryGet(out PhysicsItem below) && MathUtils.SetY(ground.Point - player.MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below)) return false;
+        if (IsLoose(ground.Body)
+            && ground.Body.TryGet(out PhysicsItem below)
+            && MathUtils.SetY(ground.Point - player.MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below)) return false;
 
         var size = SizeOf(held, turn);
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
@@ -102,7 +108,9 @@ internal sealed class Room(DesktopPlayer player)
 
         int count = Physics.OverlapBox(player.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)), held.LocalBounds.extents, player.Origin.Rotation * turn, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
-            if (inTheWay[i] != ground.Collider && (inTheWay[i].Body is null || inTheWay[i].Body != ground.Body) && !player.IsHeld(inTheWay[i])) return false;
+            if (inTheWay[i] != ground.Collider
+                && (inTheWay[i].Body is null || inTheWay[i].Body != ground.Body)
+                && !player.IsHeld(inTheWay[i])) return false;
         return true;
     }
 
@@ -114,7 +122,8 @@ internal sealed class Room(DesktopPlayer player)
         {
             var aside = Vector3.Scale(way, size) * (IsStick(size) ? 1f : MostOverEdge);
             float most = IsFlat(size) ? mostForFlat : aside.Length * Steepest;
-            if (!player.FindSurface(over + aside, Vector3.Down, out var edge, SmallItem) || MathF.Abs(edge.Point.y - ground.Point.y) > most) return false;
+            if (!player.FindSurface(over + aside, Vector3.Down, out var edge, SmallItem)
+                || MathF.Abs(edge.Point.y - ground.Point.y) > most) return false;
         }
         return true;
     }

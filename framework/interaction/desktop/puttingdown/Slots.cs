@@ -1,12 +1,16 @@
 using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
 /// <summary>A held thing goes right to the place that is made for it: a hook, a frame, a slot.</summary>
 internal sealed class Slots(DesktopPlayer player)
 {
-    public const float AlongStem = 0.3f;
-    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f, SlotBehindHit = 0.12f, NarrowPile = 0.08f, HighestStand = 0.16f, HeadOfHost = 0.4f, FootFirst = 0.01f, Hidden = 0.05f, BesideMouth = 3f, WidestMouth = 0.3f;
+    private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, HeadOfHost = 0.4f; // metres from the line of sight
+    private const float BesideMouth = 3f, WidestMouth = 0.3f; // of one that is out of reach: half its size, and metres
+    private const float AlongFront = 0.3f, SlotBehindHit = 0.12f, Hidden = 0.05f;
+    private const float BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f;
+    private const float NarrowPile = 0.08f, HighestStand = 0.16f, FootFirst = 0.01f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
 
@@ -15,80 +19,115 @@ internal sealed class Slots(DesktopPlayer player)
     /// <summary>To which the held thing is on its way.</summary>
     public AttachPoint Receiver { get; private set; }
 
-    /// <summary>Where the hand brings it into the nearest place along the line of sight; null where none is that takes it. Whoever points at a drive means its slot, also past its edge into the distance.</summary>
+    /// <summary>Where the hand brings it into the place that is meant; null where none takes it.</summary>
     public Vector3? Find(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
-        var (eye, way, touches, hit) = aim;
         Receiver = null;
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
+        Receiver = aim.Touches ? FindMeant(aim.Hit, item) : null;
+        if (Receiver == null) Receiver = FindAlong(hand, aim, item);
+        return Receiver == null ? null : BeforeThenIn(hand, Receiver, item, rotation);
+    }
+
+    /// <summary>Of those that the thing under the pointer says are meant; also past what hangs there already, as a snowman's nose.</summary>
+    public AttachPoint FindMeant(in RayHit hit, AttachItem item)
+    {
+        if (hit.Collider.GetAbove<MeansSlot>() is not { } sign) return null;
+
+        bool onlyLiesThere = IsLoose(hit.Body) && hit.Body != sign.GetAbove<Body>();
+        return onlyLiesThere ? null : FindNearest(sign.Slots, hit, item, float.PositiveInfinity);
+    }
+
+    /// <summary>Of the thing that has this front.</summary>
+    public AttachPoint FindInFront(in RayHit front, AttachItem item) =>
+        front.Collider.GetAbove<AttachItem>() is { } owner ? FindNearest(owner.AttachPoints, front, item, AlongFront) : null;
+
+    private AttachPoint FindNearest(List<AttachPoint> slots, in RayHit hit, AttachItem item, float farthest)
+    {
+        var place = player.Origin.ToWorldPoint(hit.Point);
+        AttachPoint nearest = null;
+        foreach (var slot in slots)
+        {
+            float distance = Vector3.Distance(slot.Transform.Position, place);
+            if (distance >= farthest || !Takes(slot, item) || HasRoomAround(slot)) continue;
+
+            (nearest, farthest) = (slot, distance);
+        }
+        return nearest;
+    }
+
+    /// <summary>The nearest along the line of sight. Whoever points at a drive means its slot, also past its edge into the distance.</summary>
+    private AttachPoint FindAlong(DesktopHand hand, in Aim aim, AttachItem item)
+    {
+        var (eye, way, touches, hit) = aim;
         var (from, along) = (player.Origin.ToWorldPoint(eye), player.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
-        if (owner is { HasParent: true, ParentPoint.Transform: var nose } && player.FindSurface(player.Origin.ToLocalPoint(nose.Position + (nose.Forward * Hidden)), -player.Origin.ToLocalDirection(nose.Forward), out var behind, AlongStem) && IsHead(behind.Collider)) (hit, owner) = (behind, behind.Collider.GetAbove<AttachItem>());
-        if (touches && hit.Collider.TryGet(out MeansSlot sign))
-        {
-            var meant = sign.Slot.Transform.Position;
-            (hit.Point, along) = (player.Origin.ToLocalPoint(meant), (meant - from).Normalized);
-        }
         var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
-        float onSameThing = owner is not null && IsStem(hit.Collider.Bounds.Size) ? AlongStem : IsHead(hit.Collider) ? hit.Collider.Bounds.Size.y : NearOnSameThing;
         bool isAtDistance = !touches || !player.Posture.CanReach(player.Shoulder(hand), hit.Point);
         float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostKneeling;
-        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), host is not null ? HeadOfHost : isAtDistance ? WidestMouth : onSameThing, placesNear, AttachPoints, triggers: true);
+        float around = host is not null ? HeadOfHost : isAtDistance ? WidestMouth : NearOnSameThing;
+        int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), around, placesNear, AttachPoints, triggers: true);
+
         var size = hand.Held.PhysicsItem.LocalBounds.Size;
         float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
-        Vector3? found = null;
+        AttachPoint found = null;
         float nearest = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item || player.Wearing.IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
+            if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item) continue;
+            if (player.Wearing.IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
 
-            // Whoever points at where a ticket is going to stand means the slot below.
             var toSlot = slot.Transform.Position - from;
             var foot = Vector3.ProjectOnPlane(toSlot, along);
-            float aside = slot.AttachItem == owner ? MathF.Min(foot.Length, Vector3.Distance(slot.Transform.Position, player.Origin.ToWorldPoint(hit.Point))) : foot.Length; // over a long nose one sees past the head
+            float aside = foot.Length;
+            if (slot.AttachItem == owner) aside = MathF.Min(aside, Vector3.Distance(slot.Transform.Position, player.Origin.ToWorldPoint(hit.Point))); // over a long nose one sees past the head
+            // Whoever points at where a ticket is going to stand means the slot below.
             if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
-            aside /= host is not null && slot.Transform.IsBelow(host) ? HeadOfHost
-                : owner != null && (slot.AttachItem == owner || slot.AttachItem == owner.ParentItem) ? MathF.Max(onSameThing, IsOnlyOneOf(owner, slot) ? placesNear[i].Bounds.extents.x : 0f) // what hangs there already shows it, too
-                : isAtDistance ? Math.Clamp(placesNear[i].Bounds.extents.x * BesideMouth, NearOnSameThing, WidestMouth) : NearPointer;
+            aside /= WidthOf(slot, placesNear[i]);
             if (aside >= 1f) continue;
 
             // Whoever points at the top of a tower doesn't mean the place behind it, nor the back of a board.
             if (Vector3.Dot(toSlot, along) > distance + Hidden || Vector3.Dot(slot.Transform.Forward, along) > MostlyUp) aside += 1f;
-            if (aside >= nearest || FindPointFor(slot, item) is not { } point) continue;
-
-            (nearest, Receiver) = (aside, slot);
-            var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position));
-            found = BeforeThenIn(hand, player.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot), player.Origin.ToLocalDirection(slot.Transform.Forward));
+            if (aside < nearest && FindPointFor(slot, item) is not null) (nearest, found) = (aside, slot);
         }
         return found;
+
+        float WidthOf(AttachPoint slot, Collider trigger) =>
+            host is not null && slot.Transform.IsBelow(host) ? HeadOfHost
+            : owner != null && (slot.AttachItem == owner || slot.AttachItem == owner.ParentItem) ? NearOnSameThing // what hangs there already shows it, too
+            : isAtDistance ? Math.Clamp(trigger.Bounds.extents.x * BesideMouth, NearOnSameThing, WidestMouth)
+            : NearPointer;
     }
-
-    /// <summary>As of a hat stand, whose only purpose is its top.</summary>
-    private static bool IsStem(Vector3 size) => size.y < LargestMeant && size.y > 2f * MathF.Max(size.x, size.z);
-
-    /// <summary>As of a snowman, who wears his hat on top, wherever on his face one points.</summary>
-    public static bool IsHead(Collider hit) => hit is SphereCollider && hit.Bounds.Size.y < LargestMeant;
 
     /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
     private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
 
-    /// <summary>As in a stove: whoever points anywhere into it means its fire.</summary>
-    private static bool IsOnlyOneOf(AttachItem owner, AttachPoint slot) => owner.AttachPoints is [var only] && only == slot;
-
     /// <summary>What the next one pushes out shows its slot as well as the drive does.</summary>
-    public static bool IsIn(AttachPoint slot, AttachItem item) => slot != null && item != null && item.HasParent && item.ParentPoint == slot;
+    public static bool IsIn(AttachPoint slot, AttachItem item) =>
+        slot != null
+        && item != null
+        && item.HasParent
+        && item.ParentPoint == slot;
 
     /// <summary>What goes into a thing's front doesn't get there through its top.</summary>
-    private static Vector3 BeforeThenIn(DesktopHand hand, Vector3 place, Vector3 outwards) =>
-        place + (outwards * MathF.Min(Vector3.ProjectOnPlane(hand.Position - place, outwards).Length, FarthestBeforeSlot));
+    private Vector3 BeforeThenIn(DesktopHand hand, AttachPoint slot, AttachItem item, Quaternion rotation)
+    {
+        var outwards = player.Origin.ToLocalDirection(slot.Transform.Forward);
+        var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(FindPointFor(slot, item).Transform.Position));
+        var place = player.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot);
+        return place + (outwards * MathF.Min(Vector3.ProjectOnPlane(hand.Position - place, outwards).Length, FarthestBeforeSlot));
+    }
 
     /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
-    public static bool HasRoomAround(AttachPoint slot) => slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier
+    private static bool HasRoomAround(AttachPoint slot) => slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier
         || (slot.ParentModifier is AttachPointStackModifier { IsTower: false } && slot.Transform.Forward.y > MostlyUp && !IsNarrow(slot.AttachItem));
 
     private static bool IsNarrow(AttachItem pile) => pile.Get<PhysicsItem>() is { } body && body.LocalBoundsNoChildren.Size.x < NarrowPile;
 
+    public static bool Takes(AttachPoint slot, AttachItem item) => slot.IsFreeToBeParent && FindPointFor(slot, item) is not null;
+
+    /// <summary>Of a thing: by which it would hang there.</summary>
     public static AttachPoint FindPointFor(AttachPoint slot, AttachItem item)
     {
         foreach (var point in item.AttachPoints)

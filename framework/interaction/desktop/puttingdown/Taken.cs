@@ -51,7 +51,10 @@ internal sealed class Taken(DesktopPlayer player)
     public bool IsUnmoved(in Aim aim) => Place is var (_, _, way) && (Vector3.Angle(aim.Way, way) < UnmovedWithin || IsStill);
 
     /// <summary>The same for what can lie again as it lay.</summary>
-    public bool LeadsToRest(in Aim aim) => player.Hand.Held != null && Rest is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
+    public bool LeadsToRest(in Aim aim) =>
+        player.Hand.Held != null
+        && Rest is var (_, _, way)
+        && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
     /// <summary>The pointer is on the empty air where it lay, as in a fork.</summary>
     public bool PassesRest(in Aim aim)
@@ -59,12 +62,15 @@ internal sealed class Taken(DesktopPlayer player)
         if (Rest is not var (item, turn, _)) return false;
 
         var sight = new Ray(turn.Inverse * (aim.Eye - item), turn.Inverse * aim.Way);
-        return player.Hand.Held.PhysicsItem.LocalBounds.Grown(NotOnItsPlace).Intersects(sight, out float distance) && (!aim.Touches || distance < Vector3.Distance(aim.Eye, aim.Hit.Point));
+        return player.Hand.Held.PhysicsItem.LocalBounds.Grown(NotOnItsPlace).Intersects(sight, out float distance)
+            && (!aim.Touches || distance < Vector3.Distance(aim.Eye, aim.Hit.Point));
     }
 
     private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim)
     {
-        if (taken is not PickupableItem { PhysicsItem: { } item } || !item || taken.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return null;
+        if (taken is not PickupableItem { PhysicsItem: { } item }
+            || !item
+            || taken.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return null;
 
         var (place, middle) = (player.Origin.ToLocalPoint(item.Transform.Position), player.MiddleOf(item));
         float above = MathF.Max(0f, place.y - middle.y); // the middle of glasses, with their arms, is inside the table
