@@ -9,3 +9,9 @@ public interface ILaidOutAnew
 
 /// <summary>Stocks itself: what is in it or on it comes anew with it.</summary>
 public interface IStocksItself;
+
+/// <summary>Brings some things anew, and leaves alone what else lies there.</summary>
+public interface IKeepsStock
+{
+    bool IsInStock(PickupableItem item);
+}

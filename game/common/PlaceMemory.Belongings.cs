@@ -45,10 +45,10 @@ public partial class PlaceMemory
     private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
     {
         var places = Array.ConvertAll(FindPlaces(scene), static p => (p, p.Home));
-        TheaterTrackRespawningArea[] tables = [.. scene.Roots.SelectMany(static r => r.AllBelow<TheaterTrackRespawningArea>(includeInactive: true))];
+        IKeepsStock[] tables = [.. scene.Roots.SelectMany(static r => r.AllBelow<IKeepsStock>(includeInactive: true))];
         return scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
             .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i)
-                && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem) && t.Transform.IsBelow(i.Transform.Parent)))
+                && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)))
             .ToLookup(i => PlaceOf(i, places));
     }
 
@@ -73,16 +73,17 @@ public partial class PlaceMemory
     }
 
     private ScenePlace Home => GetAbove<ScenePlace>(includeInactive: true);
-    private IEnumerable<HikeSpot> FindSpots() => Home?.AllBelow<HikeSpot>(includeInactive: true) ?? [];
+    private IEnumerable<PlacePart> FindSpots() => Home?.AllBelow<PlacePart>(includeInactive: true) ?? [];
 
     /// <summary>Or would be, were its place awake.</summary>
     private bool IsSwitchedOn(Transform thing)
     {
         for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)
-            if (!at.SceneObject.ActiveSelf && at.Get<WorldItem>() is not { IsPutAside: true } && !HikeSpot.IsAside(at)
-                && at.Get<DiveBoatEngineController>() == null && at.Parent.Get<SetsBehindDoor>() == null) return false;
+            if (!at.SceneObject.ActiveSelf && !IsPutAside(at)) return false;
         return true;
     }
+
+    private static bool IsPutAside(Transform thing) => thing.Get<WorldItem>() is { IsPutAside: true } || thing.TryGet(out WaitsAside _) || thing.Parent.Get<IPutsAside>() is not null;
 
     /// <summary>From a time when the place was a scene of its own.</summary>
     private WorldItemState FindMoved(Transform fixture)
@@ -91,7 +92,7 @@ public partial class PlaceMemory
         return way.StartsWith(place) ? savedFixtures.FirstOrDefault(f => f.Way[(f.Way.IndexOf('/') + 1)..] == way[place.Length..])?.Item : null;
     }
 
-    /// <summary>Or is soon gone.</summary>
+    /// <summary>Its place makes it anew, or it is about to vanish: no saved game has to keep it.</summary>
     private static bool ComesByItself(WorldItem item) =>
         item.Get<ILaidOutAnew>() is { IsLaidOutAnew: true } || item.GetAbove<IStocksItself>(includeInactive: true) is not null || item.GetAbove<DestroyAfterTime>(includeInactive: true) is not null;
 

@@ -38,7 +38,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         /// <summary>A camera waits where it was let go.</summary>
         [SaveAndLoad] public bool HangsInAir;
 
-        /// <summary>On a trail, the spot at which it lies.</summary>
+        /// <summary>The part of the place in which it lies, as a spot of a trail.</summary>
         [SaveAndLoad] public string Spot;
     }
 
@@ -69,14 +69,14 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
             Position = Transform.ToLocalPoint(position),
             Rotation = Transform.Rotation.Inverse * rotation,
             IsAsleep = carrier is not null || IsInHand(item) || IsHeldOut(item) || (item.Rigidbody != null && item.Rigidbody.IsAsleep),
-            HangsInAir = item.Get<CameraTool>() is { HangsInAir: true },
-            Spot = HikeSpot.Of(item)?.Name,
+            HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
+            Spot = PlacePart.Of(item)?.Name,
         };
     }
 
     private static bool IsHeldOut(PickupableItem item) => BotManager.Instance && BotManager.Instance.BotsInScene.Any(b => b.InventoryController.IsHoldingOut(item.WorldItem));
 
-    /// <summary>The spots of a trail: each has things of its own, of which none may be left.</summary>
+    /// <summary>The parts of the place, as the spots of a trail: each has things of its own, of which none may be left.</summary>
     [SaveAndLoad]
     public string[] Spots
     {
@@ -148,7 +148,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
 
     private void PutBack(LooseItem[] items)
     {
-        var authored = FindLooseItems().Where(i => HikeSpot.Of(i) is not { } known || savedSpots.Contains(known.Name)).ToList();
+        var authored = FindLooseItems().Where(i => PlacePart.Of(i) is not { } known || savedSpots.Contains(known.Name)).ToList();
         var taken = TakeAuthored(items, authored);
         // At once: there is room for one of each unique thing.
         foreach (var item in authored) DestroyNow(item.SceneObject);

@@ -14,6 +14,9 @@ public class SceneController : Component
     [Authored] private string sceneTitle = "";
     [Authored] private Transform transientRoot;
 
+    /// <summary>From a height, say: small things are seen as far as large ones.</summary>
+    [Authored] private bool hasLongViews;
+
     // What is switched on when the scene is activated, each in its step.
     [Authored] private TeleportNetwork[] teleportNetworks = [];
     [Authored] private SceneObject[] navNetworks = [];
@@ -41,6 +44,8 @@ public class SceneController : Component
 
     public string SceneTitle => sceneTitle;
     public string SceneName => GetSceneNameWithoutLayoutAppend(SceneObject.Scene.Name);
+
+    public bool HasLongViews => hasLongViews;
 
     /// <summary>Parent of what is made in this scene while the game runs.</summary>
     public Transform TransientRoot => transientRoot;

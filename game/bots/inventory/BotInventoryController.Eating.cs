@@ -45,7 +45,7 @@ public partial class BotInventoryController
 
                 if (item.GetPropertyItem<EdibleItem>() is { } food)
                 {
-                    yield return item.GetPropertyItem<IceCreamConeController>() is { } cone ? EatIceCream(cone, food, effectClip, biteWait) : EatUp(food, effectClip, biteWait);
+                    yield return item.Get<IEatenFromTop>() is { } foot ? EatFromTop(foot, food, effectClip, biteWait) : EatUp(food, effectClip, biteWait);
                 }
                 else if (item.GetPropertyItem<FluidContainerController>() != null || item.TryGet<GravityDispensingItem>(out _)) yield return Drink(attachItem, effectClip);
             }
@@ -67,15 +67,15 @@ public partial class BotInventoryController
         }
     }
 
-    /// <summary>The scoops first. Nobody takes the cone away meanwhile.</summary>
-    private IEnumerator EatIceCream(IceCreamConeController cone, EdibleItem wafer, SoundClip sound, Wait biteWait)
+    /// <summary>Nobody takes it away meanwhile.</summary>
+    private IEnumerator EatFromTop(IEatenFromTop foot, EdibleItem last, SoundClip sound, Wait biteWait)
     {
-        var grip = cone.Get<PickupableItem>();
+        var grip = last.WorldItem.PickupableItem;
         try
         {
             grip.Enabled = false;
-            while (cone != null && cone.AttachPoint.FirstAttachedItem is { } scoop && scoop.WorldItem.GetPropertyItem<EdibleItem>() is { } food) yield return EatUp(food, sound, biteWait);
-            yield return EatUp(wafer, sound, biteWait);
+            while (last != null && foot.AttachPoint.FirstAttachedItem is { } scoop && scoop.WorldItem.GetPropertyItem<EdibleItem>() is { } food) yield return EatUp(food, sound, biteWait);
+            yield return EatUp(last, sound, biteWait);
         }
         finally
         {

@@ -202,7 +202,7 @@ public partial class BotInventoryController : ItemRequestSystem
     /// <summary>On purpose, or the bot has asked for it.</summary>
     private bool IsPointedHere(PickupableItem item) => IsUnderPointer(item) && item.CurrInteractableHand.Guide.Offer is (_, var isMeant, false) && (isMeant || HasAskedFor(item.WorldItem));
 
-    /// <summary>And not for just anything.</summary>
+    /// <summary>For this or its like, and not for just anything.</summary>
     private bool HasAskedFor(WorldItem item)
     {
         foreach (var request in ActiveItemRequests)
@@ -226,8 +226,12 @@ public partial class BotInventoryController : ItemRequestSystem
         public bool IsUnderPointer { get; set; }
     }
 
-    private bool CanPickUp(WorldItem item) => item != null && !item.StaysInPlace && !recentlyEjectedItems.Contains(item.Transform) && !itemsBeingHeldOut.Contains(item)
-        && !currentInventoryByWorldItem.Contains(item) && !item.TryGet<ExitBurrito>(out _) && !item.TryGet<CameraTool>(out _) && !item.TryGet<BusinessCreditCard>(out _)
+    private bool CanPickUp(WorldItem item) => item != null
+        && !item.StaysInPlace
+        && !item.TryGet(out StaysWithGuest _)
+        && !recentlyEjectedItems.Contains(item.Transform)
+        && !itemsBeingHeldOut.Contains(item)
+        && !currentInventoryByWorldItem.Contains(item)
         && item.GetPropertyItem<PhysicsItem>() is not ({ PrimaryRigidbody.IsKinematic: true } or { HasPhysicsItemParent: true });
 
     // ---- taking ----

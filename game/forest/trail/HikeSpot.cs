@@ -3,29 +3,13 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>The scenery of one spot. What guests leave there is there again when they are back.</summary>
-public class HikeSpot : Component
+public class HikeSpot : PlacePart
 {
-    private const string StorageName = "PhysicsItemStorage";
-
     [Authored] private UniqueObjectData hikeControllerUniqueObjectData;
     [Authored] private HikeSpotData hikeSpotData;
     [Authored] private SceneObject[] setActiveOnEnterGOs = [], setActiveOnExitGOs = [];
 
     private HikeController hikeController;
-    private Transform physicsItemStorage;
-    private bool isInZone;
-
-    /// <summary>What guests left here.</summary>
-    public Transform Storage => physicsItemStorage ??= new SceneObject(StorageName, Transform).Transform;
-
-    /// <summary>The spot at which something lies, also while the player is elsewhere.</summary>
-    public static HikeSpot Of(Component thing) => thing.GetAbove<HikeSpot>(includeInactive: true)
-        ?? (thing.GetAbove<ScenePlace>(includeInactive: true) is { } place ? StandStill.Find(place, FindCurrent) : null);
-
-    private static HikeSpot FindCurrent(ScenePlace place) => place.AllBelow<HikeSpot>(includeInactive: true).FirstOrDefault(static s => s.isInZone);
-
-    /// <summary>Out of sight, but not lost.</summary>
-    public static bool IsAside(Transform thing) => thing.Parent is { } above && above.TryGet(out HikeSpot _);
 
     protected override void OnCreated() =>
         hikeController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<HikeController>(hikeControllerUniqueObjectData);
@@ -47,7 +31,7 @@ public class HikeSpot : Component
 
     public void SetInZone(bool inZone)
     {
-        if (inZone != isInZone) Apply(inZone);
+        if (inZone != IsEntered) Apply(inZone);
     }
 
     private void Controller_OnEnteredHikeSpot(HikeSpotData spot)
@@ -62,11 +46,11 @@ public class HikeSpot : Component
 
     private void Apply(bool inZone)
     {
-        if (!inZone && isInZone) KeepWhatLiesHere();
+        if (!inZone && IsEntered) KeepWhatLiesHere();
         Storage.SceneObject.SetActive(inZone);
         foreach (var thing in setActiveOnEnterGOs) thing.SetActive(inZone);
         foreach (var thing in setActiveOnExitGOs) thing.SetActive(!inZone);
-        isInZone = inZone;
+        IsEntered = inZone;
     }
 
     /// <summary>What hangs on something goes along with that.</summary>

@@ -12,9 +12,6 @@ public partial class CameraTool
     /// <summary>From here on, whoever took the picture has seen what it shows.</summary>
     private const float SCORE_THRESHOLD_TO_UNLOCK_ENCYCLOPEDIA_ENTRY = 0.25f;
 
-    /// <summary>A place where the far end of the path matters, on any hardware.</summary>
-    private const string LongViews = "Hiking";
-
     /// <summary>Seen up to the far plane, always.</summary>
     private static readonly int[] UnlimitedLayers = [4, 16];
 
@@ -174,7 +171,7 @@ public partial class CameraTool
     /// <summary>How far things are seen: those of the first layer, and all others. 0 is without a limit.</summary>
     public void SetupAllLayerCulling(float defaultDistance, float otherDistance)
     {
-        if (defaultDistance > 0f && SceneOfPlayer is { SceneName: LongViews }) defaultDistance = GeneralFarClipDistance;
+        if (defaultDistance > 0f && SceneOfPlayer is { HasLongViews: true }) defaultDistance = GeneralFarClipDistance;
         Array.Fill(externalCam.LayerDistances, otherDistance);
         externalCam.LayerDistances[0] = defaultDistance;
         foreach (int layer in UnlimitedLayers) externalCam.LayerDistances[layer] = 0f;

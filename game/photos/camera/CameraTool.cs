@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>The hand camera: shows on its back what its lens sees, and makes photos one can take in the hand.</summary>
-public partial class CameraTool : Component, IWorksByTrigger
+public partial class CameraTool : Component, IWorksByTrigger, IHangsInAir
 {
     // Set in the template: the body.
     [Authored] private AttachItem attachItem;

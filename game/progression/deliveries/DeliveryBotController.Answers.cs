@@ -82,6 +82,9 @@ public partial class DeliveryBotController
     /// <summary>How things are worn.</summary>
     [Authored] private List<AttachRelationData> costumeAttachRelations = [];
 
+    /// <summary>Of these, the one by which he has a hat on, and not glasses.</summary>
+    [Authored] private AttachRelationData hatAttachRelation;
+
     private readonly List<ItemSetTrades> overrideItemTrades = [];
     private ElementSequence<BotActionData> partiallyEaten, eats, wearsHat, wearsGlasses, seesHimself, keeps, dislikes;
 
@@ -176,7 +179,7 @@ public partial class DeliveryBotController
         {
             if (worn.GetAttachPoint(relation) is not { IsActive: true } || wearer.GetAttachPoint(relation) is not { } place) continue;
 
-            TryPlayBotActionData((relation.Name.Contains("Hat", StringComparison.Ordinal) ? wearsHat : wearsGlasses).GetNext());
+            TryPlayBotActionData((relation == hatAttachRelation ? wearsHat : wearsGlasses).GetNext());
             worn.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             var before = place.FirstAttachedItem;
             if (before is not null) before.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);

@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>A table of props that never runs out: whatever is taken comes again, and what lies about goes with the table.</summary>
-public class TheaterTrackRespawningArea : Component
+public class TheaterTrackRespawningArea : Component, IKeepsStock
 {
     [Authored] private TheaterTrackPayload payloadController;
 
@@ -13,7 +13,7 @@ public class TheaterTrackRespawningArea : Component
     private readonly Dictionary<WorldItemData, SceneObjectTemplateSpawner> spawnersByKind = [];
 
     /// <summary>It lies on the table, and goes with it.</summary>
-    public bool IsInStock(PickupableItem item) => trackedItems.Contains(item);
+    public bool IsInStock(PickupableItem item) => trackedItems.Contains(item) && Transform.IsBelow(item.Transform.Parent);
 
     protected override void OnCreated()
     {

@@ -1,0 +1,4 @@
+using QuillfenVR;
+
+/// <summary>No host takes it, however it is held out: the guest would miss it.</summary>
+public class StaysWithGuest : Component;

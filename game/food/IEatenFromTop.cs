@@ -1,0 +1,7 @@
+using QuillfenVR;
+
+/// <summary>Food that is eaten after all that stands on it, as a cone after its scoops.</summary>
+public interface IEatenFromTop
+{
+    AttachPoint AttachPoint { get; }
+}
