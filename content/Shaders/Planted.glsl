@@ -1,4 +1,4 @@
-// Whatever grows, and the ground it grows on: tufts, blades and flowers in a meadow, clumps of leaves in trees and hedges, layers in rock; and ripples in the sand beside it.
+// Whatever grows, and the ground it grows on: tufts, blades and flowers in a meadow, clumps of leaves in trees and hedges, layers in rock; ripples in the sand beside it, and drifts in snow.
 #pragma shadow plain
 
 uniform float _Clumps; // 0 level ground, 1 crowns and hedges
@@ -69,6 +69,19 @@ void plant()
     float far = dot(way, way), near = 1.0 / (1.0 + 0.006 * far), middle = 1.0 / (1.0 + 0.00008 * far), grown = green();
     plantedPaint = paint;
     plantedNormal = normal;
+
+    // Wind has combed the snow: drifts with blue hollows, and here and there a crystal that glitters.
+    float snowy = smoothstep(0.72, 0.88, color.b);
+    if (snowy > 0.0 && grown < 0.5)
+    {
+        vec2 p = world.xz + world.y * vec2(0.7, -0.5), bent = p + 0.9 * vec2(noise(p * 0.4), noise(p * 0.4 + 9.0)), q = bent * vec2(0.9, 2.3);
+        float drift = noise(q), lee = drift - noise(q + vec2(0.12, 0.3)), hollow = 0.6 * noise(bent * 0.35) + 0.4 * (1.0 - drift);
+        plantedNormal = normalize(normal) + snowy * middle * vec3(0.5 * lee, 0, 1.1 * lee);
+        plantedPaint.rgb *= mix(vec3(1), vec3(0.74, 0.86, 0.98), snowy * (0.25 + 0.55 * middle * hollow));
+        plantedPaint.rgb += snowy * near * 0.8 * step(0.992, random(floor(p * 55.0) + floor(way.xz * 7.0)));
+        if (snowy > 0.98) return;
+        color = plantedPaint.rgb;
+    }
 
     // Leaves melt into their tree before they are smaller than a pixel.
     if (_Clumps > 0.0 && grown > 0.0)
@@ -143,7 +156,7 @@ float dappled(vec3 point, vec3 n)
 {
     vec2 p = point.xz - toSun.xz / toSun.y * point.y;
     p += 0.12 * sin(0.8 * time + p.yx);
-    return max(sunAt(point, n), 0.75 * smoothstep(0.55, 0.75, noise(p * 2.1)));
+    return max(sunAt(point, n), 0.9 * smoothstep(0.5, 0.7, noise(p * 2.1)));
 }
 #define sunAt dappled
 #endif
