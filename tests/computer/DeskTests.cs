@@ -129,16 +129,15 @@ public sealed class DeskTests : IDisposable
         world.Run(25f);
         Assert.Equal((FloppyDiskController.DiskRepairState.Patched, false), (disk.RepairState, doctor.IsRunning));
 
-        // The room falls asleep when the guest leaves; the computer starts anew when they return.
-        var system = System;
-        var room = system.Transform.Root.SceneObject;
-        room.SetActive(false);
-        world.Step(5);
-        Assert.Empty(system.GetRunningPrograms());
-        room.SetActive(true);
-        world.Run(4f);
-        Assert.True(system.IsProgramRunning("desktop"));
-        Assert.NotNull(Find<BasicComputerDisplayController>("Display").GetScreenRenderer().SharedMaterial.MainTexture);
+    }
+
+    [Fact]
+    public void WhatIsPrintedDoesntPushTheButtonBesideThePrinter()
+    {
+        StartUp();
+        System.GetDevice<ComputerItemPrinterDevice>().PrintFromPrefab(Assets.Load<SceneObject>("GuestRoom/Pillow"));
+        world.Run(8f);
+        Assert.True(Find<ComputerController>("Computer").Enabled);
     }
 
     [Fact]

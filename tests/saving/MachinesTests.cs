@@ -1,6 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
+using QuillfenVR.Computer;
 using QuillfenVR.Saving;
+using QuillfenVR.UI;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
@@ -46,6 +48,73 @@ public sealed class MachinesTests : IDisposable
             World.Current.Scenes.FindAll<GrabbableHinge>().First(static h => h.Name == "Lever" && h.Transform.Parent.Find("Pins") != null).TweenToNormalizedAxisValue(1f, 0.2f);
             world.Run(0.5f);
             Assert.InRange(Vector3.Distance(place, Find<PickupableItem>("P3").Transform.Position), 0f, 0.02f);
+        }
+    }
+
+    [Fact]
+    public void TheComputerShowsTheHalfWrittenReplyAfterATripAndTheNextDay()
+    {
+        string begun = "";
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo("GuestRoom/AtMyDesk");
+            if (day == 0)
+            {
+                GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));
+                Find<ComputerController>("Computer").Enabled = true;
+                world.Run(4f);
+                Find<ComputerOS>("System").RunProgram("email");
+                world.Step(2);
+                var first = Mail.GetBelow<Widget_EmailEntry>().Button;
+                foreach (var kind in (UIInteractionEventType[])[UIInteractionEventType.PointerDown, UIInteractionEventType.PointerUp]) first.HandleInteractionEvent(default, new UIInteractionEvent(kind));
+                Choose(world);
+                begun = Reply;
+                var room = Mail.GetAbove<QuillfenVR.SceneManagement.ScenePlace>().SceneObject;
+                room.SetActive(false);
+                world.Run(0.5f);
+                room.SetActive(true);
+            }
+            world.Run(2f);
+            Assert.Equal(begun, Reply);
+            if (day == 0) SavedGame.Save(Slot);
+            else Choose(world);
+        }
+
+        static void Choose(TestWorld world)
+        {
+            string before = Reply;
+            world.Run(0.5f);
+            Mail.OnKeyDown('0');
+            world.Run(0.5f);
+            Assert.NotEqual(before, Reply);
+        }
+    }
+
+    private static ComputerProgram Mail => Find<ComputerOS>("System").GetProgram("email");
+    private static string Reply => Mail.Transform.Find("Thread/Compose/Words").Get<Engine.Text>().Value;
+
+    [Theory] // what stands open or is on, and from where
+    [InlineData("DiveSite", "Boatyard/AtTheRollerDoor", "Boatyard/AtTheScales", typeof(LiftController))]
+    [InlineData("Resort", "LivingRoom/InMyLivingRoom", "GuestRoom/AtMyDesk", typeof(TVController))]
+    public void IsAsItWasLeft(string group, string here, string elsewhere, Type machine)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open(group, Slot, day, 1f);
+            world.GoTo(here);
+            world.Run(0.5f);
+            var found = World.Current.Scenes.FindAll<Component>().First(machine.IsInstanceOfType);
+            if (day == 0)
+            {
+                ((ISetByHand)found).Restore(1f);
+                world.Run(0.5f);
+                world.GoTo(elsewhere);
+                world.GoTo(here);
+                world.Run(0.5f);
+            }
+            Assert.True(found is LiftController { Opening: 1f } or TVController { IsOn: true });
+            SavedGame.Save(Slot);
         }
     }
 

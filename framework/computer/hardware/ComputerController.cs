@@ -13,6 +13,9 @@ public class ComputerController : ComputerHardwareComponent
 
     private bool IsRunning => os != null && os.IsActive;
 
+    /// <summary>Nobody has switched it off: its place sleeps, and the system with it.</summary>
+    private bool IsAsleep => Enabled && os.IsAsleep;
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -30,9 +33,9 @@ public class ComputerController : ComputerHardwareComponent
 
             array.OnHardwareConnected -= Connected;
             array.OnHardwareDisconnected -= Disconnected;
-            if (os != null) ForEachPiece(array, (piece, _) => os.DisconnectHardware(piece));
+            if (os != null && !IsAsleep) ForEachPiece(array, (piece, _) => os.DisconnectHardware(piece));
         }
-        if (os != null && !os.IsGlobal) os.Shutdown();
+        if (os != null && !os.IsGlobal && !IsAsleep) os.Shutdown();
     }
 
     private IEnumerator Boot()

@@ -65,6 +65,7 @@ public partial class ComputerOS
         }
         runningPrograms.Add(program);
         program.OnQuit += StopProgram;
+        program.OnOpened();
     }
 
     public void StopProgram(string fileName) => StopProgram(GetProgram(fileName));

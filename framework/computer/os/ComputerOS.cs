@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR.Saving;
 using QuillfenVR.UI;
 
 namespace QuillfenVR.Computer;
@@ -30,12 +31,33 @@ public partial class ComputerOS : Component
 
     private Routine bootCoroutine;
     private bool bootScreenAlreadyShown;
+    private OpenProgram[] programsToOpen = [];
+
+    /// <summary>A program as a saved game keeps it.</summary>
+    [SaveAndLoadSupportedClass]
+    public class OpenProgram
+    {
+        [SaveAndLoad] public string FileName;
+        [SaveAndLoad] public string[] Arguments;
+        [SaveAndLoad] public string[] Page;
+    }
 
     public event Action<ComputerOS> OnShutdown;
 
     public bool IsGlobal => isGlobal;
     public UIStandardInput UIInput => uiInput;
     public ComputerCursorController CursorController => cursorController;
+
+    /// <summary>Switched on, in a place where nobody is: it goes on as soon as somebody comes back.</summary>
+    public bool IsAsleep => SceneObject.ActiveSelf && !SceneObject.ActiveInHierarchy;
+
+    /// <summary>The home program is always there.</summary>
+    public OpenProgram[] OpenPrograms
+    {
+        get => programsToOpen.Length > 0 ? programsToOpen
+            : [.. runningPrograms.Where(p => p != homeProgram).Select(static p => new OpenProgram { FileName = p.FileName, Arguments = p.Arguments, Page = p.Page })];
+        set => programsToOpen = value ?? [];
+    }
 
     public void Shutdown() => SceneObject.SetActive(false);
 
@@ -52,7 +74,7 @@ public partial class ComputerOS : Component
 
     protected override void OnEnabled()
     {
-        bootCoroutine = Start(Boot());
+        if (runningPrograms.Count == 0) bootCoroutine = Start(Boot());
         if (uiInput == null) return;
 
         uiInput.OnPointerEnteredInteractiveElement += PointerEntered;
@@ -68,6 +90,9 @@ public partial class ComputerOS : Component
         }
         Stop(bootCoroutine);
         bootCoroutine = null;
+        if (IsAsleep) return;
+
+        programsToOpen = [];
         for (int i = runningPrograms.Count - 1; i >= 0; i--) StopProgram(runningPrograms[i]);
         OnShutdown?.Invoke(this);
     }
@@ -77,13 +102,21 @@ public partial class ComputerOS : Component
         // The main unit hands over the displays and speakers meanwhile.
         yield return null;
         yield return null;
-        if (bootScreen != null && !(onlyShowBootScreenOnce && bootScreenAlreadyShown))
+        if (bootScreen != null && programsToOpen.Length == 0 && !(onlyShowBootScreenOnce && bootScreenAlreadyShown))
         {
             bootScreenAlreadyShown = true;
             yield return ShowBootScreen();
         }
         bootCoroutine = null;
         if (homeProgram != null) RunProgram(homeProgram, []);
+        foreach (var open in programsToOpen)
+        {
+            if (GetProgram(open.FileName) is not { } program) continue;
+
+            RunProgram(program, open.Arguments);
+            if (open.Page.Length > 0) program.Page = open.Page;
+        }
+        programsToOpen = [];
     }
 
     private IEnumerator ShowBootScreen()

@@ -33,8 +33,14 @@ public class ComputerProgram : Component
     public string DefaultTitle => defaultTitle;
     public bool IsRunning => SceneObject.ActiveSelf;
 
+    /// <summary>Where in it somebody is, for a saved game; empty for the first page.</summary>
+    public virtual string[] Page { get => []; set { } }
+
     public void Quit() => OnQuit?.Invoke(this);
     public void CloseButton_OnClicked(UIButton button) => Quit();
+
+    /// <summary>After each start. A program that wakes with its place goes on where it was.</summary>
+    public virtual void OnOpened() { }
 
     public void _SetOS(ComputerOS owner) => OS = owner;
     public void _SetArguments(string[] arguments) => Arguments = arguments;

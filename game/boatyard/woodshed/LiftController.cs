@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 
 /// <summary>A roller door on a chain, pulled hand over hand. It lags behind, and coasts a little. A second chain pulls it down, a lever lets it run by itself.</summary>
 /// <remarks>Pull distances are in units of their own: so much opens the door fully.</remarks>
-public class LiftController : Component
+public class LiftController : Component, ISetByHand
 {
     private const float SecondsToMoveChain = 2f, FullyOpen = 0.99f, LeastGap = 0.0001f, LeastInertia = 0.00001f, AudibleGap = 0.005f, PullPerLink = 0.1f;
 
@@ -48,6 +48,8 @@ public class LiftController : Component
     /// <summary>From 0 to 1, as far as it was pulled.</summary>
     public float Opening => distanceYankedDownSinceLowered / pullDistanceRequiredForFullOpen;
 
+    float ISetByHand.NormalizedAxisValue => Opening;
+
     protected override void OnEnabled()
     {
         Listen(ForwardGrip, on: true);
@@ -64,6 +66,14 @@ public class LiftController : Component
         LetGoOfChain();
         storedInertia = 0f;
         StopMotor();
+    }
+
+    public void Restore(float normalizedValue)
+    {
+        smoothedGarageScrub = normalizedValue;
+        distanceYankedDownSinceLowered = normalizedValue * pullDistanceRequiredForFullOpen;
+        hasBeenFullyYankedDown = garageDoorIsOpen = normalizedValue >= FullyOpen;
+        ShowDoor();
     }
 
     private void Listen(GrabbableItem grip, bool on)

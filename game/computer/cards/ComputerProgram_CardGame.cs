@@ -1,3 +1,4 @@
+using System.Globalization;
 using QuillfenVR;
 using QuillfenVR.Computer;
 using QuillfenVR.UI;
@@ -56,9 +57,32 @@ public class ComputerProgram_CardGame : ComputerProgram
         MainUIContainer.AddChildElement(gameOverScreen);
     }
 
+    public override void OnOpened() => Deal();
+
+    /// <summary>The top card of each suit's stack, and the deck.</summary>
+    public override string[] Page
+    {
+        get => [.. targetStacks.Select(static s => s.StackSize == 0 ? "" : Write(s.TopCard.Info)), .. sourceCardInfos.Select(Write), .. isDragging || isReturning ? [Write(draggedCard.Info)] : (string[])[]];
+        set
+        {
+            Deal();
+            sourceCardInfos.Clear();
+            sourceCardInfos.AddRange(value.Skip(targetStacks.Length).Select(Read));
+            ShowDeck(canBeTaken: true);
+            for (int suit = 0; suit < targetStacks.Length; suit++)
+            {
+                targetStacks[suit].SetStackSize(draggedCard.NumRanks - sourceCardInfos.Count(c => c.Suit == suit));
+                if (value[suit].Length > 0) targetStacks[suit].TopCard.SetInfo(Read(value[suit]));
+            }
+            gameOverScreen.SceneObject.SetActive(sourceCardInfos.Count == 0);
+        }
+    }
+
+    private static string Write(ComputerPlayingCardInfo card) => $"{card.Suit} {card.Rank}";
+    private static ComputerPlayingCardInfo Read(string card) => new(card[0] - '0', int.Parse(card[2..], CultureInfo.InvariantCulture));
+
     protected override void OnEnabled()
     {
-        Deal();
         sourceStack.TopCard.Button.OnPointerDown += PickUp;
         clicks.Add(playAgainButton, Deal);
     }
@@ -67,6 +91,10 @@ public class ComputerProgram_CardGame : ComputerProgram
     {
         sourceStack.TopCard.Button.OnPointerDown -= PickUp;
         clicks.Clear();
+        if (!isDragging) return;
+
+        (isDragging, isReturning) = (false, true);
+        Highlight(-1);
     }
 
     protected override void OnFrame()

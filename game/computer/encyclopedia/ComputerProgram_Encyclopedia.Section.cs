@@ -28,7 +28,7 @@ public partial class ComputerProgram_Encyclopedia
     private Routine populateSectionEntriesCoroutine;
     private string currSectionLabel = "";
     private int numVisibleEntries;
-    private bool isDraggingScrollBar;
+    private bool isDraggingScrollBar, isFillingSection;
 
     /// <summary>0 is the top, 1 the bottom.</summary>
     private float scrollValue, targetScrollValue;
@@ -49,6 +49,7 @@ public partial class ComputerProgram_Encyclopedia
     /// <summary>A button each frame: the first look at an item takes its portrait.</summary>
     private IEnumerator FillSection()
     {
+        isFillingSection = true;
         foreach (var widget in entryButtonWidgets) widget.SceneObject.SetActive(false);
         var entries = entriesBySectionLabel[currSectionLabel].FindAll(e => (e.IsUnlocked || !hideLockedEntries) && !excludedWorldItemDatas.Contains(e.worldItemData));
         numVisibleEntries = entries.Count;
@@ -61,6 +62,7 @@ public partial class ComputerProgram_Encyclopedia
             OS.SetContextDirty();
             yield return null;
         }
+        isFillingSection = false;
         ShowWhatIsInView();
     }
 

@@ -51,7 +51,22 @@ public partial class ComputerProgram_Encyclopedia : ComputerProgram
         clicks.Add(printButton, PrintEntry);
         scrollTrackButton.OnPointerDown += GrabScrollBar;
         ShowCompleteness();
-        ShowDirectory();
+        if (isFillingSection) ShowSection(currSectionLabel); // its place fell asleep meanwhile
+    }
+
+    public override void OnOpened() => ShowDirectory();
+
+    /// <summary>A section, and an entry in it.</summary>
+    public override string[] Page
+    {
+        get => entryPageContainer.SceneObject.ActiveSelf ? [currSectionLabel, currEntry.worldItemData.Name] : sectionPageContainer.SceneObject.ActiveSelf ? [currSectionLabel] : [];
+        set
+        {
+            if (!entriesBySectionLabel.TryGetValue(value[0], out var section)) return;
+
+            ShowSection(value[0]);
+            if (value.Length > 1 && section.Find(e => e.worldItemData.Name == value[1]) is { } entry) ShowEntry(entry);
+        }
     }
 
     protected override void OnDisabled()

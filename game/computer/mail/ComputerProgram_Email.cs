@@ -38,6 +38,10 @@ public partial class ComputerProgram_Email : ComputerProgram
         clicks.Add(replyButton, () => Compose(shownEmailRecord.EmailData));
         clicks.Add(sendButton, () => sending = Start(SendReply()));
         responseTextEntry.OnEditingEnded += ReplyEnded;
+    }
+
+    public override void OnOpened()
+    {
         emailResponseRootNodesByEmailData.Clear(); // the player may read another language now
         ShowInbox();
     }
@@ -47,6 +51,19 @@ public partial class ComputerProgram_Email : ComputerProgram
         EmailManager.Instance?.OnEmailSent -= EmailArrived;
         responseTextEntry.OnEditingEnded -= ReplyEnded;
         clicks.Clear();
+    }
+
+    /// <summary>The open email, and what has been chosen for its reply.</summary>
+    public override string[] Page
+    {
+        get => shownEmailRecord is { } shown ? [shown.EmailDataName, responseTextEntry.Choices] : [];
+        set
+        {
+            if (EmailManager.Instance.GetAllEmailRecords().Find(r => r.EmailDataName == value[0]) is not { } record) return;
+
+            ShowThread(record);
+            responseTextEntry.Repeat(value[1]);
+        }
     }
 
     public override void OnKeyDown(int key)

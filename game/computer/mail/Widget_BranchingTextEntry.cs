@@ -54,6 +54,9 @@ public class Widget_BranchingTextEntry : Component
     public event Action<Widget_BranchingTextEntry> OnEditingEnded;
 
     public bool IsEditing { get; private set; }
+
+    /// <summary>So far, each by its key.</summary>
+    public string Choices { get; private set; } = "";
     public Text IntegratedTextField => integratedTextField;
 
     public void Initialize(ComputerProgram owner, bool addMainContainer)
@@ -75,12 +78,16 @@ public class Widget_BranchingTextEntry : Component
             int choice = i;
             clicks.Add(choiceBoxes[i].button, () => MakeChoice(choice));
         }
+        if (!IsEditing) return;
+
+        Slide(isIn: true); // its place was asleep
+        GoOn();
     }
 
     protected override void OnDisabled()
     {
         clicks.Clear();
-        StopEditing(clear: false);
+        if (program == null || !program.OS.IsAsleep) StopEditing(clear: false);
     }
 
     public void StartEditing(BranchingTextNode root, bool clear) => StartEditing(integratedTextField, root, clear);
@@ -95,7 +102,7 @@ public class Widget_BranchingTextEntry : Component
         SetContent(clear ? "" : textField.Value);
         if (!branchingTextController.Start()) return;
 
-        IsEditing = true;
+        (IsEditing, Choices) = (true, "");
         ShowChoices();
         SetContent(textFieldContent);
         Slide(isIn: true);
@@ -119,6 +126,28 @@ public class Widget_BranchingTextEntry : Component
         if (ComputerKeys.DigitOf(key) is 0 or 1) MakeChoice(ComputerKeys.DigitOf(key));
     }
 
+    /// <summary>Writes at once what was chosen on another day.</summary>
+    public void Repeat(string choices)
+    {
+        if (!IsEditing) return;
+
+        foreach (char choice in choices) Choose(choice - '0');
+        GoOn();
+    }
+
+    private void Choose(int choice)
+    {
+        Choices += choice;
+        SetContent(textFieldContent + branchingTextController.Step(choice));
+    }
+
+    private void GoOn()
+    {
+        if (branchingTextController.IsInProgress) ShowChoices();
+        else StopEditing(clear: false);
+        program.OS.SetContextDirty();
+    }
+
     private void MakeChoice(int choice)
     {
         if (makeChoiceCoroutine is { IsRunning: true } || slideCoroutine is { IsRunning: true }) return;
@@ -132,13 +161,10 @@ public class Widget_BranchingTextEntry : Component
     {
         program.OS.PlaySound(makeChoiceClip);
         for (int i = 0; i < choiceBoxes.Length; i++) choiceBoxes[i].SetHighlighted(i == choice);
-        string added = branchingTextController.Step(choice);
-        SetContent(textFieldContent + added);
+        Choose(choice);
         yield return Wait.Seconds(choiceRefreshDelay);
 
-        if (branchingTextController.IsInProgress) ShowChoices();
-        else StopEditing(clear: false);
-        program.OS.SetContextDirty();
+        GoOn();
     }
 
     private void ShowChoices()

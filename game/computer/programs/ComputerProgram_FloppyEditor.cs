@@ -34,6 +34,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
     private Vector3 fillPlace;
     private float repairProgressFillFullWidth;
     private Routine repairCoroutine;
+    private bool isRepairing;
 
     public override void OnKeyDown(int key)
     {
@@ -57,18 +58,24 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
             floppyDriveDevice.OnDiskEjected += DiskEjected;
         }
         clicks.Add(repairButton, GoToCaptchaOfDisk);
-        ShowPage(mainPage);
+        if (isRepairing) repairCoroutine = Start(Repair()); // its place fell asleep meanwhile
     }
+
+    public override void OnOpened() => ShowPage(mainPage);
 
     protected override void OnDisabled()
     {
         Stop(repairCoroutine);
-        ForgetCaptcha();
+        if (!OS.IsAsleep)
+        {
+            ForgetCaptcha();
+            isRepairing = false;
+        }
         if (floppyDriveDevice != null)
         {
             floppyDriveDevice.OnDiskInserted -= DiskInserted;
             floppyDriveDevice.OnDiskEjected -= DiskEjected;
-            floppyDriveDevice.EjectDisk();
+            if (!OS.IsAsleep) floppyDriveDevice.EjectDisk();
         }
         clicks.Clear();
     }
@@ -115,6 +122,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
 
     private IEnumerator Repair()
     {
+        isRepairing = true;
         ShowProgress(0f);
         for (float progress = 0f; progress < 1f;)
         {

@@ -63,9 +63,27 @@ public class ComputerProgram_Quiz : ComputerProgram
         }
     }
 
+    public override void OnOpened() => ShowPage(homePageContainer);
+
+    /// <summary>Which quiz, and the answers so far.</summary>
+    public override string[] Page
+    {
+        get => questionPageContainer.SceneObject.ActiveSelf ? [currQuizData.Title, .. currQuizChoiceIndices.Take(currQuestionIndex).Select(static c => $"{c}")] : [];
+        set
+        {
+            if (Array.Find(quizDatas, q => q.Title == value[0]) is not { } quiz || value.Length > quiz.Questions.Length) return;
+
+            Begin(quiz);
+            Stop(goToNextQuestionCoroutine);
+            for (int i = 1; i < value.Length; i++) currQuizChoiceIndices[i - 1] = value[i] == "1" ? 1 : 0;
+            currQuestionIndex = value.Length - 1;
+            ShowQuestion(quiz.Questions[currQuestionIndex]);
+            LetChoose();
+        }
+    }
+
     protected override void OnEnabled()
     {
-        ShowPage(homePageContainer);
         for (int i = 0; i < quizButtons.Length && i < quizDatas.Length; i++)
         {
             var quiz = quizDatas[i];
@@ -75,6 +93,7 @@ public class ComputerProgram_Quiz : ComputerProgram
         foreach (var widget in choiceButtonWidgets) clicks.Add(widget.Button, () => Answer(widget.ChoiceIndex));
         clicks.Add(homeButton, GoHome);
         clicks.Add(takeAnotherQuizButton, GoHome);
+        LetChoose(); // its place may have fallen asleep between two questions
     }
 
     protected override void OnDisabled()
@@ -154,6 +173,12 @@ public class ComputerProgram_Quiz : ComputerProgram
     {
         questionSlideContainer.Transform.SetLocalPositionXOnly(way * slideDistance);
         OS.SetContextDirty();
+    }
+
+    private void LetChoose()
+    {
+        Slide(0f);
+        SetChoosable(true);
     }
 
     private void SetChoosable(bool isChoosable)

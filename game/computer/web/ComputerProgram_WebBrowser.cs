@@ -43,6 +43,17 @@ public class ComputerProgram_WebBrowser : ComputerProgram
             if (string.Equals(page.Address, address, StringComparison.InvariantCultureIgnoreCase)) GoToPage(page);
     }
 
+    /// <summary>Whoever has got to a page has agreed to the terms.</summary>
+    public override string[] Page
+    {
+        get => agreedToTos && CurrentPage != null ? [CurrentPage.Address] : [];
+        set
+        {
+            AgreeToTos();
+            GoToPage(value[0]);
+        }
+    }
+
     public override void OnKeyDown(int key)
     {
         if (CurrentPage != null) CurrentPage.ProcessKeyDown(key);

@@ -1,10 +1,11 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 /// <summary>The television: shows the channel of its dial, or what the recorder or the console beside it plays.</summary>
 /// <remarks>Here: power and what is on. Beside it: Reception (aerials and volume).</remarks>
 [Order(Wake = 1)] // after its screen
-public partial class TVController : Component
+public partial class TVController : Component, ISetByHand
 {
     private const int Width = 320, Height = 240;
 
@@ -29,6 +30,9 @@ public partial class TVController : Component
 
     private VirodidevController virodidev;
     private RenderTarget screenRT;
+
+    /// <summary>It went off because nobody was there to watch it.</summary>
+    private bool goesOnAgain;
 
     public bool IsOn { get; private set; }
     public bool IsShowingTape { get; private set; }
@@ -56,6 +60,8 @@ public partial class TVController : Component
         channelDial.OnSnapIndexSelected += ChannelSelected;
         powerButton.OnButtonPushed += Switch;
         ListenToReception();
+        TeleportManager.Instance?.OnTeleport += Teleport;
+        Start(GoOnAgain());
     }
 
     protected override void OnDisabled()
@@ -63,7 +69,9 @@ public partial class TVController : Component
         channelDial.OnSnapIndexSelected -= ChannelSelected;
         powerButton.OnButtonPushed -= Switch;
         IgnoreReception();
+        TeleportManager.Instance?.OnTeleport -= Teleport;
         if (IsShowingTape) ShowSelectedChannel(); // the recorder ends, too
+        goesOnAgain |= IsOn;
         TurnOff();
     }
 
@@ -84,6 +92,21 @@ public partial class TVController : Component
     }
 
     // ---- power ----
+    float ISetByHand.NormalizedAxisValue => IsOn || goesOnAgain ? 1f : 0f;
+
+    public void Restore(float normalizedValue)
+    {
+        goesOnAgain = normalizedValue > 0f;
+        if (IsActive) Start(GoOnAgain());
+    }
+
+    private IEnumerator GoOnAgain()
+    {
+        yield return null; // what it shows may wake later
+
+        if (goesOnAgain && IsPlayerCloseEnough()) TurnOn();
+    }
+
     private void Switch(PushableButton button)
     {
         if (IsOn) TurnOff();
@@ -94,8 +117,7 @@ public partial class TVController : Component
     {
         if (IsOn) return;
 
-        IsOn = true;
-        TeleportManager.Instance.OnTeleport += Teleport;
+        (IsOn, goesOnAgain) = (true, false);
         screenRT = new RenderTarget(Width, Height) { Name = "TVControllerScreen" };
         screenOnMat.MainTexture = Virodidev.RenderCamera.Target = screenRT;
         screenRenderer.SharedMaterial = screenOnMat;
@@ -116,7 +138,6 @@ public partial class TVController : Component
         if (!IsOn) return;
 
         IsOn = false;
-        TeleportManager.Instance?.OnTeleport -= Teleport;
         if (virodidev != null)
         {
             virodidev.SceneObject.SetActive(false);
@@ -133,11 +154,18 @@ public partial class TVController : Component
         RefreshAntennae();
     }
 
-    private void Teleport(TeleportZone to, TeleportZone from) => CheckIfForceOff();
+    private void Teleport(TeleportZone to, TeleportZone from)
+    {
+        if (goesOnAgain && IsPlayerCloseEnough()) TurnOn();
+        else CheckIfForceOff();
+    }
 
     public void CheckIfForceOff()
     {
-        if (!IsPlayerCloseEnough()) TurnOff();
+        if (IsPlayerCloseEnough()) return;
+
+        goesOnAgain |= IsOn;
+        TurnOff();
     }
 
     public bool IsPlayerCloseEnough() => TeleportManager.Instance && tvTeleportZoneData.Contains(TeleportManager.Instance.CurrentZoneData);

@@ -1,0 +1,31 @@
+using QuillfenVR;
+using QuillfenVR.Computer;
+using QuillfenVR.Saving;
+
+/// <summary>Lets a saved game find the computer as it was left: what is switched on, and the open programs.</summary>
+public class ComputerMemory : PropertyItem
+{
+    // Set in the template.
+    [Authored] private ComputerController computer;
+    [Authored] private ComputerDisplay display;
+    [Authored] private ComputerOS system;
+
+    [SaveAndLoad] private bool IsOn { get => computer.Enabled; set => computer.Enabled = value; }
+    [SaveAndLoad] private bool IsDisplayOn { get => display.Enabled; set => display.Enabled = value; }
+    [SaveAndLoad] private ComputerOS.OpenProgram[] OpenPrograms { get => system.OpenPrograms; set => system.OpenPrograms = value; }
+
+    // Its place may sleep, and is saved all the same.
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+    }
+
+    protected override void OnDestroyed()
+    {
+        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
+        base.OnDestroyed();
+    }
+
+    private void TakeNewLook(ProposedSave save) => StateChanged();
+}
