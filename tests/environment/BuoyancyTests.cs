@@ -41,6 +41,21 @@ public sealed class BuoyancyTests : IDisposable
         return body;
     }
 
+    [Fact]
+    public void WhatLayStillUnderWaterIsWetAgainWhenItComesBack()
+    {
+        var body = Box(new(0.3f, 0.3f, 0.3f), Vector3.Down);
+        body.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
+        world.Run(1f);
+        Assert.True(body.IsBelowWaterAndStill);
+        foreach (float height in (float[])[5f, -1f])
+        {
+            body.Transform.Position = new(0f, height, 0f);
+            world.Run(0.5f);
+            Assert.Equal(height < 0f ? 1f : 0f, body.PercentageUnderwater);
+        }
+    }
+
     [Theory] // sides, how it floats, and the height that it then has: half of it is where the surface lies
     [InlineData(0.3f, 0.3f, 0.28f, BuoyancyRotationMode.Cube, 0.2933f)]
     [InlineData(0.4f, 0.1f, 0.4f, BuoyancyRotationMode.Flat, 0.1f)]

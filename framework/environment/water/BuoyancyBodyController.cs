@@ -146,7 +146,7 @@ public partial class BuoyancyBodyController : PropertyItem
             if (fluidContainerController != null) fluidContainerController.SetIsPouringEnabled(true);
             OnUnderwaterStateChange?.Invoke(this);
         }
-        isFloatingAndStill = false;
+        isFloatingAndStill = IsBelowWaterAndStill = false;
         StopSuspendingAtSurface();
     }
 
