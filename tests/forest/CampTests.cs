@@ -48,6 +48,16 @@ public sealed class CampTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesBeforeTheEveningFindsDayInTheRestOfTheWood()
+    {
+        var light = world.Scenes.FindAll<CampfireLightController>().Single();
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Forest/AtTheRiver"), instant: true);
+        world.Run(seconds: 1);
+        light.TestLightOn(); // the ranger has heard of the log only now
+        Assert.False(light.IsCampfireOn);
+    }
+
+    [Fact]
     public void TheNextLogLightsTheFireAfterAWalk()
     {
         var fire = world.Scenes.FindAll<Campfire>().Single();

@@ -41,7 +41,8 @@ public class CampfireLightController : BrainControlledModule
 
     public void SetCampfireLighting(BrainEffectInstance requestingEffect, bool state)
     {
-        if (state != isCampfireOn || !isInitialized)
+        // Who has left before the ranger snaps her fingers takes the day along.
+        if (IsActive && (state != isCampfireOn || !isInitialized))
         {
             Apply(state);
             AudioManager.Instance.Play(fingerSnapClip, snapSoundPreset, Transform);
