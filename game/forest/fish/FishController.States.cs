@@ -32,7 +32,7 @@ public partial class FishController
     protected override void FlexibleAwake()
     {
         base.FlexibleAwake();
-        (zoneCheckIndex, frameWaitIndex) = (Time.FrameCount % 5, Time.FrameCount % 2);
+        (thoughtsUntilZoneCheck, frameWaitIndex) = (Time.FrameCount % 5, Time.FrameCount % 2); // not all at once
         if (Rig && Rig.Head is { } head && head) avatar = head.Avatar;
         kissEmoteRequest = new(this, PlayerAvatarEmote.Drinking);
 

@@ -7,7 +7,7 @@ using QuillfenVR.Teleportation;
 public partial class FishController
 {
     private const float RiverStrength = 2f, RoamingShare = 0.7f, MostOffMiddle = 0.4f;
-    private const int FramesBetweenZoneChecks = 30, SplineIterations = 10;
+    private const int ThoughtsBetweenZoneChecks = 15, SplineIterations = 10;
 
     /// <summary>Metres a second squared for each metre to go, and at most; then the same for turning, for each degree.</summary>
     [Authored] private float baseSwimForce = 5f, maxSwimForce = 10f, turnForce = 8f, maxTurnForce = 10f;
@@ -38,7 +38,7 @@ public partial class FishController
     private Transform headTransform;
     private float lastReleaseTime = float.NegativeInfinity, lastSwimmingMoveTime = float.NegativeInfinity, lastFaceBonkTime = float.NegativeInfinity;
     private bool canAttemptJumpThisLoop;
-    private int zoneCheckIndex, frameWaitIndex;
+    private int thoughtsUntilZoneCheck, frameWaitIndex;
     private SplinePath riverSpline;
     private float splineAlpha, splineOffset;
 
@@ -174,8 +174,11 @@ public partial class FishController
         LookAndSwimToward(CheckForNearbyEdibleItems(place + heading) with { y = place.y }, RiverStrength, RiverStrength);
         if (!canAttemptJumpThisLoop) return null;
 
-        if (Time.FrameCount % FramesBetweenZoneChecks == zoneCheckIndex && TeleportManager.Instance is { } ways && ways)
+        if (--thoughtsUntilZoneCheck < 0 && TeleportManager.Instance is { } ways && ways)
+        {
+            thoughtsUntilZoneCheck = ThoughtsBetweenZoneChecks;
             isPlayerHere = ways.CurrentZone == ways.GetNearestZoneInRegisteredNetworks(place);
+        }
         if (!isPlayerHere || !flows) return null;
 
         if (FindFoodInHand() is { } food)
