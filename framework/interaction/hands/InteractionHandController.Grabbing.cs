@@ -68,6 +68,7 @@ public partial class InteractionHandController
     public void GrabGrabbable(GrabbableItem item)
     {
         if (item.SceneObject.IsDoomed) return; // the hand would stay shut around nothing
+        if (item.IsCurrInHand && ReferenceEquals(item, currGrabbedItem)) return; // to let go of it first would leave neither knowing of the other
 
         bool tracking = handController.IsUsingHandTracking(out var trackedHand);
         if (tracking) trackedHand.ClearGrabType();
