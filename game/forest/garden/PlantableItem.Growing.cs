@@ -37,7 +37,7 @@ public partial class PlantableItem
         lastFluidHitTime = Time.Now;
         desiredGrowth = GrowthOf(CurrentRadius + (fluid == weedKillerData ? -GROWTH_SPURT_AMOUNT : GROWTH_SPURT_AMOUNT));
         OnGrowthRequested?.Invoke(this);
-        quiverCoroutine ??= Start(QuiverAsync());
+        if (WantsToIncreaseRadius) quiverCoroutine ??= Start(QuiverAsync());
     }
 
     public void GrowToRadius(float radius)
