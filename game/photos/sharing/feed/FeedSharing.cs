@@ -16,6 +16,7 @@ public class FeedSharing : SocialMediaDestination
     private FeedSession session;
     private List<CameraPicture> picturesToUpload = [];
     private bool suppressAuthPage;
+    private Routine closing;
 
     protected override string Subtitle => !session.HasAccount ? "No feed is set up.\nI'll save them for you." : session.IsLoggedIn ? session.ScreenName : "Grab Handle to Login";
 
@@ -50,6 +51,7 @@ public class FeedSharing : SocialMediaDestination
         window.OnPostClosed -= ClosePost;
         Mailbox.LidHinge.Grabbable.OnGrabbed -= GrabLid;
         window.Hide();
+        Stop(closing);
         suppressAuthPage = false;
         if (Mailbox.LidHinge.IsRestricted || picturesToUpload.Count > 0) Restrict(false); // it was shut over them
         picturesToUpload = [];
@@ -127,7 +129,7 @@ public class FeedSharing : SocialMediaDestination
             if (!isSent) return;
 
             window.ClearText();
-            Start(CloseSoon());
+            closing = Start(CloseSoon());
         });
     }
 
@@ -140,6 +142,7 @@ public class FeedSharing : SocialMediaDestination
     // The photos stay where they are: they were only copied.
     private void ClosePost()
     {
+        Stop(closing); // or it would close the next one
         if (picturesToUpload.Count == 0) return; // the dial was turned away meanwhile
 
         picturesToUpload = [];
