@@ -1,19 +1,37 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Mountain;
 
 /// <summary>The targets at the ski run.</summary>
-public sealed class SnowBoardTests
+public sealed class SnowBoardTests : IDisposable
 {
+    private const int Slot = 3;
+
+    public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
+
     [Fact]
     public void PartsFallInTheirOrderAndASavedBoardShowsThem()
     {
-        using var world = new TestWorld();
-        Resort.Open("Summit");
-        world.GoTo("Summit/AtTheSkiRun");
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Summit");
+            world.GoTo("Summit/AtTheSkiRun");
+            PlayARound(world);
+            SavedGame.Save(Slot);
+        }
+        using (SavedGame.Open("Summit/AtTheSkiRun", Slot, day: 1, seconds: 1f)) Assert.Equal((0f, -1f, -1f), (HeightOf("Prize"), HeightOf("Ice"), HeightOf("Bird")));
+    }
+
+    private static SnowSignGame Board => World.Current.Scenes.FindAll<SnowSignGame>().Single();
+    private static float HeightOf(string target) => MathF.Round(Board.Transform.Find(target).LocalPosition.y - 0.95f, 1);
+
+    private static void PlayARound(TestWorld world)
+    {
         world.Run(0.5f);
-        var board = World.Current.Scenes.FindAll<SnowSignGame>().Single();
+        var board = Board;
 
         void Hit(string part)
         {
@@ -41,6 +59,6 @@ public sealed class SnowBoardTests
         Hit("Bird/Gull");
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/HatsOff")));
         world.Run(0.5f);
-        Assert.Equal((0f, -1f), (MathF.Round(board.Transform.Find("Prize").LocalPosition.y - 0.95f, 1), MathF.Round(board.Transform.Find("Bird").LocalPosition.y - 0.95f, 1)));
+        Assert.Equal((0f, -1f), (HeightOf("Prize"), HeightOf("Bird")));
     }
 }

@@ -78,11 +78,11 @@ public class SnowSignGame : PropertyItem
 
     private void ShowProgress()
     {
+        resetSign.animation.SetToNormalizedTimeAndSample(resetSign.hideClip, 1f);
+        foreach (var sign in snowSigns) sign.animation.SetToNormalizedTimeAndSample(sign.hideClip, 1f); // also the one that is replaced now
         if (hasCompleted) snowSigns[0] = resetSign;
         // Saved by another version, they may lead past the end.
         if (signProgress >= snowSigns.Length || signPartProgress >= snowSigns[signProgress].parts.Length) (signProgress, signPartProgress) = (0, 0);
-        resetSign.animation.SetToNormalizedTimeAndSample(resetSign.hideClip, 1f);
-        foreach (var sign in snowSigns) sign.animation.SetToNormalizedTimeAndSample(sign.hideClip, 1f);
         var current = snowSigns[signProgress];
         current.animation.SetToNormalizedTimeAndSample(current.showClip, 1f);
         for (int i = 0; i < signPartProgress; i++) current.animation.SetToNormalizedTimeAndSample(current.parts[i].completeClip, 1f);
