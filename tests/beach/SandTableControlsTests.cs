@@ -28,14 +28,22 @@ public sealed class SandTableControlsTests : IDisposable
     public void TheBarWipesWhatItPassesAndGoesBack()
     {
         Assert.True(Table.NumAttachedCubes > 10);
+        int hints = 0;
+        WorldEventsManager.Instance.OnEventOccurred += happened => hints += happened == "USED_PARTIALLY:SandTable" ? 1 : 0;
         var bar = Table.GetBelow<SandBoxClearBarController>().GetBelow<GrabbableSlider>();
         Play("0: { mouse: { aim: Bar in: 40 } } 80: { mouse: { left: down } } 100: { mouse: { push: [420 0] in: 90 } } 240: { mouse: { left: up } }", 235);
         Assert.InRange(bar.NormalizedAxisValue, 0.6f, 1f);
         world.Run(seconds: 2);
         Assert.Equal((0, 0f), (Table.NumAttachedCubes, bar.NormalizedAxisValue));
 
-        SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Beach/SandGate")).ForceAttachTo(Table.GetSandCubeCell(3, 8, 0).AttachPoint, playEffects: false, mute: true);
-        Assert.Equal(1, Table.NumAttachedCubes);
+        // The castle that stood there has taught the guest nothing: the hint comes with the fifth cube of their own.
+        for (int cube = 1; cube <= 5; cube++)
+        {
+            Assert.Equal(0, hints);
+            SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Beach/SandGate")).ForceAttachTo(Table.GetSandCubeCell(3, 9 - cube, 0).AttachPoint, playEffects: false, mute: true);
+            Assert.Equal(cube, Table.NumAttachedCubes);
+        }
+        Assert.Equal(1, hints);
         Table.GetBelow<SandBoxClearBarController>().FullClear();
         world.Run(seconds: 0.5f);
         Assert.False(bar.Grabbable.Enabled);

@@ -37,6 +37,7 @@ public partial class SandBoxController
     /// <summary>Builds a castle around what stands there: taken cells keep what they have.</summary>
     public void LoadCastleFromSerializable(SandcastleSerializable castle)
     {
+        isLoadingCastle = true;
         foreach (var record in castle.SandCubes)
         {
             // A card from elsewhere may know cells that this table doesn't have.
@@ -51,7 +52,7 @@ public partial class SandBoxController
             if (!IsInGrid(record.coordinates) || CellAt(record.coordinates).IsOccupied || tableDecoCells[record.coordinates.x, record.coordinates.y].IsOccupied) continue;
             if (record.decoItem?.InstantiateItemFromSerializedInfo() is { } deco) Attach(deco.Get<AttachItem>(), tableDecoCells[record.coordinates.x, record.coordinates.y].AttachPoint);
         }
-        isDirty = true;
+        (isDirty, isLoadingCastle) = (true, false);
     }
 
     private static bool Attach(AttachItem item, AttachPoint point)

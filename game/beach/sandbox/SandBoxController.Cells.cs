@@ -8,7 +8,8 @@ public partial class SandBoxController
     // In the order in which they were filled.
     private readonly List<SandCubeCellController> allOccupiedSandCubeCells = [];
     private readonly List<TableDecoCellController> allOccupiedTableDecoCells = [];
-    private bool hasGivenHint;
+    private int cubesPlaced;
+    private bool hasGivenHint, isLoadingCastle;
 
     public int NumAttachedCubes => allOccupiedSandCubeCells.Count;
 
@@ -43,7 +44,9 @@ public partial class SandBoxController
             neighbor.AttachedSandCube.SetDecoAttachPointAvailable(-WayTo(side), false);
         }
         isDirty = true;
-        if (hasGivenHint || NumAttachedCubes < numberOfAttachedCubesToReceiveHint) return;
+        // A castle that came as a whole says nothing of what the guest knows.
+        if (isLoadingCastle || worldItem.GetPropertyItem<AttachItem>() is { IsBeingRestored: true }) return;
+        if (++cubesPlaced < numberOfAttachedCubesToReceiveHint || hasGivenHint) return;
 
         hasGivenHint = true;
         worldItem.Report(WorldEvents.USED_PARTIALLY);

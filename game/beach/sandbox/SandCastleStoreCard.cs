@@ -41,8 +41,15 @@ public class SandCastleStoreCard : PropertyItem
 
     public SandcastleSerializable GetCastle() => castleData;
 
+    /// <summary>Its picture has to be taken anew.</summary>
     public void SaveCastle(SandcastleSerializable castle)
     {
+        if (texture != null && castle != castleData)
+        {
+            Destroy(texture);
+            texture = null;
+            ShowPicture(false);
+        }
         castleData = castle;
         StateChanged();
     }
