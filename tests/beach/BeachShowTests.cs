@@ -41,6 +41,7 @@ public sealed class BeachShowTests : IDisposable
         Play("G F E B");
         world.Run(1f);
         Assert.True(singer.Position.y > below + 0.3f);
+        Play("E D C2"); // nearly
         var signs = new List<string>();
         foreach (string song in new[] { "E D C", "C E G", "G G A G", "E G C2 A" })
         {

@@ -119,7 +119,8 @@ public partial class CoconutCrabManager : Component
         LastNoteTime = Time.Now;
     }
 
-    private bool Heard(string song) => SongTracker.Contains(song, StringComparison.Ordinal);
+    /// <summary>Whole notes: C2 is no C.</summary>
+    private bool Heard(string song) => $" {SongTracker}".Contains($" {song} ", StringComparison.Ordinal);
 
     private void JudgeSong()
     {
