@@ -79,6 +79,13 @@ public sealed class KnittingStationTests : IDisposable
         Input.Mouse.Report(MouseControl.Left, false);
         world.Run(1f);
         Assert.All(Needles, static n => Assert.True(n.Get<AttachItem>().HasParent));
+
+        // A walk makes no second one.
+        int delivered = 0;
+        WorldEventsManager.Instance.OnEventOccurred += happened => delivered += happened.Contains(WorldEvents.DELIVERED) ? 1 : 0;
+        var station = All<KnittingStationController>().Single();
+        (station.Enabled, station.Enabled) = (false, true);
+        Assert.Equal(0, delivered);
     }
 
     [Fact]

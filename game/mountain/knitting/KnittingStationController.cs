@@ -49,7 +49,7 @@ public partial class KnittingStationController : Component
         colorDial.OnSnapIndexSelected += ColorDial_OnSnapIndexSelected;
         EnableNeedles();
         if (Item is { } item) Watch(item);
-        SetUpKnitting();
+        SetUpKnitting(isBack: true);
     }
 
     protected override void OnDisabled()
@@ -73,7 +73,7 @@ public partial class KnittingStationController : Component
     {
         Watch(attachment.ChildItem);
         UnravelGarment();
-        SetUpKnitting();
+        SetUpKnitting(isBack: point.AttachItem.IsBeingRestored);
     }
 
     private void Item_OnDetached(AttachPoint point, Attachment attachment)
@@ -108,7 +108,8 @@ public partial class KnittingStationController : Component
     }
 
     /// <summary>Begins anew with whatever hangs there.</summary>
-    private void SetUpKnitting()
+    /// <param name="isBack">It hung there before: what is knitted has been counted.</param>
+    private void SetUpKnitting(bool isBack = false)
     {
         var item = Item;
         (pattern, tonesComplete) = (item == null ? GarmentPattern : PatternOf(item.PhysicsItem), 0);
@@ -117,7 +118,7 @@ public partial class KnittingStationController : Component
         if (item != null && item.TryGet(out KnitItem _)) tonesComplete = pattern.Length;
         else if (item != null) ShowHologram(item);
         ShowPattern();
-        if (item != null) UpdateKnitPreview(hasJustAttached: true);
+        if (item != null && !(isBack && GetProgress >= 1f)) UpdateKnitPreview(hasJustAttached: true);
         RefreshYarnVisibility();
     }
 
