@@ -20,6 +20,7 @@ public partial class CaptionHUDController
     private const float WhollyOverThings = 300f; // as bad as a way of so many degrees
     private const float Rim = 8f; // degrees of view where cards only go to make way
     private const float Margin = 3f; // degrees of a narrow view that stay free
+    private const float MostAside = 80f; // degrees
 
     // How fast things catch up, in parts of the way a second.
     [Authored] private float eyeFollowSnappiness = 15f;
@@ -50,6 +51,15 @@ public partial class CaptionHUDController
 
     /// <summary>As far up and down as a card goes to make way.</summary>
     private float HeightOfView => MathF.Min(verticalFieldOfView + Rim, rig.HMDCamera.FieldOfView - Margin);
+
+    /// <summary>Keeps a whole card in view. Towards the sides, the upper and lower edges of the picture come nearer to its middle.</summary>
+    private Vector2 InView(SpeechBoxEntry entry, Vector2 eulers)
+    {
+        float aside = Within(eulers.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle);
+        float outerEnd = MathF.Min(MathF.Abs(aside) + (entry.HorizontalOccupiedAngle / 2f), MostAside) * Maths.ToRadians;
+        float height = 2f * MathF.Atan(MathF.Tan(HeightOfView * 0.5f * Maths.ToRadians) * MathF.Cos(outerEnd)) * Maths.ToDegrees;
+        return new(Within(eulers.x, height - entry.VerticalOccupiedAngle), aside);
+    }
 
     private void UpdateEyeFollow()
     {
@@ -101,7 +111,7 @@ public partial class CaptionHUDController
         if (entry.Anchoredness > 0f && anchor.y != source.y) anchor.y += MathF.CopySign(box.Height * 0.5f * box.Transform.LocalScale.y, anchor.y - source.y);
         var atSpeaker = Transform.ToLocalPoint(anchor);
         var beside = BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, EulersOf(atSpeaker)));
-        atSpeaker = Quaternion.Euler(Within(beside.x, HeightOfView - entry.VerticalOccupiedAngle), Within(beside.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle), 0f) * Vector3.Forward * atSpeaker.Length;
+        atSpeaker = Quaternion.Euler(InView(entry, beside)) * Vector3.Forward * atSpeaker.Length;
 
         var place = Vector3.Lerp(floating, atSpeaker, CommonCurves.Ease.Evaluate(entry.Anchoredness));
         box.Transform.SetLocalPose(place, Quaternion.LookRotation(place, Vector3.Up));
@@ -207,7 +217,7 @@ public partial class CaptionHUDController
 
             void Try(Vector2 beside)
             {
-                beside = new(Within(beside.x, HeightOfView - entry.VerticalOccupiedAngle), Within(beside.y, WidthOfView + Rim - entry.HorizontalOccupiedAngle));
+                beside = InView(entry, beside);
                 float hidden = Maths.Clamp01((height - MathF.Abs(beside.x - middle.x)) / entry.VerticalOccupiedAngle) * Maths.Clamp01((width - MathF.Abs(beside.y - middle.y)) / entry.HorizontalOccupiedAngle);
                 float way = Vector2.Distance(card, beside) + (hidden * WhollyOverThings);
                 if (way < least) (nearest, least) = (beside, way);
