@@ -38,7 +38,19 @@ public sealed class BarTests : IDisposable
         Destroy(Find<WorldItem>("ShakerLid"));
         world.Take(glass);
         Pour(shaker, 0.2f, seconds: 4f);
-        Assert.InRange(shaker.Get<FluidContainerController>().FluidFullPercent, 0.15f, 1f);
+        var full = shaker.Get<FluidContainerController>();
+        Assert.InRange(full.FluidFullPercent, 0.15f, 1f);
+
+        // It fits below the fountain, too.
+        world.PutOn(glass.Transform.Position + new Vector3(0.1f, -0.1f, 0f));
+        full.ParticleCollectionZone.Clear();
+        world.Take(shaker);
+        world.PutOn(fountain.Transform.ToWorldPoint(new(0f, 0.06f, -0.13f)));
+        world.Take(fountain.Transform.Find("Handle/Grip"));
+        world.PointAt(fountain.Transform.ToWorldPoint(new(0f, 0.27f, -0.3f)), 90);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.InRange(full.FluidFullPercent, 0.05f, 1f);
     }
 
     [Fact]
