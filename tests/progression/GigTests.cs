@@ -189,9 +189,8 @@ public sealed class GigTests : IDisposable
             else if (done[^1] == "PoolParty") Celebrate(int.Parse(drawn[0].ItemFullName, CultureInfo.InvariantCulture));
             else if (done[^1] == "PoolOrder") Make(drawn[0].Name == "Ball" ? "Beach/Ball" : drawn[0].AssetPath).Transform.Position = Find<PoolController>().Transform.Position + new Vector3(0f, 1.2f, 0f);
             else Serve(Fulfil(done[^1], drawn[0]));
-            world.Run(2.5f);
+            world.RunUntil(() => Job.StarCount == 5 * done.Count); // until then, the ticket that hangs there is one to skip the task
         }
-        world.Run(8f);
         Assert.Equal(8, done.Distinct().Count());
         Assert.Equal(40, Job.StarCount);
     }
