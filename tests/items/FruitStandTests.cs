@@ -42,14 +42,17 @@ public sealed class FruitStandTests : IDisposable
         Assert.NotNull(parts.GetBelow<BlenderController>());
     }
 
-    [Fact]
-    public void ASavedGlassIsNotMadeTwice()
+    [Theory] // from the day before, or brought by the guest
+    [InlineData(true, 1)]
+    [InlineData(false, 2)]
+    public void OnlyASavedGlassIsNotMadeAgain(bool isSaved, int glassesMade)
     {
         var table = Find<SmoothieTableController>("SmoothieTable");
         Assets.Load<PickupableItem>("Items/Tumbler").Copy(table.Transform.Position + (Vector3.Left * 2f), Quaternion.Identity); // where the guest left it
         int before = World.Current.Scenes.FindAll<PickupableItem>().Length;
+        table.WasUnlocked = isSaved;
         table.UnlockSmootieComponents();
-        Assert.Equal(before + 1, World.Current.Scenes.FindAll<PickupableItem>().Length);
+        Assert.Equal(before + glassesMade, World.Current.Scenes.FindAll<PickupableItem>().Length);
     }
 
     [Fact]

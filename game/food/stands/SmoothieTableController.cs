@@ -1,7 +1,8 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>A bare table that gets all that a smoothie takes, once.</summary>
-public class SmoothieTableController : Component
+public class SmoothieTableController : PropertyItem
 {
     [Authored] private BaseTemplateSpawner[] partSpawners = [];
     [Authored] private OneShotEffect poofEffect;
@@ -10,21 +11,26 @@ public class SmoothieTableController : Component
     /// <summary>Its name is what is reported for each part.</summary>
     [Authored] private WorldEventData unlockEvent;
 
-    private bool unlocked;
+    private bool isLaid;
+
+    /// <summary>On an earlier day: the parts are saved, wherever the guest took them.</summary>
+    [SaveAndLoad] public bool WasUnlocked { get; set; }
 
     public void UnlockSmootieComponents()
     {
-        if (unlocked) return;
+        if (isLaid) return;
 
-        unlocked = true;
-        var there = World.Current.Scenes.FindAll<WorldItem>().Select(static i => i.Data).ToList();
+        isLaid = true;
+        var there = WasUnlocked ? World.Current.Scenes.FindAll<WorldItem>().Select(static i => i.Data).ToList() : [];
         foreach (var spawner in partSpawners)
         {
-            if (there.Remove(spawner.Template.Get<WorldItem>().Data)) continue; // a saved game has it, wherever the guest took it
+            if (there.Remove(spawner.Template.Get<WorldItem>().Data)) continue;
 
             spawner.SpawnObject();
             if (poofEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position);
             if (unlockEvent != null) worldItem.Report(unlockEvent.Name);
         }
+        WasUnlocked = true;
+        StateChanged();
     }
 }
