@@ -230,7 +230,7 @@ internal sealed class LiveGame : IDisposable
         var way = eye.ToWorldDirection(new Vector3(((2f * x) - 1f) * half * Rig.HMDCamera.Aspect, (1f - (2f * y)) * half, 1f).Normalized);
         var hits = new RayHit[64];
         int count = Physics.RaycastAll(eye.Position, way, hits, FarthestSpot, ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger"));
-        var seen = hits[..count].Where(h => !Rig.Hands.Any(hand => hand.InteractionHandController.CurrGrabbedItem is { } held && held && h.Collider.GetAbove<GrabbableItem>() == held));
+        var seen = hits[..count].Where(h => !Rig.Hands.Any(hand => hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && h.Collider.GetAbove<GrabbableItem>() == held));
         return eye.Position + (way * seen.Select(static h => h.Distance).DefaultIfEmpty(FarthestSpot).Min());
     }
 
@@ -262,7 +262,7 @@ internal sealed class LiveGame : IDisposable
             .Where(t => t.At.Length < reach).OrderBy(static t => t.At.Length);
         foreach (var (thing, at, height) in things) Console.WriteLine(FormattableString.Invariant($"{thing.Name,-32} right {at.x,5:F2} up {at.y,5:F2} ahead {at.z,5:F2}  height {height:F2}"));
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held) Console.WriteLine($"{hand.Name} holds {held.Name}");
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held) Console.WriteLine($"{hand.Name} holds {held.Name}");
     }
 
     private static string PathOf(Transform thing) => thing.Parent == null ? thing.Name : $"{PathOf(thing.Parent)}/{thing.Name}";
@@ -286,7 +286,7 @@ internal sealed class LiveGame : IDisposable
 
     private void Go(string to)
     {
-        if (TeleportManager.Instance.CurrentZone is { } here && here && here.Name == to) return;
+        if (TeleportManager.Instance.CurrentZone.Alive is { } here && here.Name == to) return;
 
         if (TeleportManager.Instance.GetReachableZones().FirstOrDefault(z => z.Name == to) is { } zone)
         {

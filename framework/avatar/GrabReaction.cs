@@ -29,6 +29,6 @@ public class GrabReaction : Component
 
     private void Hide(GrabbableItem grabbed, InteractionHandController hand)
     {
-        if (Avatar is { } avatar && avatar) avatar.EmoteLens.RemoveRequest(emoteRequest);
+        if (Avatar.Alive is { } avatar) avatar.EmoteLens.RemoveRequest(emoteRequest);
     }
 }

@@ -20,7 +20,7 @@ public partial class PlayerAvatarController
     public AvatarHairColorer HairColorer => ColorerIn<AvatarHairColorer>(hairTransformParent);
 
     /// <summary>What an open collar shows, if the avatar wears one.</summary>
-    public Renderer BareSkin => ColorerIn<AvatarBustColorer>(bustTransformParent) is { } bust && bust ? bust.SkinRenderer : null;
+    public Renderer BareSkin => ColorerIn<AvatarBustColorer>(bustTransformParent).Alive is { } bust ? bust.SkinRenderer : null;
 
     private static T ColorerIn<T>(Transform slot) where T : AvatarPartColorer => slot.GetBelow<T>(includeInactive: true);
 

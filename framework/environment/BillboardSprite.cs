@@ -7,7 +7,7 @@ public class BillboardSprite : Component
 
     protected override void OnEnabled()
     {
-        if (Rig is { } rig && rig) pointToLookAt = rig.Head.Transform;
+        if (Rig.Alive is { } rig) pointToLookAt = rig.Head.Transform;
     }
 
     protected override void OnFrame()

@@ -66,7 +66,7 @@ public partial class WorldItem : Component
     }
 
     /// <summary>It was built into another item, as a boat into its rail, and no template makes the like of it. What only lies in a crate is no part of that.</summary>
-    public bool IsPart => (hasWoken ? builtInto : FindOwner()) is { } owner && owner != null && Transform.IsBelow(owner.Transform) && !HasTemplate;
+    public bool IsPart => (hasWoken ? builtInto : FindOwner()).Alive is { } owner && Transform.IsBelow(owner.Transform) && !HasTemplate;
 
     /// <summary>Whether it can't come along to other places, into the backpack or to a host: a part of something bigger, as the grip of a paddle is, or a thing that nothing could make anew.</summary>
     public bool StaysInPlace => IsPart || !CanBeMade || TryGet<IPaddlesInPairs>(out _);

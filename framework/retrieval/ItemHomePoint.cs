@@ -163,7 +163,7 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
     private WorldItem RefillAttachPoint(bool immediate)
     {
         attachPoint.ForceRefill(immediate, playAudio: true);
-        return attachPoint.LastAttachedItem is { } child && child ? child.WorldItem : null;
+        return attachPoint.LastAttachedItem.Alive is { } child ? child.WorldItem : null;
     }
 
     private WorldItem SpawnReplacement()

@@ -56,17 +56,17 @@ public partial class ItemRetrievalManager : SingletonPropertyItem<ItemRetrievalM
         base.OnDisabled();
         SceneController.OnAnySceneActivationComplete -= SceneChanged;
         SceneController.OnAnySceneDeactivationComplete -= SceneChanged;
-        if (MultiSceneController.Instance is { } scenes && scenes)
+        if (MultiSceneController.Instance.Alive is { } scenes)
         {
             scenes.OnSceneGroupTransitionBegan -= SceneGroupTransitionBegan;
             scenes.OnSceneGroupReady -= SceneGroupReady;
         }
-        if (SaveStateManager.Instance is { } saves && saves)
+        if (SaveStateManager.Instance.Alive is { } saves)
         {
             saves.OnGameSaved -= StateChanged;
             saves.OnGameLoaded -= StateChanged;
         }
-        if (TeleportManager.Instance is { } teleports && teleports)
+        if (TeleportManager.Instance.Alive is { } teleports)
         {
             teleports.OnTeleport -= Teleported;
             teleports.OnTeleportNetworkRegistered -= CreatePlayspaces;

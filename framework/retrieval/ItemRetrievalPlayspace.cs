@@ -224,7 +224,7 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         // By number: who hears of it may make or destroy items.
         var items = WorldItemTrackingManager.Instance.AllWorldItems;
         for (int i = 0; i < items.Count; i++)
-            if (items[i] != null && items[i].PickupableItem is { } item && item && !itemsInPlayspace.Contains(item) && IsItemPhysicallyInsidePlayspace(item)) InternalItemEnter(item);
+            if (items[i] != null && items[i].PickupableItem.Alive is { } item && !itemsInPlayspace.Contains(item) && IsItemPhysicallyInsidePlayspace(item)) InternalItemEnter(item);
     }
 
     // ---- floor ----

@@ -96,7 +96,7 @@ public class WeatherControlsController : BrainControlledModule
 
     public void RegulateWindEffects()
     {
-        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<PlayAnimationUsingWind>(gondolaAnimatorData) is { } gondola && gondola) gondola.DisableAnimation();
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<PlayAnimationUsingWind>(gondolaAnimatorData).Alive is { } gondola) gondola.DisableAnimation();
         snowstormController.SetMaxIntensity(RegulatedIntensity);
     }
 

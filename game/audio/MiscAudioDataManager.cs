@@ -84,7 +84,7 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
     }
 
     /// <summary>At the end of a journey that music has begun already.</summary>
-    private static bool HasMusicOfItsOwn(TeleportZone zone) => MusicManager.Instance.DefaultMusicSource is { } source && source && source.GetSceneController() == zone.GetSceneController();
+    private static bool HasMusicOfItsOwn(TeleportZone zone) => MusicManager.Instance.DefaultMusicSource.Alive is { } source && source.GetSceneController() == zone.GetSceneController();
 
     private MusicToZoneRelations FindMusic(TeleportZoneData to) => Array.Find(musicToZones, m => m.toZone == to);
 

@@ -41,7 +41,7 @@ public class BrainControlledModule_Goals : BrainControlledModule
         if (!goal.GivesMemory) Log.Error($"CompleteGoalAndEjectMemory was called for the '{goal.Name}' goal, which does not grant a memory. Use CompleteGoal instead.", goal);
         else if (!wasComplete)
         {
-            if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botToEject) is { } bot && bot) bot.EjectMemoryTrophy(null, goal, ejectionMethod);
+            if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botToEject).Alive is { } bot) bot.EjectMemoryTrophy(null, goal, ejectionMethod);
             else Log.Error($"Memory trophy not ejected because bot '{botToEject.UniqueName}' was not found.");
         }
         Complete(requestingEffect, wasComplete ? "wasAlreadyComplete" : "firstTime");

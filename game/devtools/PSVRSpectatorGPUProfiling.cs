@@ -86,7 +86,7 @@ public class PSVRSpectatorGPUProfiling : Component
         if (IsProfiling) QuillfenVRStorage.Instance.TimeScaleLens.AddRequest(standstill);
         else QuillfenVRStorage.Instance.TimeScaleLens.RemoveRequest(standstill);
         if (ExternalCameraController.Instance) ExternalCameraController.Instance.ReducedFrameRateCamera.RenderEveryFrame = IsProfiling;
-        if (Drone is { } drone && drone) drone.DisableCameraAimUpdate = IsProfiling;
+        if (Drone.Alive is { } drone) drone.DisableCameraAimUpdate = IsProfiling;
         Rig.ScreenFader.Enabled = !IsProfiling;
         if (IsProfiling)
         {
@@ -108,7 +108,7 @@ public class PSVRSpectatorGPUProfiling : Component
     private void ApplyView()
     {
         LookFromSpot();
-        if (Drone is { } drone && drone) drone.SnapToGoal();
+        if (Drone.Alive is { } drone) drone.SnapToGoal();
     }
 
     /// <summary>Again in each frame: the way to another place takes some, and would carry the eyes along.</summary>

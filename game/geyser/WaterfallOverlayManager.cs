@@ -114,7 +114,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
     }
 
     private void Splash(PickupableItem item) =>
-        Splash(item.Transform.Position, item.CurrInteractableHand is { } hand && hand ? hand.GetHandVelocity().Length : item.Rigidbody is { } body && body ? body.Velocity.Length : 0f);
+        Splash(item.Transform.Position, item.CurrInteractableHand.Alive is { } hand ? hand.GetHandVelocity().Length : item.Rigidbody.Alive is { } body ? body.Velocity.Length : 0f);
 
     private void Splash(Vector3 at, float speed) =>
         AudioManager.Instance.Play(MathUtils.Random(splashSounds), at, Math.Clamp(speed * 0.8f, 0.4f, 1f), SharedRandom.Range(0.8f, 1.2f));
@@ -221,7 +221,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
             foreach (var item in zone.CollectionList)
             {
                 var outward = (item.Transform.Position - zone.Transform.Position) with { y = 0f };
-                if (item.Rigidbody is { } body && body && outward.Length > 1e-5f) body.AddForce(outward.Normalized * Push);
+                if (item.Rigidbody.Alive is { } body && outward.Length > 1e-5f) body.AddForce(outward.Normalized * Push);
             }
         }
     }

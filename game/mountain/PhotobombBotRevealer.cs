@@ -18,7 +18,7 @@ public class PhotobombBotRevealer : Component
     private Routine revealCoroutine, hideCoroutine;
     private bool botIsRevealed, cameraIsFocusedOnCorrectLocation;
 
-    private bool IsPlayerInPlace => TeleportManager.Instance.CurrentZone is { } zone && zone && zone.TeleportZoneData == validZoneData;
+    private bool IsPlayerInPlace => TeleportManager.Instance.CurrentZone.Alive is { } zone && zone.TeleportZoneData == validZoneData;
 
     protected override void OnEnabled()
     {

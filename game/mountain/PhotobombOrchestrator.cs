@@ -43,7 +43,7 @@ public class PhotobombOrchestrator : Component
 
     private void WillTakePicture(CameraTool camera)
     {
-        bool isHere = photobombZoneData == null || (TeleportManager.Instance.CurrentZone is { } zone && zone && zone.TeleportZoneData == photobombZoneData);
+        bool isHere = photobombZoneData == null || (TeleportManager.Instance.CurrentZone.Alive is { } zone && zone.TeleportZoneData == photobombZoneData);
         bool isKnown = heardLegendGoalData == null || GoalManager.Instance.IsGoalCompleted(heardLegendGoalData);
         bool isOnCamera = pointIfUsedAsLens == null || pointIfUsedAsLens.IsAttached;
         attemptedPhotobomb = isHere && isKnown && isOnCamera && camera.IsInSelfieMode && camera.IsPlayerSmilingAtCamera && Place(camera.ExternalCamera);

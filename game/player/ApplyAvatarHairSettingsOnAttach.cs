@@ -33,17 +33,17 @@ public class ApplyAvatarHairSettingsOnAttach : Component
     private PlayerAvatarController avatar;
     private bool areSettingsAppliedToAvatar;
 
-    private static HeadController Head => Rig is { } rig && rig ? rig.Head : null;
+    private static HeadController Head => Rig.Alive is { } rig ? rig.Head : null;
 
     public bool IsAttachedToPlayerHead => attachItem.HasParent && IsHead(attachItem.ParentItem);
 
-    private static bool IsHead(AttachItem item) => Head is { } head && head && item.SceneObject == head.SceneObject;
+    private static bool IsHead(AttachItem item) => Head.Alive is { } head && item.SceneObject == head.SceneObject;
 
     public HairSettings GetHairSettingsByHairPart(AvatarPartData hair) => Array.FindLast(hairSettingsMappings, m => m.HairPart == hair)?.Settings ?? otherHair;
 
     protected override void OnEnabled()
     {
-        avatar = Head is { } head && head ? head.Avatar : null;
+        avatar = Head.Alive is { } head ? head.Avatar : null;
         attachItem.OnAttachedToParent += AttachedToParent;
         attachItem.OnDetachedFromParent += DetachedFromParent;
         if (avatar == null) return;

@@ -97,6 +97,6 @@ public partial class BackpackController
         hand.TryRelease(applyReleaseForces: false, forced: true);
         cameraSide = pocket.side;
         ReturnCameraToPreferredSlot();
-        if (ExistingCamera is { } camera && camera) hand.ReGrabGrabbable(camera.Grabbable);
+        if (ExistingCamera.Alive is { } camera) hand.ReGrabGrabbable(camera.Grabbable);
     }
 }

@@ -44,7 +44,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
         ListenToPages();
         ListenToCameraPockets();
         GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
-        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode += workBadge.SetActive;
+        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode += workBadge.SetActive;
     }
 
     /// <summary>Each time it is taken out.</summary>
@@ -61,7 +61,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
     {
         TeleportManager.Instance?.OnTeleport -= Teleported;
         GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
-        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= workBadge.SetActive;
+        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode -= workBadge.SetActive;
         base.OnDestroyed();
     }
 
@@ -120,7 +120,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
     private void HandOver()
     {
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && item.Transform.IsBelow(contentsRoot.Transform)) item.PullOff();
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && item.Transform.IsBelow(contentsRoot.Transform)) item.PullOff();
     }
 
     private static void PlayQuietly(SoundClip sound, Transform at)

@@ -59,7 +59,7 @@ public class BackpackFilmStripController : Component
     /// <summary>Who has a photo in the hand sees a free slot for it.</summary>
     private void OpenForPhoto(InteractionHandController hand, GrabbableItem item)
     {
-        if (!Hands.Any(h => h.InteractionHandController.CurrGrabbedItem is { } held && held && ReferenceEquals(held.WorldItem.Data, pictureWID))) return;
+        if (!Hands.Any(h => h.InteractionHandController.CurrGrabbedItem.Alive is { } held && ReferenceEquals(held.WorldItem.Data, pictureWID))) return;
 
         int free = Array.FindIndex(filmRows, static r => r.HasRoom);
         int wanted = free < 0 ? filmRows.Length : free + 1;

@@ -12,7 +12,7 @@ public class BackpackHook : Component
     {
         TeleportManager.Instance.OnTeleport += Teleported;
         Backpack.GrabbableItem.OnReleased += Backpack_OnReleased;
-        if (TeleportManager.Instance.CurrentZone is { } here && here) Teleported(here, null); // the room wakes when the player has come
+        if (TeleportManager.Instance.CurrentZone.Alive is { } here) Teleported(here, null); // the room wakes when the player has come
     }
 
     protected override void OnDisabled()

@@ -20,7 +20,7 @@ public class BackpackKey : Component
 
     private bool isCalled, isCalledAtOptions; // whoever still travels has it before the eyes on arrival
 
-    private static bool IsTravelling => TeleportManager.Instance is { } travel && travel && (travel.IsTeleporting || travel.IsArriving);
+    private static bool IsTravelling => TeleportManager.Instance.Alive is { } travel && (travel.IsTeleporting || travel.IsArriving);
     private BackpackController Backpack => shoulder.Backpack;
     private Vector3 Eyes => Rig.TryGet(out DesktopPlayer player) ? player.UprightEyes : Transform.Position;
 
@@ -101,7 +101,7 @@ public class BackpackKey : Component
     {
         float distance = Distance;
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held) distance = MathF.Max(distance, Vector3.Dot(held.Transform.Position - Transform.Position, way) + BehindHeldThing);
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held) distance = MathF.Max(distance, Vector3.Dot(held.Transform.Position - Transform.Position, way) + BehindHeldThing);
         return MathF.Min(distance, Farthest);
     }
 

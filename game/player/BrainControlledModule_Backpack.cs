@@ -27,7 +27,7 @@ public class BrainControlledModule_Backpack : BrainControlledModule
 
     public void DeployToLocation(BrainEffectInstance effect, UniqueObjectData location)
     {
-        if (UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location) is { } place && place)
+        if (UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location).Alive is { } place)
             Backpack.Deploy(place.Transform.Position, place.Transform.Rotation, expectingToBeHeld: false);
         else Log.Error($"Tried to deploy backpack, but UniqueObject: {location.Name} was not found!", this);
         Complete(effect);

@@ -21,7 +21,7 @@ public class BrainControlledModule_ItemRetrieval : BrainControlledModule
     /// <summary>Takes all items out of a zone, back to where the player can reach them.</summary>
     public void RetrieveAllPickupablesInCollectionZone(BrainEffectInstance effect, UniqueObjectData uniqueObjectData)
     {
-        if (UniqueObjectManager.Instance.GetObjectByUniqueObjectData(uniqueObjectData) is { } place && place && place.TryGet(out PickupableItemCollectionZone zone))
+        if (UniqueObjectManager.Instance.GetObjectByUniqueObjectData(uniqueObjectData).Alive is { } place && place.TryGet(out PickupableItemCollectionZone zone))
         {
             foreach (var item in zone.CollectionList.ToArray())
                 if (item != null) ItemRetrievalManager.Instance.TryRetrieveItem(item, ignoreItemInPlayspaceCheck: true);

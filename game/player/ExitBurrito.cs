@@ -77,14 +77,14 @@ public class ExitBurrito : Component
             yield return MultiSceneController.Instance.DoSceneGroupTransition(Scenes.TRAVEL_MUSEUM, allowCombinedLoads: false, allowHeldItemsToBeKept: false, needToFadeOut: false);
 
             // What the player has packed is in the save.
-            if (BackpackShoulderZone.LastAwokenShoulderZone.Backpack is { } backpack && backpack)
+            if (BackpackShoulderZone.LastAwokenShoulderZone.Backpack.Alive is { } backpack)
             {
                 backpack.Stow(force: true);
                 backpack.ClearInventory();
                 backpack.ReturnCameraToPreferredSlot();
                 backpack.ResetBusinessCardHolder();
             }
-            if (VEROdiravManager.Instance is { } work && work) work.SetDLCMode(false);
+            if (VEROdiravManager.Instance.Alive is { } work) work.SetDLCMode(false);
         }
         finally
         {

@@ -63,7 +63,7 @@ public class ExitBurritoSlot : Component
     /// <summary>The visit ends: nobody needs another business card.</summary>
     private void Burrito_OnFullyConsumed(EdibleItem burrito, MouthController mouth)
     {
-        if (GetAbove<BackpackController>() is { } backpack && backpack) backpack.GetBelow<BusinessCreditCardHolder>(includeInactive: true).SetAttachPointInitialAndMinChildCount(0);
+        if (GetAbove<BackpackController>().Alive is { } backpack) backpack.GetBelow<BusinessCreditCardHolder>(includeInactive: true).SetAttachPointInitialAndMinChildCount(0);
     }
 
     private void Puff(Vector3 place)

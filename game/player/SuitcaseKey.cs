@@ -10,9 +10,9 @@ public class SuitcaseKey : Component
     [Authored] private DesktopControls controls;
 
     private static bool HoldsPhoto => Rig.Hands.Any(static h =>
-        h.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.GetPropertyItem<CameraPicture>() != null);
+        h.InteractionHandController.CurrGrabbedItem.Alive is { } held && held.WorldItem.GetPropertyItem<CameraPicture>() != null);
 
-    private static bool IsTravelling => TeleportManager.Instance is { } travel && travel && (travel.IsTeleporting || travel.IsArriving);
+    private static bool IsTravelling => TeleportManager.Instance.Alive is { } travel && (travel.IsTeleporting || travel.IsArriving);
 
     protected override void OnFrame()
     {

@@ -25,7 +25,7 @@ public class GamepadObjectLauncher : Component
     {
         if (launchablePrefab == null) return;
 
-        if (launched.Count == MostAbout && launched.Dequeue() is { } oldest && oldest) Destroy(oldest.SceneObject);
+        if (launched.Count == MostAbout && launched.Dequeue().Alive is { } oldest) Destroy(oldest.SceneObject);
         var toy = launchablePrefab.Copy(Transform.Position, Quaternion.Identity);
         launched.Enqueue(toy.Add<Unclaimed>());
         if (toy.Rigidbody is { } body) body.AddForce(Transform.Forward * launchStrength, ForceKind.Impulse);

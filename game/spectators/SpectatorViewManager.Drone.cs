@@ -55,7 +55,7 @@ public partial class SpectatorViewManager
     {
         if (drone == null) return;
 
-        if (TeleportManager.Instance.CurrentZone is { } zone && zone)
+        if (TeleportManager.Instance.CurrentZone.Alive is { } zone)
         {
             if (point == null) point = GetDefaultViewPoint(zone, defaultToPlayerViewPoint: false);
             var place = point.Transform.Position;

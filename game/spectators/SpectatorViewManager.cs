@@ -192,7 +192,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
 
     public void ForceDefaultViewPoint(bool defaultToPlayerViewPoint)
     {
-        if (TeleportManager.Instance.CurrentZone is { } zone && zone) SetCurrentViewPoint(zone, defaultToPlayerViewPoint);
+        if (TeleportManager.Instance.CurrentZone.Alive is { } zone) SetCurrentViewPoint(zone, defaultToPlayerViewPoint);
     }
 
     public void EnableShowSpectatorView(bool enable)

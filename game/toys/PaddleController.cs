@@ -112,7 +112,7 @@ public class PaddleController : Component, IPlayedWith
         Show(currScore);
         bool isBest = currScore == topScore + 1 && topScoreFX != null;
         if (isBest) topScore = currScore;
-        if ((isBest ? topScoreFX : regularFX) is { } effect && effect) OneShotEffectManager.Instance.PlayEffect(effect, Transform.Position, Transform.Rotation);
+        if ((isBest ? topScoreFX : regularFX).Alive is { } effect) OneShotEffectManager.Instance.PlayEffect(effect, Transform.Position, Transform.Rotation);
         (scoreTimer, lastStroke, canScore) = (0f, Time.Now, false);
     }
 }

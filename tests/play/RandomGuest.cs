@@ -89,7 +89,7 @@ internal sealed class RandomGuest : RandomPlayer
         {
             var r = guest.random;
             var turned = Quaternion.Euler(guest.Range(-40, 60), guest.Range(-60, 60), guest.Range(-90, 90));
-            if (Interaction.CurrGrabbedItem is { } held && held)
+            if (Interaction.CurrGrabbedItem.Alive is { } held)
             {
                 int choice = r.Next(18);
                 guest.Note($"{index} {held.Name} {choice}");

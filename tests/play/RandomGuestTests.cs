@@ -123,7 +123,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { } i && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem is { } held && held && !StaysInHand(held)))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
+            if (hand.InteractionHandController is { } i && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem.Alive is { } held && !StaysInHand(held)))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
         if (Array.Exists(hosts, IsTaking)) Step(120); // that takes half a second
         foreach (var host in hosts)

@@ -29,7 +29,7 @@ internal abstract class RandomPlayer(int seed)
     protected float Range(float from, float to) => from + ((to - from) * random.NextSingle());
     protected T Any<T>(IReadOnlyList<T> list) => list.Count == 0 ? default : list[random.Next(list.Count)];
 
-    protected static Vector3 Middle(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body && body ? body.LocalBounds.center : Vector3.Zero);
+    protected static Vector3 Middle(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>().Alive is { } body ? body.LocalBounds.center : Vector3.Zero);
 
     /// <summary>Whatever is awake and not too far below the eyes.</summary>
     protected List<T> Near<T>(float reach, Predicate<T> isMeant = null) where T : Component
@@ -39,7 +39,7 @@ internal abstract class RandomPlayer(int seed)
     }
 
     /// <summary>A hook, a frame, a drive or a plate that would take it.</summary>
-    protected AttachPoint SlotFor(WorldItem thing, float reach) => thing && thing.GetPropertyItem<AttachItem>() is { } item && item
+    protected AttachPoint SlotFor(WorldItem thing, float reach) => thing && thing.GetPropertyItem<AttachItem>().Alive is { } item
         ? Any(Near<AttachPoint>(reach, slot => slot.AttachItem != item && slot.IsFreeToBeParent && item.AttachPoints.Any(p => p.IsFreeToBeChild && p.GetValidRelationToParent(slot) != null)))
         : null;
 

@@ -20,7 +20,7 @@ public class Translated : Component
 
     protected override void OnDisabled()
     {
-        if (CaptionManager.Instance is { } captions && captions) captions.OnCaptionLanguageChanged -= Write;
+        if (CaptionManager.Instance.Alive is { } captions) captions.OnCaptionLanguageChanged -= Write;
     }
 
     /// <summary>Who reads no captions may still have a language.</summary>

@@ -26,7 +26,7 @@ public class InterdimensionalAudioTube : Component
 
     protected override void OnDisabled()
     {
-        if (InterdimensionalAudioManager.NoCreateInstance is { } manager && manager) manager.UnregisterTube(this);
+        if (InterdimensionalAudioManager.NoCreateInstance.Alive is { } manager) manager.UnregisterTube(this);
     }
 }
 
@@ -116,7 +116,7 @@ public class InterdimensionalAudioSource : Component
     protected override void OnDisabled()
     {
         SetTube(null);
-        if (InterdimensionalAudioManager.NoCreateInstance is { } manager && manager) manager.UnregisterSource(this);
+        if (InterdimensionalAudioManager.NoCreateInstance.Alive is { } manager) manager.UnregisterSource(this);
         source.OnPlayStarted -= Source_OnPlayStarted;
     }
 

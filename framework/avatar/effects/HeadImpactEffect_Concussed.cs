@@ -32,7 +32,7 @@ public class HeadImpactEffect_Concussed : HeadImpactEffectBase
     }
 
     private static SurfaceTypeData SurfaceOf(Collider collider) =>
-        collider.GetAbove<WorldItem>() is { } item && item ? item.SurfaceTypeData : collider.Get<SurfaceTypeController>() is { } named && named ? named.Data : null;
+        collider.GetAbove<WorldItem>().Alive is { } item ? item.SurfaceTypeData : collider.Get<SurfaceTypeController>().Alive is { } named ? named.Data : null;
 
     protected override void OnFrame()
     {

@@ -70,7 +70,7 @@ public class ComputerGraphicsDevice : ComputerDevice
     private void ShowView(int port)
     {
         int view = displaySources[port];
-        if (connectedDisplays[port] is { } display && display != null && view >= 0 && view < viewContexts.Length)
+        if (connectedDisplays[port].Alive is { } display && view >= 0 && view < viewContexts.Length)
             display.SetSignalTexture(viewContexts[view].Proxy.SourceTexture);
     }
 

@@ -22,7 +22,7 @@ public class ComputerHardwareArray : Component
     public int Size => trackedHardware.Length;
 
     /// <summary>The piece at a port if it is switched on, or none.</summary>
-    public ComputerHardwareComponent GetConnectedHardware(int portIndex) => trackedHardware[portIndex] is { } piece && piece != null && piece.IsActive ? piece : null;
+    public ComputerHardwareComponent GetConnectedHardware(int portIndex) => trackedHardware[portIndex].Alive is { } piece && piece.IsActive ? piece : null;
 
     /// <summary>What is plugged into a socket, or none.</summary>
     public static ComputerHardwareComponent GetAttachedHardware(AttachPoint socket) =>

@@ -179,7 +179,7 @@ public partial class BuoyancyBodyController
         frameOfLastFluidContainerUpdate = Time.FrameCount;
         float before = previousPercentageUnderwaterForFluidUpdate, now = previousPercentageUnderwaterForFluidUpdate = PercentageUnderwater;
         if (before < 1f && now == 1f && fluidContainerController.ParticleCollectionZone.GetTotalQuantity() > 0f) fluidContainerController.Empty();
-        else if (now is > 0f and < 1f && now != before && now > fluidContainerController.FluidFullPercent && ActiveFluidArea.FluidType is { } fluid && fluid)
+        else if (now is > 0f and < 1f && now != before && now > fluidContainerController.FluidFullPercent && ActiveFluidArea.FluidType.Alive is { } fluid)
         {
             var water = ActiveFluidArea.AssociatedParticleCollectionZone;
             float celsius = ActiveFluidArea.TemperatureModifierArea != null ? ActiveFluidArea.TemperatureModifierArea.TemperatureCelsius : TemperatureManager.ROOM_TEMPERATURE_CELSIUS;

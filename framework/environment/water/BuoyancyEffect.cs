@@ -11,7 +11,7 @@ public class BuoyancyEffect : Component
 
     /// <summary>The size of a ring that stays within its tub. In open water that is its own.</summary>
     private protected static float InWater(float size, Vector3 position, BuoyancyBodyController source) =>
-        source.ActiveFluidArea is { } area && area ? MathF.Min(size, MathF.Max(2f * area.DistanceToShore(position), LeastRing)) : size;
+        source.ActiveFluidArea.Alive is { } area ? MathF.Min(size, MathF.Max(2f * area.DistanceToShore(position), LeastRing)) : size;
 
     private protected static void Track(ParticleSystem system, bool isTracked)
     {

@@ -83,7 +83,7 @@ public partial class BuoyancyManager
         body.LastRipplePosition = OnMap(body.Transform.Position);
         if (body.HasGoneUnderwaterSplash) return;
 
-        if (body.ActiveFluidArea is { } area && area && body.Velocity.Length >= impactEffectVelocityCutoff) Impact(impactDownEffectInstance, body, area);
+        if (body.ActiveFluidArea.Alive is { } area && body.Velocity.Length >= impactEffectVelocityCutoff) Impact(impactDownEffectInstance, body, area);
         body.HasGoneUnderwaterSplash = true;
     }
 

@@ -183,7 +183,7 @@ public partial class AttachItem
     /// <summary>It was not pulled far enough.</summary>
     private void SnapBack()
     {
-        if (Rigidbody is { } body && body) body.IsKinematic = true;
+        if (Rigidbody.Alive is { } body) body.IsKinematic = true;
         ParentAttachment.SetAlignmentOffsets(alignPosOffsetFromParentOnBeginDetach, alignRotOffsetFromParentOnBeginDetach);
     }
 
@@ -257,7 +257,7 @@ public partial class AttachItem
     private void ComeOff(InteractionHandController hand, Vector3 position, Quaternion rotation)
     {
         AttachPoint._PerformDetachment(ParentAttachment, playEffects: true, mute: false, childWillBeDestroyed: false);
-        if (Rigidbody is { } body && body) body.IsKinematic = false;
+        if (Rigidbody.Alive is { } body) body.IsKinematic = false;
         hand.ResetBreakForce();
         hand.ReorientCurrItemInHand(position, rotation); // makes up for what it was held back
     }
@@ -277,7 +277,7 @@ public partial class AttachItem
         PhysicallyAttachToParentPoint();
         var parent = attachment.ParentItem;
         if (parent.forceRemoveChildPhysics || (parent.physicsItem != null && parent.physicsItem.DoesRigidbodyExistInSelfOrParents())) RemovePhysics();
-        else if (Rigidbody is { } body && body) body.IsKinematic = true;
+        else if (Rigidbody.Alive is { } body) body.IsKinematic = true;
 
         UntrackAllParentCandidates();
         if (attachment == bestParentCandidate)
@@ -330,7 +330,7 @@ public partial class AttachItem
     {
         ProcessAttachPointAuthority(attachment.ChildPoint);
         PhysicallyDetachFromParentPoint();
-        if (Rigidbody is { } body && body) body.IsKinematic = false;
+        if (Rigidbody.Alive is { } body) body.IsKinematic = false;
         else RestorePhysics();
         ParentAttachment = null;
         attachment.ChildPoint.Enabled = true;

@@ -111,7 +111,7 @@ public partial class AttachPoint
     private bool AttachNewChild()
     {
         WorldItem spawned = null;
-        if (SelectChildPrefab() is { } template && template) spawned = SpawnUtils.SpawnFromTemplate<WorldItem>(template, Transform.Position, Transform.Rotation);
+        if (SelectChildPrefab().Alive is { } template) spawned = SpawnUtils.SpawnFromTemplate<WorldItem>(template, Transform.Position, Transform.Rotation);
         AttachItem child = null;
         if (spawned != null) child = refillAssimilator == null ? spawned.GetPropertyItem<AttachItem>() : refillAssimilator.Assimilate(spawned) is { } point ? point.attachItem : null;
 

@@ -9,7 +9,7 @@ public static class AttachSystemSettingsModifiers
     public static bool IsParentMustBeHeldToDetachForced(AttachItem parentItem)
     {
         if (parentItem.PickupableItem == null) return false;
-        if (parentItem.Rigidbody is { } body && body && body.Velocity.LengthSquared >= TooFastToPickFrom * TooFastToPickFrom) return true;
+        if (parentItem.Rigidbody.Alive is { } body && body.Velocity.LengthSquared >= TooFastToPickFrom * TooFastToPickFrom) return true;
 
         return FloorItemHoverManager.Instance && parentItem.PhysicsItem != null && FloorItemHoverManager.Instance.IsItemBeingFloated(parentItem.PhysicsItem);
     }

@@ -92,7 +92,7 @@ public class EjectableAttachablePoint : Component
     private IEnumerator Eject()
     {
         isBusy = true;
-        movingItem = attachPointToControl.FirstAttachedItem is { } attached && attached ? attached.WorldItem : null;
+        movingItem = attachPointToControl.FirstAttachedItem.Alive is { } attached ? attached.WorldItem : null;
         OnItemStartEjecting?.Invoke(movingItem);
         yield return Move(animationTriggerWhenEjectButtonPressed, ejectSoundClip);
 

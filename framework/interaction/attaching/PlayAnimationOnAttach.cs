@@ -38,7 +38,7 @@ public class PlayAnimationOnAttach : Component
         {
             Settle();
             attachAnimation.PlayForwards();
-            if (attachPoint.FirstAttachedItem is { } item && item && item.PickupableItem is { } pickupable && pickupable)
+            if (attachPoint.FirstAttachedItem.Alive is { } item && item.PickupableItem.Alive is { } pickupable)
                 disableCoroutine = Start(KeepUntilPlayed(pickupable));
         }
         initialAttachComplete = true;

@@ -181,7 +181,7 @@ public partial class InteractionHandController : Component
             float radius = grabHandCollectionZoneTrigger != null ? grabHandCollectionZoneTrigger.Radius : controllerGrabZone.Radius;
             controllerGrabZone = (grabHandCollectionZone.Transform.LocalPosition, radius);
         }
-        if (grabHandCollectionZoneTriggerInfoForHandTracking is { } info && info)
+        if (grabHandCollectionZoneTriggerInfoForHandTracking.Alive is { } info)
             trackedGrabZone = (info.Transform.LocalPosition, info.Radius);
         backupGrabItemPositionAndRadiusReady = true;
     }

@@ -19,7 +19,7 @@ public class OneHandManager : SingletonBehaviour<OneHandManager>
 
     protected override void OnStarted()
     {
-        if (Rig is { } rig && rig)
+        if (Rig.Alive is { } rig)
             foreach (var hand in rig.Hands) hand.TrackedController.OnControllerReadyChanged += TrackedController_OnControllerReadyChanged;
         RefreshHandAvailability();
     }

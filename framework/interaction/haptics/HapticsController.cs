@@ -28,7 +28,7 @@ public class HapticsController : Component
     }
 
     private static MasterHMDAndInputController Rig =>
-        QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController is { } rig && rig ? rig : null;
+        QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController.Alive is { } rig ? rig : null;
 
     private void Pause(MasterHMDAndInputController rig) => isPaused = true;
     private void Unpause(MasterHMDAndInputController rig) => isPaused = false;

@@ -76,7 +76,7 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
         if (MathF.Abs(toDesiredAxisValue) <= SmallestDrive) return;
 
         if (!UsePhysics) Glide(CurrentAxisValue + (toDesiredAxisValue * MathF.Min(multiplier * DriveShare * Time.Delta, 1f)));
-        else if (Grabbable.Rigidbody is { } body && body) body.AddTorque(GetAxisVector() * (toDesiredAxisValue * multiplier * DriveTorque));
+        else if (Grabbable.Rigidbody.Alive is { } body) body.AddTorque(GetAxisVector() * (toDesiredAxisValue * multiplier * DriveTorque));
     }
 
     protected override ConfigurableJointSaveState GetDefaultJointSettings()

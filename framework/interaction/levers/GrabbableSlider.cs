@@ -46,7 +46,7 @@ public class GrabbableSlider : LimitedIndirectGrabbableController<GrabbableSlide
         if (MathF.Abs(toDesiredAxisValue) <= SmallestDrive) return;
 
         if (!UsePhysics) Glide(CurrentAxisValue + (toDesiredAxisValue * MathF.Min(multiplier * Drive * Time.Delta, 1f)));
-        else if (Grabbable.Rigidbody is { } body && body) body.AddForce(GetAxisVector() * (toDesiredAxisValue * multiplier * Drive));
+        else if (Grabbable.Rigidbody.Alive is { } body) body.AddForce(GetAxisVector() * (toDesiredAxisValue * multiplier * Drive));
     }
 
     protected override ConfigurableJointSaveState GetDefaultJointSettings()

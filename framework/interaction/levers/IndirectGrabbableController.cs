@@ -76,7 +76,7 @@ public class IndirectGrabbableController : Component
 
     protected override void OnStarted()
     {
-        if (Grabbable != null && Grabbable.Rigidbody is { } body && body) body.MaxAngularSpeed = MAX_ANGULAR_SNAP_SPEED;
+        if (Grabbable != null && Grabbable.Rigidbody.Alive is { } body) body.MaxAngularSpeed = MAX_ANGULAR_SNAP_SPEED;
     }
 
     protected override void OnEnabled()
@@ -187,7 +187,7 @@ public class IndirectGrabbableController : Component
     protected virtual void InternalDirectlyApplyRotation(Vector3 degrees)
     {
         var turned = Transform.Rotation * Quaternion.AngleAxis(degrees.Length, degrees);
-        if (Grabbable.Rigidbody is { } body && body) body.TurnTo(turned);
+        if (Grabbable.Rigidbody.Alive is { } body) body.TurnTo(turned);
         else Transform.Rotation = turned;
     }
 

@@ -140,7 +140,7 @@ public abstract partial class LimitedIndirectGrabbableController
         destination = Maths.Clamp01(normalizedValue);
         RefreshFixedUpdate();
         Grabbable.Enabled = false;
-        if (Grabbable.Rigidbody is { } body && body) (kinematicStateWhenStartedTween, body.IsKinematic) = (body.IsKinematic, true);
+        if (Grabbable.Rigidbody.Alive is { } body) (kinematicStateWhenStartedTween, body.IsKinematic) = (body.IsKinematic, true);
         tweenCoroutine = Start(Tween(destination.Value, tweenTime, tweenDelay, easeCurve ?? CommonCurves.Linear, suppressEvents, suppressSounds));
     }
 
@@ -174,7 +174,7 @@ public abstract partial class LimitedIndirectGrabbableController
         Stop(tweenCoroutine);
         tweenCoroutine = null;
         isTweening = false;
-        if (Grabbable.Rigidbody is { } body && body) body.IsKinematic = kinematicStateWhenStartedTween;
+        if (Grabbable.Rigidbody.Alive is { } body) body.IsKinematic = kinematicStateWhenStartedTween;
         Grabbable.Enabled = true;
         RefreshFixedUpdate();
     }

@@ -56,7 +56,7 @@ public class LockingDoor : Component
     private static void HandOver(GrabbableItem from, GrabbableItem to)
     {
         to.Enabled = true;
-        if (from.CurrInteractableHand is { } hand && hand)
+        if (from.CurrInteractableHand.Alive is { } hand)
         {
             hand.TryRelease(applyReleaseForces: true, forced: true);
             hand.ReGrabGrabbable(to);

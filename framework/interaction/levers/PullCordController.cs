@@ -114,7 +114,7 @@ public class PullCordController : Component
 
     private void SetKinematic()
     {
-        if (pullCordGrabbable.Rigidbody is { } body && body) body.IsKinematic = true;
+        if (pullCordGrabbable.Rigidbody.Alive is { } body) body.IsKinematic = true;
     }
 
     public void SetCollidersEnabled(bool enabled)

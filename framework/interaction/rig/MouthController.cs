@@ -105,7 +105,7 @@ public class MouthController : Component
         }
     }
 
-    protected override void OnStarted() => avatar = PlayersHead is { } head && head ? head.Avatar : null;
+    protected override void OnStarted() => avatar = PlayersHead.Alive is { } head ? head.Avatar : null;
 
     protected override void OnDisabled()
     {

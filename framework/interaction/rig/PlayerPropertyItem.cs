@@ -116,7 +116,7 @@ public class PlayerPropertyItem : PropertyItem
     private static bool Wears(AttachPoint point) => point is { HasChildren: true };
     private static bool Wears(AttachPoint point, WorldItemData kind) => Worn(point) is { PickupableItem: { } worn } && worn && ReferenceEquals(worn.WorldItem.Data, kind);
     private static string NameOfWorn(AttachPoint point) => Worn(point) is { } worn && worn.WorldItem.Data != null ? worn.WorldItem.Data.ItemName : null;
-    private static AttachItem Worn(AttachPoint point) => point != null && point.FirstAttachedItem is { } worn && worn ? worn : null;
+    private static AttachItem Worn(AttachPoint point) => point != null && point.FirstAttachedItem.Alive is { } worn ? worn : null;
 
     public void DestroyHat(bool immediate) => DestroyWorn(hatAttachPoint, immediate);
     public void DestroyGlasses(bool immediate) => DestroyWorn(glassesAttachPoint, immediate);
@@ -140,7 +140,7 @@ public class PlayerPropertyItem : PropertyItem
         if (Rig is not { } rig || !rig) return false;
 
         foreach (var hand in rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && isMeant(held.WorldItem)) return true;
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && isMeant(held.WorldItem)) return true;
         return false;
     }
 

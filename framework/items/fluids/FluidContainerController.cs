@@ -122,7 +122,7 @@ public partial class FluidContainerController : PropertyItem
         particleCollectionZone.OnParticleQuantityUnitAdded += Zone_OnParticleQuantityUnitAdded;
         particleCollectionZone.OnParticlesBeingRemoved += Zone_OnParticlesBeingRemoved;
         particleCollectionZone.Get<ParticleImpactZone>().OnAnyParticleAppliedUpdate += Zone_OnAnyParticleAppliedUpdate;
-        if (particleCollectionZone.TemperatureItem is { } temperature && temperature)
+        if (particleCollectionZone.TemperatureItem.Alive is { } temperature)
         {
             temperature.OnPreProcessProposedTemperatureChange += Temperature_OnPreProcessProposedTemperatureChange;
             temperature.OnTemperatureChangeWholeUnit += Temperature_OnTemperatureChangeWholeUnit;

@@ -96,7 +96,7 @@ public class ShakingController : Component
         float strength = Maths.InverseLerp(minimumVelocityToCharge, maxVelocityClamp, speed);
         if (shakeClips.Length > 0 && AudioManager.Instance)
             AudioManager.Instance.Play(shakeClips[NextShakeCount], Transform, Maths.Lerp(minVolume, maxVolume, strength), Maths.Lerp(minPitch, maxPitch, strength));
-        if (enableHaptics && hand.HapticsController is { } haptics && haptics) haptics.BeginBasicHaptic(strength * hapticsPulseRate, hapticsLength);
+        if (enableHaptics && hand.HapticsController.Alive is { } haptics) haptics.BeginBasicHaptic(strength * hapticsPulseRate, hapticsLength);
         if (localParticleSystem != null) localParticleSystem.Emit(emitCountPerShake);
         isCharged = false;
         OnShakeDetected?.Invoke(this);

@@ -38,6 +38,6 @@ public class ChangeKinematicWhenGrabbed : Component
 
     private void SetKinematic(bool isKinematic)
     {
-        if (physicsItem.PrimaryRigidbody is { } body && body) body.IsKinematic = isKinematic;
+        if (physicsItem.PrimaryRigidbody.Alive is { } body) body.IsKinematic = isKinematic;
     }
 }

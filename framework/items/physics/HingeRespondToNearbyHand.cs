@@ -79,6 +79,6 @@ public class HingeRespondToNearbyHand : Component
         if (isSuspended == isBeingSuspended) return;
 
         isBeingSuspended = isSuspended;
-        if (makeHingeKinematicWhileSuspended && hingeToControl.Grabbable.Rigidbody is { } body && body) body.IsKinematic = isSuspended;
+        if (makeHingeKinematicWhileSuspended && hingeToControl.Grabbable.Rigidbody.Alive is { } body) body.IsKinematic = isSuspended;
     }
 }

@@ -87,7 +87,7 @@ public class AutoStockingItemRespawner : Component, IStocksItself
         {
             while (IsStillThere(pickupableItems[0], frontPlace)) yield return null;
 
-            if (pickupableItems[0] is { } taken && taken && taken.Transform.Parent == Transform) taken.Transform.SetParent(this.GetTransientSceneRoot());
+            if (pickupableItems[0].Alive is { } taken && taken.Transform.Parent == Transform) taken.Transform.SetParent(this.GetTransientSceneRoot());
             pickupableItems.RemoveAt(0);
             AddItem();
             hasFrontLeft = true;

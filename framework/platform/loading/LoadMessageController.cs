@@ -26,7 +26,7 @@ public class LoadMessageController : Component
 
     public static void Display(string message, LoadMessageType type)
     {
-        if (type != LoadMessageType.Success && Rig is { } rig && rig) rig.ScreenFader.FadeIn();
+        if (type != LoadMessageType.Success && Rig.Alive is { } rig) rig.ScreenFader.FadeIn();
         if (!Exists()) return;
 
         var controller = Instance.Value;

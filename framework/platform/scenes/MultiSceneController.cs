@@ -119,10 +119,10 @@ public partial class MultiSceneController : SingletonBehaviour<MultiSceneControl
     }
 
     public Routine ActivateScene(string scene, bool immediate = false) =>
-        GetSceneController(scene) is { } found && found && !found.IsActivated ? Start(found._InternalBeginActivation(immediate)) : null;
+        GetSceneController(scene).Alive is { } found && !found.IsActivated ? Start(found._InternalBeginActivation(immediate)) : null;
 
     public Routine DeactivateScene(string scene, bool immediate = false) =>
-        GetSceneController(scene) is { } found && found && found.IsActivated ? Start(found._InternalBeginDeactivation(immediate)) : null;
+        GetSceneController(scene).Alive is { } found && found.IsActivated ? Start(found._InternalBeginDeactivation(immediate)) : null;
 
     public bool IsAnySceneActivating
     {

@@ -32,7 +32,7 @@ public static class GameUtils
         foreach (var hand in Rig.Hands)
         {
             hand.InteractionHandController.TryRelease(applyReleaseForces: true, forced: true);
-            if (hand.InteractionHandController.HandWorldItem is { } item && item) ToolUser.StowToolInHand(item);
+            if (hand.InteractionHandController.HandWorldItem.Alive is { } item) ToolUser.StowToolInHand(item);
         }
         UniqueObjectManager.Instance.RemoveExpiredEntries();
     }

@@ -81,7 +81,7 @@ public class TeleportGuide : Component
         && (Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway || ((place.IsIndoors || here is { IsIndoors: true }) && place.House != here?.House)) ? place : null;
 
     private static Transform GetSignNearby(TeleportZone zone) =>
-        zone.Sign is { } sign && sign && sign.SceneObject.ActiveInHierarchy && Vector3.Distance(sign.Position, Rig.Origin.Position) < FarAway ? sign : null;
+        zone.Sign.Alive is { } sign && sign.SceneObject.ActiveInHierarchy && Vector3.Distance(sign.Position, Rig.Origin.Position) < FarAway ? sign : null;
 
     private void Clear()
     {

@@ -98,7 +98,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     internal Routine Arrive(TeleportZoneData zone)
     {
         GiveWay();
-        return UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(zone) is { } place && place ? SetOut(place, instant: true) : null;
+        return UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(zone).Alive is { } place ? SetOut(place, instant: true) : null;
     }
 
     private Routine SetOut(TeleportZone zone, bool instant) => teleportCoroutine = Start(TeleportAsync(zone, instant));
@@ -274,7 +274,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         hand.BringFollower();
         if (previous == null) return;
 
-        if (hand.CurrGrabbedItem is { } held && held)
+        if (hand.CurrGrabbedItem.Alive is { } held)
         {
             var carried = GetCarriedItem(held);
             if (carried != null && !IsFixed(carried)) Carry(carried, held, hand, zone, previous);

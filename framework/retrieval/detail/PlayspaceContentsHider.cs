@@ -87,7 +87,7 @@ public class PlayspaceContentsHider : Component
         if (IsHidden(playspace)) SetItemHidden(item, false);
     }
 
-    private bool IsHidden(ItemRetrievalPlayspace playspace) => playspace.AssociatedTeleportZone is { } zone && zone && Array.IndexOf(hiddenZones, zone.TeleportZoneData) >= 0;
+    private bool IsHidden(ItemRetrievalPlayspace playspace) => playspace.AssociatedTeleportZone.Alive is { } zone && Array.IndexOf(hiddenZones, zone.TeleportZoneData) >= 0;
 
     /// <summary>What hangs on another item is seen with that one.</summary>
     private static void SetItemHidden(WorldItem item, bool hidden)

@@ -129,7 +129,7 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
     // ---- choice ----
     protected override void OnFrame()
     {
-        if (TeleportManager.Instance && TeleportManager.Instance.CurrentZone is { } zone && zone) WorldFloorHeight = zone.Position.y;
+        if (TeleportManager.Instance && TeleportManager.Instance.CurrentZone.Alive is { } zone) WorldFloorHeight = zone.Position.y;
         ForgetDestroyedItems();
         foreach (var tracked in trackedItems) tracked.ManualUpdate(settings.dropVelocityIgnoreThreshold);
         if (Time.RealNow < lastUpdateTime + updateTickTime) return;
@@ -194,7 +194,7 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
     protected override void OnPhysicsStep()
     {
         foreach (var tracked in trackedItems)
-            if (tracked.IsBeingFloated && tracked.Item != null && tracked.Item.Rigidbody is { } body && body) Float(tracked, body);
+            if (tracked.IsBeingFloated && tracked.Item != null && tracked.Item.Rigidbody.Alive is { } body) Float(tracked, body);
     }
 
     private void Float(TrackedFloorHoverItem tracked, Body body)

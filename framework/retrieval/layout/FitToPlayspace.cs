@@ -42,7 +42,7 @@ public class SizeColliderToRoom : Component
         var size = Room.HasActiveConfiguration ? Room.ActiveRoom.Configuration.SizeInMeters : UsualRoom;
         roomCollider.Size = new Vector3(size.x, roomHeight, size.y);
         roomCollider.Center = new Vector3(0f, roomHeight / 2f, 0f);
-        if (floorCenter != null && UniqueObjectManager.Instance.GetObjectByUniqueObjectData(floorCenter) is { } floor && floor)
+        if (floorCenter != null && UniqueObjectManager.Instance.GetObjectByUniqueObjectData(floorCenter).Alive is { } floor)
             Transform.SetPose(floor.Transform.Position, floor.Transform.Rotation);
     }
 }

@@ -14,7 +14,7 @@ public class BuoyController : Component
     private Vector3 initPos;
 
     /// <summary>On the water, straight above or below where it began.</summary>
-    public Vector3 GetDesiredDefaultPos() => buoyancyBodyController.ActiveFluidArea is { } water && water
+    public Vector3 GetDesiredDefaultPos() => buoyancyBodyController.ActiveFluidArea.Alive is { } water
         ? initPos + (Vector3.Up * water.GetDistanceUnderWaterFromWorldPos(initPos, BuoyancyBodyController.PERCENTAGE_OF_WAVE_HEIGHT_TO_USE)) : initPos;
 
     private float DistanceFromHome => Vector3.Distance(Transform.Position, GetDesiredDefaultPos());

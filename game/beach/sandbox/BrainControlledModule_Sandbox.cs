@@ -65,7 +65,7 @@ public class BrainControlledModule_Sandbox : BrainControlledModule
 
     private void Say(BrainEffectInstance effect, BotActionData line, BotVoiceController.VOImportance importance)
     {
-        if (Host is { } host && host) host.PlayBotAction(effect, line, importance);
+        if (Host.Alive is { } host) host.PlayBotAction(effect, line, importance);
         else Complete(effect, "Skipped");
     }
 

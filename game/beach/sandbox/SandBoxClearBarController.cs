@@ -55,7 +55,7 @@ public class SandBoxClearBarController : Component
     /// <summary>Wipes the whole table, also out of the guest's hand.</summary>
     public Routine FullClear()
     {
-        if (slider.Grabbable.CurrInteractableHand is { } hand && hand) hand.TryRelease(applyReleaseForces: true, forced: true); // and it begins to go back
+        if (slider.Grabbable.CurrInteractableHand.Alive is { } hand) hand.TryRelease(applyReleaseForces: true, forced: true); // and it begins to go back
         return Move(Sweep());
     }
 

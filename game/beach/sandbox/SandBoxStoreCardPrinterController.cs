@@ -78,7 +78,7 @@ public class SandBoxStoreCardPrinterController : Component
 
     private void SaveCardDetached(AttachPoint slot, Attachment attachment)
     {
-        if (attachment.ChildItem is { } card && card) OnCardDetached(card.Get<SandCastleStoreCard>());
+        if (attachment.ChildItem.Alive is { } card) OnCardDetached(card.Get<SandCastleStoreCard>());
         PrintStoreCard();
     }
 

@@ -43,7 +43,7 @@ public class SandCastlePuzzleSolver : Component
     public void StoreCastleToPuzzleData(SandCubeCellController[,,] cells, SandCastlePuzzleData puzzleData)
     {
         var toGrid = Transform.Rotation.Inverse;
-        Record(puzzleData, coords => cells[coords.x, coords.y, coords.z].AttachedSandCube is { } cube && cube
+        Record(puzzleData, coords => cells[coords.x, coords.y, coords.z].AttachedSandCube.Alive is { } cube
             ? new(cube.Layout, toGrid * cube.Transform.Rotation, cube.Colorable.CurrentColor) : null);
     }
 

@@ -140,7 +140,7 @@ public partial class SandCubeController : PropertyItem
     /// <summary>Part of a castle that is only to be looked at.</summary>
     public void SetStoredState(bool stored)
     {
-        if (pickupable.Rigidbody is { } body && body) body.IsKinematic = stored;
+        if (pickupable.Rigidbody.Alive is { } body) body.IsKinematic = stored;
         pickupable.Enabled = !stored;
         isStored = stored;
         if (!stored) Destroy(Get<Exhibit>());

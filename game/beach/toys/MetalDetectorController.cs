@@ -27,7 +27,7 @@ public class MetalDetectorController : Component
         initialYPosition = rigidbody.Position.y;
     }
 
-    public float GetDistanceFromClosestTarget() => metalMiningArea != null && metalMiningArea.MetalObject is { } metal && metal
+    public float GetDistanceFromClosestTarget() => metalMiningArea != null && metalMiningArea.MetalObject.Alive is { } metal
         ? Vector3.Distance(Transform.Position, metal.Position) : NothingToFind;
 
     public void ShowBeep() => rings.Play();

@@ -57,7 +57,7 @@ public partial class WhaleController : Component, IStocksItself
         interiorRoot.SetActive(false);
         OpenWays(false);
         // Somebody went to sleep in it.
-        if (TeleportManager.Instance.CurrentZone is { } zone && zone && IsInside(zone)) Welcome();
+        if (TeleportManager.Instance.CurrentZone.Alive is { } zone && IsInside(zone)) Welcome();
     }
 
     protected override void OnEnabled()
@@ -69,7 +69,7 @@ public partial class WhaleController : Component, IStocksItself
         cleaningTrigger.OnItemEnterTrigger += CleaningTrigger_OnItemEntered;
         ListenToGun();
         // Guests from far away arrive before it is awake.
-        if (hasStarted && TeleportManager.Instance.CurrentZone is { } zone && zone) ShowInside(IsInside(zone));
+        if (hasStarted && TeleportManager.Instance.CurrentZone.Alive is { } zone) ShowInside(IsInside(zone));
     }
 
     protected override void OnDisabled()

@@ -125,7 +125,7 @@ public class ShipWaterGunController : Component
                 SetLength(length);
                 yield return null;
             }
-            if (wall.Collider is { } hit && hit != null)
+            if (wall.Collider.Alive is { } hit)
             {
                 if (hit.TryGet<WaterGunTarget>(out var target)) target._NotifyHit();
                 waterEnd.Rotation = Quaternion.LookRotation(wall.Normal);

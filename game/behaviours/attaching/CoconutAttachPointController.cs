@@ -16,6 +16,6 @@ public class CoconutAttachPointController : Component
 
     private void AttachPoint_OnRefilled(AttachPoint point, Attachment attachment)
     {
-        if (attachment.ChildItem is { } fruit && fruit && fruit.TryGet(out IgnoreCollisionUntilMoved passing)) passing.SetCollidersToIgnore(CollidersToIgnore, overrideColliders: false);
+        if (attachment.ChildItem.Alive is { } fruit && fruit.TryGet(out IgnoreCollisionUntilMoved passing)) passing.SetCollidersToIgnore(CollidersToIgnore, overrideColliders: false);
     }
 }

@@ -57,7 +57,7 @@ public class DetachChildOnImpact : Component
     private void Launch(AttachItem item)
     {
         item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
-        if (targetPoint != null && item.Rigidbody is { } body && body)
+        if (targetPoint != null && item.Rigidbody.Alive is { } body)
             body.Velocity = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(body, targetPoint.Position, timeToReachTargetPoint, shotAccuracy, out _, out _);
     }
 }

@@ -196,7 +196,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     }
 
     // ---- grips ----
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance is { } core && core.MasterHMDAndInputController is { } rig && rig ? rig : null;
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance is { } core && core.MasterHMDAndInputController.Alive is { } rig ? rig : null;
 
     private void Rig_OnUniformScaleChanged(MasterHMDAndInputController rig, float scale) => MoveGrips();
     private void Rig_OnHandTrackingUseChanged(bool isUsed) => MoveGrips();

@@ -23,14 +23,14 @@ public class PlayerAvatarAvailabilityController : Component
         playerPropertyItem.AvatarVisibilityLens.AddRequest(avatarVisibilityRequest);
         SceneController.OnAnySceneActivationComplete += SceneController_OnAnySceneActivationComplete;
         GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
-        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode += Job_OnChangedDLCMode;
+        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode += Job_OnChangedDLCMode;
     }
 
     protected override void OnDestroyed()
     {
         SceneController.OnAnySceneActivationComplete -= SceneController_OnAnySceneActivationComplete;
         GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
-        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= Job_OnChangedDLCMode;
+        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode -= Job_OnChangedDLCMode;
     }
 
     private void Job_OnChangedDLCMode(bool isAtWork) => Show(IsWanted);

@@ -25,7 +25,7 @@ public class HoverOnRelease : Component
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (grabbable.Rigidbody is { } body && body) body.IsKinematic = false;
+        if (grabbable.Rigidbody.Alive is { } body) body.IsKinematic = false;
     }
 
     private void Released(GrabbableItem item, InteractionHandController hand)
@@ -41,6 +41,6 @@ public class HoverOnRelease : Component
     private IEnumerator FloatNextFrame()
     {
         yield return null;
-        if (!grabbable.IsCurrInHand && !IsAttached && grabbable.Rigidbody is { } body && body) body.IsKinematic = true;
+        if (!grabbable.IsCurrInHand && !IsAttached && grabbable.Rigidbody.Alive is { } body) body.IsKinematic = true;
     }
 }

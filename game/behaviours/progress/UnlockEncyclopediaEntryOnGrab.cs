@@ -10,7 +10,7 @@ public class UnlockEncyclopediaEntryOnGrab : Component
 
     private static void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item)
     {
-        if (item.PhysicsItem is { } body && body) Meet(body.GetTopLevelPhysicsItemParent());
+        if (item.PhysicsItem.Alive is { } body) Meet(body.GetTopLevelPhysicsItemParent());
 
         // Whoever opens a fridge knows the fridge.
         for (var whole = item.Transform.Parent; whole != null; whole = whole.Parent)

@@ -26,7 +26,7 @@ public class CostumeSelector : Component
 
     protected override void OnStarted()
     {
-        if (Bust is { } bust && bust != null)
+        if (Bust.Alive is { } bust)
         {
             bust.OnChildAttached += (_, attachment) => Mark(attachment, FindPart(attachment.ChildItem));
             bust.OnChildDetached += (_, attachment) => Mark(attachment, -1);

@@ -243,7 +243,7 @@ public partial class BotInventoryController : ItemRequestSystem
 
         tweeningItems.Add(item);
         RefreshCallbackState();
-        if (item.GrabbableItem is { } grabbable && grabbable)
+        if (item.GrabbableItem.Alive is { } grabbable)
         {
             grabbable.LeaveHand();
             grabbable.Enabled = false;

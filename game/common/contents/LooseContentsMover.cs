@@ -27,7 +27,7 @@ public class LooseContentsMover : ContentsMover
     protected override bool CanNest(PhysicsItem item) =>
         base.CanNest(item) && !item.HasPhysicsItemParent && (item.PrimaryRigidbody.IsAsleep || (item.Velocity - TrayVelocityAt(item.Position)).Length <= FastestAtRest);
 
-    private Vector3 TrayVelocityAt(Vector3 place) => grabbable.Rigidbody is { } tray && tray ? tray.VelocityAt(place) : Vector3.Zero;
+    private Vector3 TrayVelocityAt(Vector3 place) => grabbable.Rigidbody.Alive is { } tray ? tray.VelocityAt(place) : Vector3.Zero;
 
     private void Carried(GrabbableItem item, InteractionHandController hand) => NestAll(physicsItemZone);
     private void Released(GrabbableItem item, InteractionHandController hand) => UnnestAll();

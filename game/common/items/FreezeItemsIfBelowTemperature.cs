@@ -32,7 +32,7 @@ public class FreezeItemsIfBelowTemperature : Component
     public void FreezeAllContainedItems()
     {
         for (int i = itemZone.CollectionList.Count - 1; i >= 0; i--)
-            if (i < itemZone.CollectionList.Count && itemZone.CollectionList[i] is { } item && item) TryFreezeItem(item.WorldItem);
+            if (i < itemZone.CollectionList.Count && itemZone.CollectionList[i].Alive is { } item) TryFreezeItem(item.WorldItem);
     }
 
     public bool TryFreezeItem(WorldItem item) => Freeze(item) is not null;

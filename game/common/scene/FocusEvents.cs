@@ -37,9 +37,9 @@ public class FocusEvents : Component
 
     protected override void OnFrame()
     {
-        if (usePlayerCamera && Rig is { } rig && rig)
+        if (usePlayerCamera && Rig.Alive is { } rig)
             UpdateObjectFocusInformation(rig.HMDCamera.Transform);
-        if (useCameraTool && CameraToolManager.Instance && CameraToolManager.Instance.ActiveCameraTool is { } tool && tool && tool.IsDeployed)
+        if (useCameraTool && CameraToolManager.Instance && CameraToolManager.Instance.ActiveCameraTool.Alive is { } tool && tool.IsDeployed)
             UpdateObjectFocusInformation(tool.ExternalCamera.Transform);
         ForgetWhoIsGone();
         if (IsBeingFocused == wasFocused) return;

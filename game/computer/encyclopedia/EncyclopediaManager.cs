@@ -43,7 +43,7 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
     /// <summary>The player has met an item, unless at work: there is no time for reading there.</summary>
     public static void Meet(WorldItem item)
     {
-        if (Instance is { } encyclopedia && encyclopedia && !TidewickWatchManager.ISDLCModeOn) encyclopedia.SetEntryUnlocked(item.Data, true);
+        if (Instance.Alive is { } encyclopedia && !TidewickWatchManager.ISDLCModeOn) encyclopedia.SetEntryUnlocked(item.Data, true);
     }
 
     /// <summary>Null for a kind without an entry.</summary>

@@ -40,7 +40,7 @@ public class RoomServiceTubeController : ComputerHardwareComponent
             slideAnim.Play();
             PlaySound(slideClip);
             var physics = item.GetPropertyItem<PhysicsItem>();
-            if (physics.PrimaryRigidbody is { } falling && falling) falling.IsKinematic = true;
+            if (physics.PrimaryRigidbody.Alive is { } falling) falling.IsKinematic = true;
             item.GrabbableItem.Enabled = false;
             var (size, bounds) = (item.Transform.LocalScale, physics.LocalBounds);
             item.Transform.LocalPosition = -(bounds.center + (Vector3.Up * bounds.extents.y));

@@ -172,7 +172,7 @@ public class DehydratedFoodItem : PropertyItem
 
     private void Carrier_OnStateChange(BuoyancyBodyController body)
     {
-        if (body.IsAnyPercentageUnderwater && body.ActiveFluidArea is { } water && water && Transform.Position.y < water.SurfaceHeight) Rehydrate();
+        if (body.IsAnyPercentageUnderwater && body.ActiveFluidArea.Alive is { } water && Transform.Position.y < water.SurfaceHeight) Rehydrate();
     }
 
     /// <summary>The item is back where the packet was, as bitten and as well done as that. None when the packet is used up.</summary>

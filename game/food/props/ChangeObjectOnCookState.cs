@@ -42,7 +42,7 @@ public class ChangeObjectOnCookState : Component
         if (effectOnItemSpawn != null) OneShotEffectManager.Instance.PlayEffect(effectOnItemSpawn, Transform.Position, Transform.Rotation);
         var turn = SpawnAtFixedRotation ? Quaternion.Euler(fixedRotation) : Transform.Rotation;
         var made = SpawnUtils.SpawnFromTemplate(itemToSpawnAtTargetState, Transform.Position, turn, this.GetTransientSceneRoot());
-        if (cookable.GrabbableItem.CurrInteractableHand is { } hand && hand)
+        if (cookable.GrabbableItem.CurrInteractableHand.Alive is { } hand)
         {
             hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
             hand.ReGrabGrabbable(made);

@@ -28,7 +28,7 @@ public class BugController : Component
         pickupable.OnReleased += Pickupable_OnReleased;
         attachItem.OnAttached += AttachItem_OnAttached;
         attachItem.OnDetached += AttachItem_OnDetached;
-        if (pickupable.Rigidbody is { } body && body != null && body.IsKinematic) stuckWiggle = Start(WiggleWhereStuck());
+        if (pickupable.Rigidbody.Alive is { } body && body.IsKinematic) stuckWiggle = Start(WiggleWhereStuck());
     }
 
     protected override void OnDisabled()

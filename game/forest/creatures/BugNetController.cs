@@ -99,7 +99,7 @@ public class BugNetController : Component, IWorksAtTip
     private void ExtendPickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
         extendPickupable.Transform.SetLocalPose(lastControlPointLocalPos, Quaternion.Identity);
-        if (extendPickupable.Rigidbody is { } body && body != null) body.IsKinematic = true;
+        if (extendPickupable.Rigidbody.Alive is { } body) body.IsKinematic = true;
     }
 
     // ---- catch ----
@@ -118,7 +118,7 @@ public class BugNetController : Component, IWorksAtTip
     {
         GiveCaughtCollidersBack();
         caughtColliderEnabledMap.Clear();
-        if (attachment.ChildItem.PhysicsItem.PrimaryRigidbody is { } body && body != null) body.IsKinematic = false;
+        if (attachment.ChildItem.PhysicsItem.PrimaryRigidbody.Alive is { } body) body.IsKinematic = false;
     }
 
     private void GiveCaughtCollidersBack()

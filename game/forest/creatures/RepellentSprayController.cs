@@ -109,7 +109,7 @@ public class RepellentSprayController : Component, IWorksByTrigger
         while (true)
         {
             foreach (var item in pickupableZone.CollectionList)
-                if (item.Rigidbody is { } body && body != null) body.AddForce(pickupableZone.Transform.Forward * MathF.Min(forceScaler, maxPush * body.Mass));
+                if (item.Rigidbody.Alive is { } body) body.AddForce(pickupableZone.Transform.Forward * MathF.Min(forceScaler, maxPush * body.Mass));
             yield return Wait.PhysicsStep;
         }
     }

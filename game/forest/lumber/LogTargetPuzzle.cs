@@ -62,6 +62,6 @@ public class LogTargetPuzzle : Component
 
     private void ShowCurrent()
     {
-        if (MathUtils.IsIndexInRange(targetsInOrder, targetIndex) && targetsInOrder[targetIndex].ObjectToDisable is { } next && next) next.SetActive(true);
+        if (MathUtils.IsIndexInRange(targetsInOrder, targetIndex) && targetsInOrder[targetIndex].ObjectToDisable.Alive is { } next) next.SetActive(true);
     }
 }

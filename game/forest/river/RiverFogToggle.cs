@@ -47,7 +47,7 @@ public class RiverFogToggle : Component
 
     private void ChooseForHead()
     {
-        if (Rig is { } rig && rig) ChooseFor(rig.HMDCamera.Transform.Position);
+        if (Rig.Alive is { } rig) ChooseFor(rig.HMDCamera.Transform.Position);
     }
 
     private void ChooseFor(Vector3 eye)

@@ -88,7 +88,7 @@ public class HikeController : BrainControlledModule
         var previous = currentHikeSpot;
         currentHikeSpot = next;
         for (var direction = HikeDirection.North; direction < HikeDirection.None; direction++)
-            if (GetPathInDirection(direction) is { } path && path) path.SetActive(next.GetHikeSpotInDirection(direction) != null);
+            if (GetPathInDirection(direction).Alive is { } path) path.SetActive(next.GetHikeSpotInDirection(direction) != null);
         OnExitedHikeSpot(previous);
         OnEnteredHikeSpot(next);
         OnChangedHikeSpot(previous, next);
@@ -108,7 +108,7 @@ public class HikeController : BrainControlledModule
         TeleportManager.Instance.CancelTeleport();
         if (SaveStateManager.Instance.SaveNextTeleport) SaveStateManager.Instance.SaveFullSaveState(allowAsync: true);
         TeleportManager.Instance.Teleport(homeZoneData, instant: true);
-        if (currentHikeSpot.GetHikeSpotInDirection(direction) is { } next && next) ChangeHikeSpot(next);
+        if (currentHikeSpot.GetHikeSpotInDirection(direction).Alive is { } next) ChangeHikeSpot(next);
         TimeManager.Invoke(FadeIn, DarkFor);
     }
 

@@ -39,7 +39,7 @@ public partial class HotTubController
 
     public void UpdateStateFromCurrentTeleportZone()
     {
-        if (TeleportManager.Instance.CurrentZone is { } zone && zone) UpdateStateFromTeleportZone(zone);
+        if (TeleportManager.Instance.CurrentZone.Alive is { } zone) UpdateStateFromTeleportZone(zone);
     }
 
     public void UpdateStateFromTeleportZone(TeleportZone zone)

@@ -121,7 +121,7 @@ public class IceHoleController : Component
             return;
         }
         timeUntilNextThrow -= Time.Delta;
-        if (timeUntilNextThrow <= 0f && itemsWaitingToBeThrown.Dequeue() is { } item && item) timeUntilNextThrow = Throw(item) + minTimeBetweenThrows;
+        if (timeUntilNextThrow <= 0f && itemsWaitingToBeThrown.Dequeue().Alive is { } item) timeUntilNextThrow = Throw(item) + minTimeBetweenThrows;
     }
 
     /// <summary>All that is under water. What is too tall for that freezes where it stands.</summary>

@@ -102,7 +102,7 @@ public class KnittingNeedleController : PropertyItem, IWorksInPairs, IWorksByTri
         if (isInContact || !IsPartnersTip(other) || Time.Now - contactBeginTime <= contactCooldown) return;
 
         (isInContact, contactBeginTime) = (true, Time.Now);
-        if (GrabbableItem.CurrInteractableHand is { } hand && hand) AddHaptic(hand);
+        if (GrabbableItem.CurrInteractableHand.Alive is { } hand) AddHaptic(hand);
         OnContactBegin?.Invoke(this, pairedNeedle, 0f);
         if (isInContact) Start(ReportContact());
     }
@@ -128,7 +128,7 @@ public class KnittingNeedleController : PropertyItem, IWorksInPairs, IWorksByTri
         if (!isInContact) return;
 
         isInContact = false;
-        if (GrabbableItem.CurrInteractableHand is { } hand && hand) hand.HapticsController.RemoveHaptic(contactHaptic);
+        if (GrabbableItem.CurrInteractableHand.Alive is { } hand) hand.HapticsController.RemoveHaptic(contactHaptic);
         OnContactEnd?.Invoke(this, pairedNeedle, Time.Now - contactBeginTime);
     }
 

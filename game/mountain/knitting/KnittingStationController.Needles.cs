@@ -90,7 +90,7 @@ public partial class KnittingStationController
     {
         if (holder.HasChildren) return;
 
-        if (needle.GrabbableItem.CurrInteractableHand is { } hand && hand) hand.TryRelease(applyReleaseForces: false, forced: true);
+        if (needle.GrabbableItem.CurrInteractableHand.Alive is { } hand) hand.TryRelease(applyReleaseForces: false, forced: true);
         if (!holder.HasChildren) needle.Get<AttachItem>().AttachPoints[0].ForceAttachTo(holder, playEffects, mute: !playEffects);
     }
 
@@ -178,7 +178,7 @@ public partial class KnittingStationController
     private void Needle_OnContactEnd(KnittingNeedleController needle, KnittingNeedleController other, float seconds)
     {
         foreach (var held in Needles)
-            if (held && held.GrabbableItem.CurrInteractableHand is { } hand && hand) hand.HapticsController.RemoveHaptic(hapticObject);
+            if (held && held.GrabbableItem.CurrInteractableHand.Alive is { } hand) hand.HapticsController.RemoveHaptic(hapticObject);
         needleContactEffect.Stop();
         if (!IsKnitting) EndPracticeTone(seconds);
         if (!IsKnitting || hasFinishedToneSinceHolding) return;

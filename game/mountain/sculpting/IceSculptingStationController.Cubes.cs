@@ -172,7 +172,7 @@ public partial class IceSculptingStationController
             if (fall.FallTriggers[face] is { } trigger) Destroy(trigger.SceneObject);
             if (fall.AttachPoints[face] is not { } point || !point) continue;
 
-            if (cell.AttachPoints[face] is { } old && old) Destroy(old.SceneObject);
+            if (cell.AttachPoints[face].Alive is { } old) Destroy(old.SceneObject);
             cell.AttachPoints[face] = point;
             point.Transform.SetParent(sculptureModel.AttachPointRoot);
         }

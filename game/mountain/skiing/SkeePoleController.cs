@@ -20,7 +20,7 @@ public class SkeePoleController : PropertyItem, ISteersInPairs
 
     public bool IsInHand => GrabbableItem.IsCurrInHand;
 
-    GrabbableItem IWorksInPairs.Partner => station && station.PartnerOf(this) is { } partner && partner && partner.IsActive ? partner.GrabbableItem : null;
+    GrabbableItem IWorksInPairs.Partner => station && station.PartnerOf(this).Alive is { } partner && partner.IsActive ? partner.GrabbableItem : null;
     Ray? IWorksInPairs.End => null;
 
     public void SetStation(SkeeStationController owner) => station = owner;

@@ -71,7 +71,7 @@ public class RadioBackpackController : RadioSpeaker
         AssignRunningRadio(radio);
         isLocal = false;
         TakeOver(staticStartTime, radioVolume, staticVolume);
-        string scene = TeleportManager.Instance.CurrentZone is { } zone && zone ? zone.GetSceneController().SceneName : null;
+        string scene = TeleportManager.Instance.CurrentZone.Alive is { } zone ? zone.GetSceneController().SceneName : null;
         Broadcast(PlayLive(station.IsStationAvailableHere(scene) ? station.StationAudioClip : Static.Clip));
     }
 

@@ -78,7 +78,7 @@ public partial class RadioControllerV2 : RadioSpeaker
     {
         base.OnDisabled();
         RaiseCaptionTriggerDisabled();
-        if (InBackpack is { } substitute && substitute) substitute.DeregisterRadio(this);
+        if (InBackpack.Alive is { } substitute) substitute.DeregisterRadio(this);
         radioKnob.OnAxisValueChanged -= RadioKnobChanged;
         volumeKnob.OnAxisValueChanged -= VolumeChanged;
         PickupableItem.OnGrabbed -= Grabbed;
@@ -87,7 +87,7 @@ public partial class RadioControllerV2 : RadioSpeaker
 
     protected override void OnDestroyed()
     {
-        if (InBackpack is { } substitute && substitute) substitute.Forget(this);
+        if (InBackpack.Alive is { } substitute) substitute.Forget(this);
         ReleaseMusic();
         attachItem.OnAttachedToParent -= AttachedToParent;
         attachItem.OnDetachedFromParent -= DetachedFromParent;

@@ -92,7 +92,7 @@ public partial class CameraPicture
     private void NotePlace(Vector3 position, string prefix)
     {
         // On the way to another place, the player's zone may belong to no scene any more.
-        if (TeleportManager.Instance is { CurrentZone: { } zone } && zone && zone.GetAbove<SceneController>() is { } scene && scene)
+        if (TeleportManager.Instance is { CurrentZone: { } zone } && zone && zone.GetAbove<SceneController>().Alive is { } scene)
         {
             sceneNameTakenFrom = string.IsNullOrEmpty(scene.SceneTitle) ? scene.SceneName : scene.SceneTitle;
             teleportZoneNameTakenFrom = zone.TeleportZoneData.FriendlyName;

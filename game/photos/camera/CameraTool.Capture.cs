@@ -162,11 +162,11 @@ public partial class CameraTool
     /// <summary>Weak hardware can't draw them twice: while the screen shows something, there are none.</summary>
     private static void SetShadows(bool isOn, bool atOnce)
     {
-        if (FenPlatformManager.IsPerformanceLevelBelowStandard && LightingManager.Instance is { } lights && lights) lights.SetShadowStrengthMultiplier(isOn ? 1f : 0f, atOnce);
+        if (FenPlatformManager.IsPerformanceLevelBelowStandard && LightingManager.Instance.Alive is { } lights) lights.SetShadowStrengthMultiplier(isOn ? 1f : 0f, atOnce);
     }
 
     // On the way to another place, the player's zone may belong to no scene any more.
-    private static SceneController SceneOfPlayer => TeleportManager.Instance is { CurrentZone: { } zone } && zone && zone.GetAbove<SceneController>() is { } scene && scene ? scene : null;
+    private static SceneController SceneOfPlayer => TeleportManager.Instance is { CurrentZone: { } zone } && zone && zone.GetAbove<SceneController>().Alive is { } scene ? scene : null;
 
     /// <summary>How far things are seen: those of the first layer, and all others. 0 is without a limit.</summary>
     public void SetupAllLayerCulling(float defaultDistance, float otherDistance)

@@ -25,7 +25,7 @@ public partial class CameraTool
     {
         SetHoverRing(false);
         isVelocityBelowPlacingCutoff = false;
-        if (grabbable.Rigidbody is { } body && body) body.IsKinematic = false;
+        if (grabbable.Rigidbody.Alive is { } body) body.IsKinematic = false;
         if (gestureListener != null) gestureListener.Enabled = allowWaveWhenCameraHeld;
         if (cancelCountdownWhenGrabbed) CancelCountdown();
         if (handToFollow != null)
@@ -87,7 +87,7 @@ public partial class CameraTool
     private IEnumerator FloatNextFrame()
     {
         yield return null;
-        if (!grabbable.IsCurrInHand && grabbable.Rigidbody is { } body && body) body.IsKinematic = true;
+        if (!grabbable.IsCurrInHand && grabbable.Rigidbody.Alive is { } body) body.IsKinematic = true;
     }
 
     // A quick squeeze opens the hand for a moment: the camera waits for it to close again, and then takes a picture.

@@ -27,7 +27,7 @@ public partial class CameraTool
         float halfHeight = externalCam.FieldOfView / 2f;
         float halfWidth = MathF.Atan(MathF.Tan(halfHeight * Maths.ToRadians) * Aspect) * Maths.ToDegrees;
         foreach (var subject in CameraToolManager.Instance.PrioritySubjects)
-            if (subject.AssociatedWorldItem is { } item && item && item.GetPropertyItem<PhysicsItem>() is { } body) Look(subject, body, halfWidth, halfHeight);
+            if (subject.AssociatedWorldItem.Alive is { } item && item.GetPropertyItem<PhysicsItem>() is { } body) Look(subject, body, halfWidth, halfHeight);
 
         for (int column = 0; column <= RAYCASTS_X; column++)
         {

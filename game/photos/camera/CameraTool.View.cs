@@ -117,7 +117,7 @@ public partial class CameraTool
         if (smiling != IsPlayerSmilingAtCamera)
         {
             IsPlayerSmilingAtCamera = smiling;
-            if (Rig.Head.Avatar is { } avatar && avatar)
+            if (Rig.Head.Avatar.Alive is { } avatar)
             {
                 if (smiling) avatar.EmoteLens.AddRequest(happyEmoteRequest);
                 else avatar.EmoteLens.RemoveRequest(happyEmoteRequest);

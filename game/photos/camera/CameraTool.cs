@@ -63,7 +63,7 @@ public partial class CameraTool : Component, IWorksByTrigger, IHangsInAir
         lensAttach.OnChildDetached += HandleLensDetached;
         if (gestureListener != null) gestureListener.OnWaveIdentified += HandleWave;
         grabbable.PhysicsItem.OnLocalBoundsRecalculated += PlaceBelow;
-        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode += DressForWork;
+        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode += DressForWork;
         DressForWork(TidewickWatchManager.ISDLCModeOn);
         GPUPaint.ClearRenderTexture(screenRT, Color.Black);
         UpdateScreenCameraActivationState();
@@ -85,7 +85,7 @@ public partial class CameraTool : Component, IWorksByTrigger, IHangsInAir
         lensAttach.OnChildDetached -= HandleLensDetached;
         if (gestureListener != null) gestureListener.OnWaveIdentified -= HandleWave;
         grabbable.PhysicsItem.OnLocalBoundsRecalculated -= PlaceBelow;
-        if (VEROdiravManager.Instance is { } job && job) job.OnChangedDLCMode -= DressForWork;
+        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode -= DressForWork;
         Cleanup();
         UpdateScreenCameraActivationState();
         IsDeployed &= !IsStowed;

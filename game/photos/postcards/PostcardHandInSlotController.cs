@@ -195,7 +195,7 @@ public class PostcardHandInSlotController : Component
         var way = attachPoint.Transform.Forward;
         photo.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         photo.Transform.Position += way * EjectDistance;
-        if (photo.Rigidbody is { } body && body) body.Velocity += way * pictureEjectForce;
+        if (photo.Rigidbody.Alive is { } body) body.Velocity += way * pictureEjectForce;
     }
 
     // ---- weak hardware ----

@@ -71,7 +71,7 @@ public class BackpackStowableHandTool : HandTool
         IsStowed = false;
         frameAssigned = Time.FrameCount;
         if (attachItem is { HasParent: true }) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
-        if (Get<Body>() is { } body && body) body.IsKinematic = true;
+        if (Get<Body>().Alive is { } body) body.IsKinematic = true;
         base.AssignToHand(user);
     }
 

@@ -37,7 +37,7 @@ public class BoomerangController : Component
     private Body Body => pickupable.Rigidbody;
 
     /// <summary>What still hangs on somebody has no body of its own.</summary>
-    private Vector3 Velocity => Body is { } body && body ? body.Velocity : Vector3.Zero;
+    private Vector3 Velocity => Body.Alive is { } body ? body.Velocity : Vector3.Zero;
 
     /// <summary>Neither a host nor a machine has caught it.</summary>
     private bool IsFree => pickupable.Enabled && Body;

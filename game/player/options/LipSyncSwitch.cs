@@ -20,7 +20,7 @@ public class LipSyncSwitch : OptionSwitch
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (Avatar is { } avatar && avatar) avatar.LipSyncStateChanged -= Avatar_LipSyncStateChanged;
+        if (Avatar.Alive is { } avatar) avatar.LipSyncStateChanged -= Avatar_LipSyncStateChanged;
     }
 
     private void Avatar_LipSyncStateChanged(bool isOn) => Show();

@@ -54,7 +54,7 @@ public partial class DeliveryBotController
 
     private void ItemDetached(AttachPoint point, Attachment attachment)
     {
-        if (attachment.ChildItem is { } item && item && item.WorldItem.GetPropertyItem<MeltableItem>() is { } meltable) meltable.Enabled = true;
+        if (attachment.ChildItem.Alive is { } item && item.WorldItem.GetPropertyItem<MeltableItem>() is { } meltable) meltable.Enabled = true;
         if (TransferringItem) return;
 
         ReadySlot();

@@ -10,7 +10,7 @@ public class NameplateController : PropertyItem
 
     protected override void FlexibleAwake()
     {
-        if (VEROdiravManager.Instance is { } job && job) SetRankText(job.GetRankName());
+        if (VEROdiravManager.Instance.Alive is { } job) SetRankText(job.GetRankName());
     }
 
     public void SetRankText(string subRank)

@@ -40,7 +40,7 @@ public partial class MuseumTerminalController
     public event Action<MuseumTerminalController, bool> OnChangeDLCMode = delegate { };
 
     public bool IsChangingDLCMode => dlcSwapRoutine is not null;
-    private static TaskDataReference[] StoryTasks => VEROdiravManager.Instance is { } job && job ? job.TaskOrder : [];
+    private static TaskDataReference[] StoryTasks => VEROdiravManager.Instance.Alive is { } job ? job.TaskOrder : [];
 
     private void ListenToMode()
     {

@@ -32,7 +32,7 @@ public partial class MuseumTerminalController
     private float shredLeverAnimationTime;
     private Routine shredLeverAnimationRoutine;
 
-    private SavePassController PassInShredder => shredderPassAttachPoint.FirstAttachedItem is { } pass && pass ? pass.Get<SavePassController>() : null;
+    private SavePassController PassInShredder => shredderPassAttachPoint.FirstAttachedItem.Alive is { } pass ? pass.Get<SavePassController>() : null;
 
     private void ListenToShredder()
     {

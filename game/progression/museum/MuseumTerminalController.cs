@@ -55,7 +55,7 @@ public partial class MuseumTerminalController : Component
     public bool CanChangeGameLoadingState => !IsEnteringSimulation;
     public event Action<MuseumTerminalController> OnTerminalActivatedWithPassport = delegate { };
 
-    private SavePassController InsertedPass => guestPassAttachPoint.FirstAttachedItem is { } pass && pass ? pass.Get<SavePassController>() : null;
+    private SavePassController InsertedPass => guestPassAttachPoint.FirstAttachedItem.Alive is { } pass ? pass.Get<SavePassController>() : null;
 
     // ---- life ----
 

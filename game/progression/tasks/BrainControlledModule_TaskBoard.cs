@@ -92,7 +92,7 @@ public class BrainControlledModule_TaskBoard : BrainControlledModule
     public void BotPlayConstructedSentence(
         BrainEffectInstance requestingEffect, UniqueObjectData bot, PageData page, WorldItemData item, BotVoiceController.VOImportance voImportance)
     {
-        if (FindName(item) is { } name && UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(bot) is { } speaker && speaker)
+        if (FindName(item) is { } name && UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(bot).Alive is { } speaker)
             speaker.PlayBotAction(requestingEffect, name, voImportance, BotVoiceController.VOType.Normal);
         else Complete(requestingEffect);
     }

@@ -60,7 +60,7 @@ public partial class TaskBoardController : Component
 
     protected override void OnDisabled()
     {
-        if (VEROdiravManager.Instance is { } job && job)
+        if (VEROdiravManager.Instance.Alive is { } job)
         {
             job.OnChangedProgressionMode -= ShowStarsIfEndless;
             job.OnStarCountChanged -= StarCountChanged;

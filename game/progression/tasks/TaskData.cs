@@ -64,7 +64,7 @@ public class TaskData : NamedAsset
             if (SharedRandom.Value > slot.chanceRequired) continue;
 
             if (slot.objectiveDatas.Count == 0) Log.Warning($"Missing objective data in list in task: {ID}", this);
-            else if (MathUtils.Random(slot.objectiveDatas) is { } chosen && chosen) selectedObjectiveDatas.Add(chosen);
+            else if (MathUtils.Random(slot.objectiveDatas).Alive is { } chosen) selectedObjectiveDatas.Add(chosen);
         }
         foreach (var objective in selectedObjectiveDatas)
         {

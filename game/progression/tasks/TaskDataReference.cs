@@ -19,7 +19,7 @@ public class TaskDataReference : IEquatable<TaskDataReference>
         }
         try
         {
-            if (Assets.Load<TaskData>(_taskDataResourcesHandle) is { } task && task) _loadedTaskData = task;
+            if (Assets.Load<TaskData>(_taskDataResourcesHandle).Alive is { } task) _loadedTaskData = task;
             else Log.Error($"Failed to determine resources path for TaskData. Handle: {_taskDataResourcesHandle}");
         }
         catch (Exception fault)

@@ -17,7 +17,7 @@ public class TaskPageController : Component
     public PageData PageData { get; protected set; }
     public IReadOnlyList<SubtaskDisplayController> CurrentSubtaskDisplays => currentSubtaskDisplays;
 
-    private float DoneOf(SubtaskData subtask) => (board ??= GetAbove<TaskBoardController>(includeInactive: true)) is { } known && known ? known.GetCompletionPercentageForSubtask(subtask) : 0f;
+    private float DoneOf(SubtaskData subtask) => (board ??= GetAbove<TaskBoardController>(includeInactive: true)).Alive is { } known ? known.GetCompletionPercentageForSubtask(subtask) : 0f;
 
     // ---- what is on it ----
 

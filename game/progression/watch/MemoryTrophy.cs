@@ -159,7 +159,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         float inwards = camera.ToLocalPoint(inView).x > 0f ? -WidthWithName : WidthWithName;
         room = Vector2.Lerp(room, new Vector2(before / 2 * inwards, before % 2 * HalfHeight * -2f), step);
         lookAtCameraTransform.Position = inView + (camera.Right * room.x) + (camera.Up * room.y);
-        if (TidewickWatchManager.Instance.ActiveWatch is { } watch && watch) over = Maths.Lerp(over, watch.Hides(lookAtCameraTransform.Position) ? OverWatch : 0f, MathF.Min(Time.Delta * SpeedAside, 1f));
+        if (TidewickWatchManager.Instance.ActiveWatch.Alive is { } watch) over = Maths.Lerp(over, watch.Hides(lookAtCameraTransform.Position) ? OverWatch : 0f, MathF.Min(Time.Delta * SpeedAside, 1f));
         lookAtCameraTransform.Position += camera.Up * over;
         if (player is { IsPlaying: true }) WaitAside(view, player);
         lookAtCameraTransform.Rotation = camera.Rotation;
@@ -283,11 +283,11 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 
         rootTransform.SceneObject.SetActive(false);
         grabbableItem.Enabled = false;
-        if (grabbableItem.Rigidbody is { } body && body) body.IsKinematic = true;
+        if (grabbableItem.Rigidbody.Alive is { } body) body.IsKinematic = true;
         AudioManager.Instance.Play(burstSound, Transform);
         var ways = Array.ConvertAll(animateToWatch, Scatter);
 
-        if (TidewickWatchManager.Instance.ActiveWatch is { } watch && watch)
+        if (TidewickWatchManager.Instance.ActiveWatch.Alive is { } watch)
         {
             watch.SetParticlesActive(true);
             yield return Fly(watch, ways);

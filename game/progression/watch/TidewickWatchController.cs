@@ -90,7 +90,7 @@ public class TidewickWatchController : WristWatch
 
     protected override void Unregister()
     {
-        if (TidewickWatchManager.Instance is { } manager && manager && ReferenceEquals(manager.ActiveWatch, this)) manager._SetActiveWatch(null);
+        if (TidewickWatchManager.Instance.Alive is { } manager && ReferenceEquals(manager.ActiveWatch, this)) manager._SetActiveWatch(null);
     }
 
     protected override void FlexibleAwake()
@@ -142,7 +142,7 @@ public class TidewickWatchController : WristWatch
     {
         (memorySceneLabel.Font, memorySceneLabel.SharedMaterial) = (defaultFont, defaultFontMaterial);
         int place = Array.FindIndex(englishText, t => t.Equals(name.Trim(), StringComparison.OrdinalIgnoreCase));
-        if (place >= 0 && CaptionManager.Instance is { } captions && captions)
+        if (place >= 0 && CaptionManager.Instance.Alive is { } captions)
         {
             name = NamesIn(captions.CurrentCultureCode)[place];
             if (captions.CurrentCultureCode is "ja-JP" or "ko-KR" or "zh-CN") (memorySceneLabel.Font, memorySceneLabel.SharedMaterial) = (captions.CurrentFontAsset, captions.CurrentFontStandardMaterial);

@@ -41,7 +41,7 @@ public class TidewickWatchUser : Component
     public void SpawnWatch(bool isDLC)
     {
         isRefill = true;
-        if (WatchDLCAttachPoint is { } maker && maker) maker.SceneObject.SetActive(isDLC);
+        if (WatchDLCAttachPoint.Alive is { } maker) maker.SceneObject.SetActive(isDLC);
         WatchAttachPoint.SceneObject.SetActive(true);
         if (!isDLC)
         {

@@ -32,7 +32,7 @@ public class VavavWatchController : WristWatch
 
     protected override void Unregister()
     {
-        if (TidewickWatchManager.Instance is { } manager && manager && ReferenceEquals(manager.ActiveWatchDLC, this)) manager._SetActiveWatchDLC(null);
+        if (TidewickWatchManager.Instance.Alive is { } manager && ReferenceEquals(manager.ActiveWatchDLC, this)) manager._SetActiveWatchDLC(null);
     }
 
     protected override void OnEnabled()

@@ -207,7 +207,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         TimeManager.Invoke(VibrateAlertIfNeeded, SecondsBetweenBuzzes);
     }
 
-    private static DesktopPlayer Desktop => Rig is { } rig && rig && rig.TryGet(out DesktopPlayer player) ? player : null;
+    private static DesktopPlayer Desktop => Rig.Alive is { } rig && rig.TryGet(out DesktopPlayer player) ? player : null;
 
     private void LiftToAnswer() => LiftIntoView(SecondsLifted);
 

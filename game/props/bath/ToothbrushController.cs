@@ -100,7 +100,7 @@ public class ToothbrushController : PropertyItem, IForTheFace
         }
         finally
         {
-            if (Avatar is { } avatar && avatar) avatar.EmoteLens.RemoveRequest(brushingEmoteRequest);
+            if (Avatar.Alive is { } avatar) avatar.EmoteLens.RemoveRequest(brushingEmoteRequest);
             if (brushPFX) brushPFX.Stop();
             if (brushAudioSource) brushAudioSource.FadeOutAndStop(SecondsToFade);
         }

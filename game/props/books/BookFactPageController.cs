@@ -33,7 +33,7 @@ public class BookFactPageController : PropertyItem
     public void RefreshFact()
     {
         factText.Value = facts[factIndex];
-        if (content.OppositeContent is { } opposite && opposite && opposite.TryGet(out BookFactNumberPageController number)) number.SetFactNumber(factIndex + 1);
+        if (content.OppositeContent.Alive is { } opposite && opposite.TryGet(out BookFactNumberPageController number)) number.SetFactNumber(factIndex + 1);
     }
 
     public void IncrementFact() => factIndex = (factIndex + 1) % facts.Length;

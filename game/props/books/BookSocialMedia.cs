@@ -50,7 +50,7 @@ public class BookSocialMediaInteractionController : Component, IWorksByTrigger
 
         (isLikeButtonDown, lastLikeButtonPressTime) = (true, Time.Now);
         likeButtonLogic.LocalScale = new Vector3(1f, 1f, likeButtonPressedScale);
-        if (bookContent.OppositeContent is { } opposite && opposite && opposite.TryGet(out BookSocialMediaPostController post)) post.AddLike();
+        if (bookContent.OppositeContent.Alive is { } opposite && opposite.TryGet(out BookSocialMediaPostController post)) post.AddLike();
     }
 
     public void ResetLikeButton()

@@ -17,7 +17,7 @@ public class QuorController : Component
     protected override void OnEnabled()
     {
         TeleportManager.Instance.OnTeleport += PlayerTeleported;
-        if (TeleportManager.Instance.CurrentZone is { } zone && zone) PlayerTeleported(zone, null);
+        if (TeleportManager.Instance.CurrentZone.Alive is { } zone) PlayerTeleported(zone, null);
     }
 
     protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= PlayerTeleported;

@@ -63,7 +63,7 @@ public class PuppetTheater : Component
     {
         green = orange = null;
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.TryGet(out PuppetTool puppet))
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && held.TryGet(out PuppetTool puppet))
             {
                 if (held.WorldItem.Data == PuppetGreen) green = puppet;
                 else if (held.WorldItem.Data == PuppetOrange) orange = puppet;

@@ -40,7 +40,7 @@ public class HandheldGameConsole : CartridgeConsole
             HandheldVirodidev.Value = SpawnUtils.SpawnFromTemplate(handheldVirodidevPrefab, new Vector3(0f, -100f, 0f));
             World.Current.Scenes.Keep(Virodidev.SceneObject);
         }
-        if (ExistingHandheldConsole.Value is { } old && old != null) old.Vanish();
+        if (ExistingHandheldConsole.Value.Alive is { } old) old.Vanish();
         ExistingHandheldConsole.Value = this;
     }
 

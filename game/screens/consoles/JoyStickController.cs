@@ -135,7 +135,7 @@ public class JoyStickController : Component, IManualUpdate
     private void Hover(bool hovers)
     {
         ShowHoverRings(hovers);
-        if (pickupable.Rigidbody is { } body && body) body.IsKinematic = hovers;
+        if (pickupable.Rigidbody.Alive is { } body) body.IsKinematic = hovers;
     }
 
     private void SetBaseHeld(bool isHeld)

@@ -39,5 +39,5 @@ public class JoyStickGrip : Component, ILeadsPointer, ISteers
         return true;
     }
 
-    public Vector3? FindWatched(Ray sight) => GameConsoleManager.Instance.Screen is { } screen && screen ? screen.Position : null;
+    public Vector3? FindWatched(Ray sight) => GameConsoleManager.Instance.Screen.Alive is { } screen ? screen.Position : null;
 }

@@ -56,7 +56,7 @@ public partial class BasketballGameController
     private bool IsBallInHand()
     {
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.Data == basketballData) return true;
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && held.WorldItem.Data == basketballData) return true;
         return false;
     }
 

@@ -124,8 +124,8 @@ public partial class SportsStationController
 
     private void HandBackGivenItem()
     {
-        if (itemGivenToBot?.Original is { } original && original) ForgetGivenItem();
-        else if (itemGivenToBot?.SceneObject is { } given && given)
+        if (itemGivenToBot?.Original.Alive is { } original) ForgetGivenItem();
+        else if (itemGivenToBot?.SceneObject.Alive is { } given)
         {
             given.Transform.SetParent(this.GetTransientSceneRoot());
             given.SetActive(true);

@@ -202,7 +202,7 @@ public partial class SportsStationController : PropertyItem
 
     private void ForgetGivenItem()
     {
-        if (itemGivenToBot?.SceneObject is { } copy && copy) Destroy(copy);
+        if (itemGivenToBot?.SceneObject.Alive is { } copy) Destroy(copy);
         itemGivenToBot = null;
     }
 

@@ -10,7 +10,7 @@ public class Dumbbell : PropertyItem
 
     private Routine wayBack;
 
-    private DumbbellPairController Rack => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<DumbbellPairController>(rack) is { } home && home && home.IsActive ? home : null;
+    private DumbbellPairController Rack => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<DumbbellPairController>(rack).Alive is { } home && home.IsActive ? home : null;
 
     protected override void OnEnabled()
     {
@@ -34,7 +34,7 @@ public class Dumbbell : PropertyItem
 
         bool isSecond = false;
         foreach (var other in Rig.Hands)
-            isSecond |= other.InteractionHandController is var holder && holder != hand && holder.CurrGrabbedItem is { } held && held && held.TryGet(out Dumbbell _);
+            isSecond |= other.InteractionHandController is var holder && holder != hand && holder.CurrGrabbedItem.Alive is { } held && held.TryGet(out Dumbbell _);
         home.DumbbellGrabbed(isSecond);
     }
 

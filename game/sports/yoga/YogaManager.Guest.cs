@@ -65,7 +65,7 @@ public partial class YogaManager
     private void KeepWeights()
     {
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is { } held && held && held.WorldItem.GetPropertyItem<StowableItem>() is { } item)
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && held.WorldItem.GetPropertyItem<StowableItem>() is { } item)
             {
                 playerWeights.Add((item, item.Behaviour));
                 item.SetStowBehaviour(StowBehaviour.Unstowable);

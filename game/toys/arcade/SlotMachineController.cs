@@ -55,7 +55,7 @@ public class SlotMachineController : Component
     {
         if (handle.IsBeingRestored) return;
 
-        if (handle.Grabbable.CurrInteractableHand is { } hand && hand) hand.HapticsController.AddNewHaptic(new HapticInfoObject(hapticStrength, hapticTime));
+        if (handle.Grabbable.CurrInteractableHand.Alive is { } hand) hand.HapticsController.AddNewHaptic(new HapticInfoObject(hapticStrength, hapticTime));
         if (!IsSpinning) Start(Spin([.. slotWheels.Select(_ => SharedRandom.Range(0, results.Length))]));
     }
 

@@ -62,7 +62,7 @@ public partial class ToolChooser
     private void FitCounter(ToolChooserContents set)
     {
         var (center, size) = (Transform.Position, Vector3.Zero);
-        if (set != null && set.CounterHole is { } hole && hole)
+        if (set != null && set.CounterHole.Alive is { } hole)
         {
             var scale = hole.Transform.WorldScale;
             (center, size) = (hole.Transform.ToWorldPoint(hole.Center), new Vector3(hole.Size.x * scale.x, scale.y, hole.Size.z * scale.z));

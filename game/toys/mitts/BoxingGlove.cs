@@ -58,7 +58,7 @@ public class BoxingGlove : MittBase, IWorksAtTip, IWorksByTrigger
     {
         if (hit.GrabbableItem is not { IsCurrInHand: true } && hit.HasRigidbody && !hit.PrimaryRigidbody.IsKinematic)
         {
-            if (hit.PickupableItem is { } item && item) Watch(item);
+            if (hit.PickupableItem.Alive is { } item) Watch(item);
             OneShotEffectManager.Instance.PlayEffect(explodeEffect, place);
             lastExplodeEffectTime = Time.Now;
         }

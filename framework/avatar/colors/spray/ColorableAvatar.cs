@@ -54,7 +54,7 @@ public class ColorableAvatar : ColorableItem
         SetDefaultColor(color);
         (rimColor, ambColor) = HSBColor.ShadesOf(color);
         base.ChangeColor(color);
-        if (avatar != null && avatar.BareSkin is { } bare && bare) Tint(bare, color);
+        if (avatar != null && avatar.BareSkin.Alive is { } bare) Tint(bare, color);
     }
 
     protected override void AssignColorsToPropertyBlock(Renderer renderer, Color color)

@@ -48,7 +48,7 @@ public abstract class CustomizerGridPart : CustomizerPart
     protected override void OnDisabled()
     {
         displayGrid.OnSelectionChanged -= DisplayGrid_OnSelectionChanged;
-        if (Avatar is { } avatar && avatar) avatar.PartChanged -= Avatar_OnPartChanged;
+        if (Avatar.Alive is { } avatar) avatar.PartChanged -= Avatar_OnPartChanged;
     }
 
     protected virtual void DisplayGrid_OnSelectionChanged(AvatarPartData part, int place) => Avatar.ChangePart(part, destroyOldPart: true, saveChange: true);
