@@ -57,7 +57,7 @@ public sealed class ReadAhead(string scene)
 
     private IEnumerable<SceneObject> Load(ContentFile user, string name)
     {
-        if ((Assets.TextOf(name, "template") ?? Assets.TextOf(user.Beside(name), "template")) is not { } file || !seen.Add(file.Path)) yield break;
+        if ((Assets.TextOf(user.Beside(name), "template") ?? Assets.TextOf(name, "template")) is not { } file || !seen.Add(file.Path)) yield break;
 
         foreach (var inner in TemplatesIn(file, SheetOf(file))) yield return inner;
         if (Assets.Load<SceneObject>(file.Path) is { } template) yield return template;

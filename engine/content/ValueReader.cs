@@ -170,7 +170,7 @@ public sealed class ValueReader
             if (path.Length == 0) throw Wrong($"the path of a {type.Name}");
 
             if (path[0] is not ('.' or '/'))
-                return Assets.Load(type, path) ?? Assets.Load(type, file.Beside(path)) ?? throw new SheetException(sheet.Line, $"there is no {type.Name} '{path}'");
+                return Assets.Load(type, file.Beside(path)) ?? Assets.Load(type, path) ?? throw new SheetException(sheet.Line, $"there is no {type.Name} '{path}'");
 
             var target = around is null ? null : findObject?.Invoke(around, path);
             if (target is null) throw new SheetException(sheet.Line, $"there is no object '{path}'");

@@ -67,7 +67,7 @@ internal sealed class CameraPass(Drawing drawing)
 
         camera.RunCommands(CameraMoment.BeforeSolid);
         things.Draw(device, 0, RenderQueue.Transparent);
-        if (camera.Clear == ClearMode.Sky) device.Canvas.Cover(SceneLook.Sky.Alive is { } sky ? sky : PlainSky);
+        if (camera.Clear == ClearMode.Sky) device.Canvas.Cover(SceneLook.Sky.Alive ?? PlainSky);
         camera.RunCommands(CameraMoment.AfterSolid);
         patches.Draw(device, surface);
         if (camera.HasDepthTexture && surface.Depth != 0) device.Canvas.BindDepth(surface.CopyDepth());

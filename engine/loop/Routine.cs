@@ -20,6 +20,16 @@ public abstract class Wait
     public static Wait Until(Func<bool> condition) => new WaitUntil(condition);
     public static Wait While(Func<bool> condition) => new WaitUntil(() => !condition());
 
+    /// <summary>Shows something that takes so many seconds, once a frame, by how far it has come: from 0 to just below 1.</summary>
+    public static IEnumerator Over(float seconds, Action<float> show)
+    {
+        for (float t = 0f; t < seconds; t += Time.Delta)
+        {
+            show(t / seconds);
+            yield return null;
+        }
+    }
+
     internal virtual Moment Moment => Moment.Frame;
 
     /// <summary>The time at which this wait ends if it begins now; unused by waits that test a condition.</summary>

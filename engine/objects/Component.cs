@@ -106,6 +106,12 @@ public abstract partial class Component : EngineObject
     /// <summary>Runs a routine up to its first wait at once, and the rest on later frames, for as long as the object is active.</summary>
     public Routine Start(IEnumerator steps) => Routine.Start(this, steps);
 
+    /// <summary>Starts it unless the last one is still under way.</summary>
+    public void StartOnce(ref Routine? routine, IEnumerator steps)
+    {
+        if (routine is not { IsRunning: true }) routine = Start(steps);
+    }
+
     /// <summary>Ends a routine; one that stops itself ends at its next wait.</summary>
     public void Stop(Routine? routine) => routine?.Stop();
     public void StopRoutines() => World.Current.Routines.StopAllOf(this);

@@ -62,7 +62,7 @@ public partial class WorldItem : Component
     /// <summary>Tells the world what happened to this item.</summary>
     public void Report(string verb)
     {
-        if (worldItemData != null && WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItem(worldItemData, verb);
+        if (worldItemData != null) WorldEventsManager.Instance?.EventOccurredSingleItem(worldItemData, verb);
     }
 
     /// <summary>It was built into another item, as a boat into its rail, and no template makes the like of it. What only lies in a crate is no part of that.</summary>
@@ -107,7 +107,7 @@ public partial class WorldItem : Component
         if (!registeredAsEnabled) return;
 
         registeredAsEnabled = false;
-        if (WorldItemTrackingManager.Instance) WorldItemTrackingManager.Instance.InternalItemBecameDisabled(worldItemData, isBeingSwitched: false);
+        WorldItemTrackingManager.Instance?.InternalItemBecameDisabled(worldItemData, isBeingSwitched: false);
     }
 
     protected override void OnDestroyed()

@@ -63,6 +63,6 @@ public class ContinuouslySuppliedItemSpot : Component, IContinuousItemSupplier
 
     protected override void OnDisabled()
     {
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterContinuousItemSupplier(this);
+        ItemRetrievalManager.Instance?.UnregisterContinuousItemSupplier(this);
     }
 }

@@ -189,7 +189,7 @@ public partial class ItemRetrievalManager
     private void DestroySuppliedItem(WorldItem item)
     {
         suppliedItemDestroyQueue.Add(item);
-        if (destroying is not { IsRunning: true }) destroying = Start(DestroySuppliedItems());
+        StartOnce(ref destroying, DestroySuppliedItems());
     }
 
     private IEnumerator DestroySuppliedItems()

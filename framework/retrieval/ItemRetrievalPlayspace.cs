@@ -103,7 +103,7 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
             portal.OnItemEnteredPortalTrigger -= ItemEnteredPortal;
             portal.OnItemExitedPortalTrigger -= ItemExitedPortal;
         }
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterPlayspace(this);
+        ItemRetrievalManager.Instance?.UnregisterPlayspace(this);
         if (AssociatedTeleportZone is null) return;
 
         AssociatedTeleportZone.OnPlayerEntered -= NudgeItems;

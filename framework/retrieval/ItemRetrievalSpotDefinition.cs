@@ -44,7 +44,7 @@ public class ItemRetrievalSpotDefinition : Component
 
     protected override void OnDisabled()
     {
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterRetrievalSpot(this);
+        ItemRetrievalManager.Instance?.UnregisterRetrievalSpot(this);
     }
 
     /// <summary>Puts an item here. False when the spot can't take it.</summary>
@@ -65,7 +65,7 @@ public class ItemRetrievalSpotDefinition : Component
 
     protected void PlayEffect(OneShotEffect effect, Quaternion rotation)
     {
-        if (effect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(effect, Transform.Position, rotation);
+        if (effect != null) OneShotEffectManager.Instance?.PlayEffect(effect, Transform.Position, rotation);
     }
 
     public virtual void Refill(bool immediate, OneShotEffect effect) => Log.Error($"{this} was told to Refill, but it is not capable of doing so", this);

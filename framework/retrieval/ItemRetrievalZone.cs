@@ -35,7 +35,7 @@ public class ItemRetrievalStateOverrideZone : ItemRetrievalZone
     {
         collectionZone.OnPropertyItemEntered -= SendItemEnteredEvent;
         collectionZone.OnPropertyItemExited -= SendItemExitedEvent;
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterOverrideZone(this);
+        ItemRetrievalManager.Instance?.UnregisterOverrideZone(this);
     }
 }
 

@@ -36,7 +36,7 @@ public class PersistentItem : Component
 
     protected override void OnDestroyed()
     {
-        if (isRegistered && SaveStateManager.Instance) SaveStateManager.Instance.UnregisterPersistentItem(this);
+        if (isRegistered) SaveStateManager.Instance?.UnregisterPersistentItem(this);
         isRegistered = false;
     }
 

@@ -96,12 +96,11 @@ public class AudioSourceCrossFader : Component
     private IEnumerator FadeOutASync(float fadeTime)
     {
         var (a, b) = (sides[0].Source.VolumeScale, sides[1].Source.VolumeScale);
-        for (float passed = 0f; passed < fadeTime; passed += Time.Delta)
+        yield return Wait.Over(fadeTime, way =>
         {
-            if (sides[0].Source.IsPlaying) sides[0].Source.VolumeScale = a * (1f - (passed / fadeTime));
-            if (sides[1].Source.IsPlaying) sides[1].Source.VolumeScale = b * (1f - (passed / fadeTime));
-            yield return null;
-        }
+            if (sides[0].Source.IsPlaying) sides[0].Source.VolumeScale = a * (1f - way);
+            if (sides[1].Source.IsPlaying) sides[1].Source.VolumeScale = b * (1f - way);
+        });
         foreach (var side in sides) side.Source.Stop();
     }
 

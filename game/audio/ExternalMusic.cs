@@ -11,6 +11,6 @@ public class ExternalMusic : Component
 
     protected override void OnDisabled()
     {
-        if (MusicManager.Instance) MusicManager.Instance.RemoveExternalAudioSource(source, resumeDefaultMusic: true);
+        MusicManager.Instance?.RemoveExternalAudioSource(source, resumeDefaultMusic: true);
     }
 }

@@ -32,7 +32,7 @@ public class FinaleMusicController : Component
     public void FadeOutAndStopFinaleMusic(float fadeOutTime)
     {
         musicAudioSourceHelper.FadeOutAndStop(fadeOutTime);
-        if (MusicManager.Instance) MusicManager.Instance.RemoveExternalAudioSource(musicAudioSourceHelper, resumeDefaultMusic: true);
+        MusicManager.Instance?.RemoveExternalAudioSource(musicAudioSourceHelper, resumeDefaultMusic: true);
         IsMusicPlaying = false;
     }
 }

@@ -58,11 +58,7 @@ public abstract class SoundOcclusionLowPass : Component
     private IEnumerator FadeTo(float target)
     {
         float start = Cutoff;
-        for (float passed = 0f; passed < fadeTime; passed += Time.Delta)
-        {
-            Cutoff = Maths.Lerp(start, target, changeCurve.Evaluate(passed / fadeTime));
-            yield return null;
-        }
+        yield return Wait.Over(fadeTime, way => Cutoff = Maths.Lerp(start, target, changeCurve.Evaluate(way)));
         Cutoff = target;
     }
 }

@@ -29,8 +29,8 @@ public class BallCannon : Component
         var shot = TakeLoaded() ?? MakeBall();
         shot.Velocity = muzzle.Forward * launchSpeed;
 
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, muzzle.Position, muzzle.Rotation);
-        if (AudioManager.Instance) AudioManager.Instance.Play(bang, muzzle.Position);
+        OneShotEffectManager.Instance?.PlayEffect(puff, muzzle.Position, muzzle.Rotation);
+        AudioManager.Instance?.Play(bang, muzzle.Position);
         DesktopPlayer.Show(muzzle.Position + (MathUtils.SetY(muzzle.Forward, 0f) * EyesAhead));
     }
 
@@ -54,7 +54,7 @@ public class BallCannon : Component
     {
         if (!old) return;
 
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(vanish, old.Transform.Position, mute: true);
+        OneShotEffectManager.Instance?.PlayEffect(vanish, old.Transform.Position, mute: true);
         Destroy(old.SceneObject);
     }
 }

@@ -81,8 +81,8 @@ public class BoatSlip : Component, ISetByHand
 
     private void Arrive()
     {
-        if (AudioManager.Instance) AudioManager.Instance.Play(arriveSound, boat);
-        if (hauledUp && GoalManager.Instance) GoalManager.Instance.CompleteGoal(hauledUp);
+        AudioManager.Instance?.Play(arriveSound, boat);
+        if (hauledUp) GoalManager.Instance?.CompleteGoal(hauledUp);
     }
 
     private void LetGo(GrabbableHinge lever)
@@ -92,7 +92,7 @@ public class BoatSlip : Component, ISetByHand
 
     private IEnumerator Slide()
     {
-        if (AudioManager.Instance) AudioManager.Instance.Play(slideSound, boat);
+        AudioManager.Instance?.Play(slideSound, boat);
         for (speed = 0f; Progress > shore; Place())
         {
             speed += Slope * Time.Delta;
@@ -100,8 +100,8 @@ public class BoatSlip : Component, ISetByHand
             yield return null;
         }
         var bow = boat.Position;
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(splash, bow);
-        if (AudioManager.Instance) AudioManager.Instance.Play(splashSound, bow);
+        OneShotEffectManager.Instance?.PlayEffect(splash, bow);
+        AudioManager.Instance?.Play(splashSound, bow);
         states.ChangeState(State.Drifting);
     }
 

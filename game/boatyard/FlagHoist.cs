@@ -58,16 +58,16 @@ public class FlagHoist : Component, ISetByHand
 
     private void Salute()
     {
-        if (AudioManager.Instance) AudioManager.Instance.Play(fanfare, flag);
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(salute, flag.Position);
-        if (raised && GoalManager.Instance) GoalManager.Instance.CompleteGoal(raised);
+        AudioManager.Instance?.Play(fanfare, flag);
+        OneShotEffectManager.Instance?.PlayEffect(salute, flag.Position);
+        if (raised) GoalManager.Instance?.CompleteGoal(raised);
     }
 
     private void ChangeFlag()
     {
         color = (color + 1) % colors.Length;
         Dress();
-        if (AudioManager.Instance) AudioManager.Instance.Play(lowered, flag);
+        AudioManager.Instance?.Play(lowered, flag);
     }
 
     private void Dress()

@@ -41,14 +41,14 @@ public class FloatingTargets : Component
         if (flags[target].ActiveSelf) return;
 
         flags[target].SetActive(true);
-        if (AudioManager.Instance) AudioManager.Instance.Play(notes[target], flags[target].Transform);
+        AudioManager.Instance?.Play(notes[target], flags[target].Transform);
         if (Array.TrueForAll(flags, static f => f.ActiveSelf)) Start(Celebrate());
     }
 
     private IEnumerator Celebrate()
     {
-        if (allHit && GoalManager.Instance) GoalManager.Instance.CompleteGoal(allHit);
-        if (AudioManager.Instance) AudioManager.Instance.Play(fanfare, Transform.Position);
+        if (allHit) GoalManager.Instance?.CompleteGoal(allHit);
+        this.PlayHere(fanfare);
         if (OneShotEffectManager.Instance)
             foreach (var flag in flags) OneShotEffectManager.Instance.PlayEffect(celebration, flag.Transform.Position);
         yield return Wait.Seconds(SecondsOfGlory);

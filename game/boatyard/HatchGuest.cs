@@ -54,8 +54,8 @@ public class HatchGuest : Component
     {
         guest.SceneObject.SetActive(true);
         Say(hello);
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(bubbles, guest.Position);
-        if (met && GoalManager.Instance) GoalManager.Instance.CompleteGoal(met);
+        OneShotEffectManager.Instance?.PlayEffect(bubbles, guest.Position);
+        if (met) GoalManager.Instance?.CompleteGoal(met);
         yield return guest.MoveLocalTo(den + (Vector3.Up * rise), 0.45f).Ease(Easing.BackOut);
 
         // Curious, but never still.

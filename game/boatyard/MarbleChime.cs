@@ -18,7 +18,7 @@ public class MarbleChime : Component
         if (other.Body is not { IsKinematic: false }) return;
 
         rungAt = Time.Now;
-        if (AudioManager.Instance) AudioManager.Instance.Play(note, Transform.Position);
+        this.PlayHere(note);
     }
 
     protected override void OnFrame()

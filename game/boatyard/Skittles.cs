@@ -24,8 +24,8 @@ public class Skittles : Component
         if (isCleared || Time.FrameCount % 10 != 0 || !Array.TrueForAll(pins, static p => p && (p.Transform.Up.y < Fallen || p.Position.y < 0.3f))) return;
 
         isCleared = true;
-        if (AudioManager.Instance) AudioManager.Instance.Play(allDown, Transform);
-        if (cleared && GoalManager.Instance) GoalManager.Instance.CompleteGoal(cleared);
+        AudioManager.Instance?.Play(allDown, Transform);
+        if (cleared) GoalManager.Instance?.CompleteGoal(cleared);
     }
 
     private void SetUp(GrabbableHinge pulled)
@@ -40,7 +40,7 @@ public class Skittles : Component
             pins[i].SetPose(places[i].Position, places[i].Rotation);
         }
         isCleared = false;
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(puff, Transform.Position);
-        if (AudioManager.Instance) AudioManager.Instance.Play(setUp, Transform);
+        OneShotEffectManager.Instance?.PlayEffect(puff, Transform.Position);
+        AudioManager.Instance?.Play(setUp, Transform);
     }
 }

@@ -17,7 +17,7 @@ public class Bell : Component
     private void Cord_OnPullCordPulled(PullCordController cord)
     {
         rungAt = Time.Now;
-        AudioManager.Instance.Play(ring, Transform.Position);
+        this.PlayHere(ring);
         if (GetAbove<WorldItem>() is { } post) post.Report(WorldEvents.USED);
     }
 

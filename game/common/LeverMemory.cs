@@ -31,7 +31,7 @@ public class LeverMemory : PropertyItem
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+        SaveStateManager.Instance?.OnPreprocessSave += TakeNewLook;
         if (GrabbableItem) GrabbableItem.OnReleased += LetGo; // a rope is pulled by its grips
     }
 

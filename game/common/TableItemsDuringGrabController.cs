@@ -65,6 +65,6 @@ public class TableItemsDuringGrabController : Component
         item.GrabbableItem.OnGrabbed -= Item_OnGrabbed;
         item.Transform.SetParent(this.GetTransientSceneRoot());
         item.RestoreRigidbody();
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.ForceUpdateCurrentPlayspaceForItem(item.PickupableItem);
+        ItemRetrievalManager.Instance?.ForceUpdateCurrentPlayspaceForItem(item.PickupableItem);
     }
 }

@@ -22,7 +22,7 @@ public class WheelOfLuck : Component
         if (!wasSpun) return;
 
         bool isLucky = wheel.GetSnappedSegment() == luckyField;
-        AudioManager.Instance.Play(isLucky ? luckySound : otherSound, Transform.Position);
+        this.PlayHere(isLucky ? luckySound : otherSound);
         if (isLucky) OneShotEffectManager.Instance.PlayEffect(celebration, Transform.Position);
     }
 }

@@ -31,7 +31,7 @@ public class ToggleTidewickOSRender : Component
 
     protected override void OnEnabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += Teleported;
+        TeleportManager.Instance?.OnTeleport += Teleported;
         Start(ShowOnArrival());
     }
 

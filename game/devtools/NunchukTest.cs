@@ -58,7 +58,7 @@ public class NunchukTest : PropertyItem
     protected override void OnStarted()
     {
         Join(leftChuk, rightChuk);
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+        SaveStateManager.Instance?.OnPreprocessSave += TakeNewLook;
     }
 
     protected override void OnDestroyed()

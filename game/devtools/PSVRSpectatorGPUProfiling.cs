@@ -85,7 +85,7 @@ public class PSVRSpectatorGPUProfiling : Component
         Log.Info($"Set Profiling turned {(IsProfiling ? "on" : "off")}...");
         if (IsProfiling) QuillfenVRStorage.Instance.TimeScaleLens.AddRequest(standstill);
         else QuillfenVRStorage.Instance.TimeScaleLens.RemoveRequest(standstill);
-        if (ExternalCameraController.Instance) ExternalCameraController.Instance.ReducedFrameRateCamera.RenderEveryFrame = IsProfiling;
+        ExternalCameraController.Instance?.ReducedFrameRateCamera.RenderEveryFrame = IsProfiling;
         if (Drone.Alive is { } drone) drone.DisableCameraAimUpdate = IsProfiling;
         Rig.ScreenFader.Enabled = !IsProfiling;
         if (IsProfiling)

@@ -43,7 +43,7 @@ public class TaskStepper : Component
 
         hasProgress = !hasProgress;
         progressBarScaler.LocalScale = new Vector3(1f, hasProgress ? 1f : 0f, 1f);
-        AudioManager.Instance.Play(hasProgress ? progressClip : taskCompleteClip, Transform.Position);
+        this.PlayHere(hasProgress ? progressClip : taskCompleteClip);
         if (hasProgress) return;
 
         taskIndex = (taskIndex + 1) % taskSetups.Length;

@@ -18,7 +18,7 @@ public static class Escape
     /// <summary>A hand that held the food holds the first of them now.</summary>
     public static void Free(WorldItem food, IReadOnlyList<WorldItem> living, OneShotEffect poof)
     {
-        if (poof != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poof, food.Transform.Position);
+        if (poof != null) OneShotEffectManager.Instance?.PlayEffect(poof, food.Transform.Position);
         foreach (var thing in living)
         {
             thing.Transform.SetParent(food.GetTransientSceneRoot());

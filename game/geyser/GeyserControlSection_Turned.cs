@@ -25,7 +25,7 @@ public abstract class GeyserControlSection_Turned : GeyserControlSection
         lastTotalProgress = totalProgress;
         loopingSource.PitchScale = Maths.Lerp(pitchRange.minValue, pitchRange.maxValue, Maths.Clamp01(totalProgress));
         timeSinceLastUpdate = 0f;
-        if (loopSoundRoutine is not { IsRunning: true }) loopSoundRoutine = Start(PlayLoopingSoundASync());
+        StartOnce(ref loopSoundRoutine, PlayLoopingSoundASync());
     }
 
     private IEnumerator PlayLoopingSoundASync()

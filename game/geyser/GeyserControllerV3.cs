@@ -88,7 +88,7 @@ public class GeyserControllerV3 : GeyserFountainShow
     /// <summary>The last panel needs only one of its controls.</summary>
     private void SectionActivated(int index)
     {
-        AudioManager.Instance.Play(completeSectionClip, Transform.Position, 0.5f);
+        this.PlayHere(completeSectionClip, 0.5f);
         bool isLast = index == controlSections.Length - 1;
         if (isLast && !collapsing) CollapseMachine();
         else if (!isLast && !controlSections[index + 1].sectionEnabled && Array.TrueForAll(controlSections[index].controls, static c => c.Active))
@@ -107,7 +107,7 @@ public class GeyserControllerV3 : GeyserFountainShow
         bool hasCollapsed = false;
         try
         {
-            AudioManager.Instance.Play(completeAudioClip, Transform.Position);
+            this.PlayHere(completeAudioClip);
             completeParticleSystem.Play();
             foreach (var spot in confettiPositions) AudioManager.Instance.Play(confettiSound, spot.Position, 0.5f, SharedRandom.Range(0.9f, 1.1f));
             PlayEarthquake(collapseMachineAnimation.Length + RumblesOnAfterCollapse);

@@ -51,12 +51,12 @@ public class HandTrackingIntroCaptionBoxController : CaptionBoxController
         if (Manager is { Closing: false }) return;
 
         Poof();
-        AudioManager.Instance.Play(teleportConfirmedClip, Transform.Position);
+        this.PlayHere(teleportConfirmedClip);
     }
 
     /// <summary>By the next frame it has been put in its place.</summary>
     private void Poof()
     {
-        if (this && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, Transform.Position, Transform.Rotation);
+        if (this) OneShotEffectManager.Instance?.PlayEffect(poofEffect, Transform.Position, Transform.Rotation);
     }
 }

@@ -84,7 +84,7 @@ public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroMana
     private void Close()
     {
         Closing = true;
-        if (displayCaption is not null && CaptionManager.Instance) CaptionManager.Instance.RemoveCaption(displayCaption);
+        if (displayCaption is not null) CaptionManager.Instance?.RemoveCaption(displayCaption);
         displayCaption = null;
         IntroClosed();
         Closing = false;

@@ -99,11 +99,7 @@ public class MountainSnowstormController : Component
     {
         try
         {
-            for (float timer = 0f; timer < seconds; timer += Time.Delta)
-            {
-                Blow(timer / seconds);
-                yield return null;
-            }
+            yield return Wait.Over(seconds, Blow);
         }
         finally
         {

@@ -49,13 +49,13 @@ public class PhotobombBotRevealer : Component
     private void FocusGained(FocusEvents place)
     {
         cameraIsFocusedOnCorrectLocation = true;
-        if (bot && IsPlayerInPlace && revealCoroutine is not { IsRunning: true }) revealCoroutine = Start(Reveal());
+        if (bot && IsPlayerInPlace) StartOnce(ref revealCoroutine, Reveal());
     }
 
     private void FocusLost(FocusEvents place)
     {
         cameraIsFocusedOnCorrectLocation = false;
-        if (bot && IsActive && hideCoroutine is not { IsRunning: true }) hideCoroutine = Start(Hide());
+        if (bot && IsActive) StartOnce(ref hideCoroutine, Hide());
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)

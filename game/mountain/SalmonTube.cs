@@ -62,7 +62,7 @@ public class SalmonTube : Component
         item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         bool isFish = item.TryGet(out FishController fish);
         OnTaggedSalmon(fish, isFish);
-        AudioManager.Instance.Play(isFish ? successClip : errorClip, Transform.Position);
+        this.PlayHere(isFish ? successClip : errorClip);
         AudioManager.Instance.Play(MathUtils.Random(wooshClips), attachPoint.Transform);
 
         var path = new Spline(Array.ConvertAll(splinePoints, static p => p.Position));

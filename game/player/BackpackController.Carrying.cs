@@ -78,7 +78,7 @@ public partial class BackpackController
         if (!isInShoulderRange && CheckIsClearToDeploy())
         {
             BecomePhysical();
-            if (AudioManager.Instance) AudioManager.Instance.Play(releasedSound, Transform);
+            AudioManager.Instance?.Play(releasedSound, Transform);
             Hang(hand, Vector3.Up);
             IsDeployedAndNotHeld = true;
         }
@@ -170,7 +170,7 @@ public partial class BackpackController
 
     public void HidePreview()
     {
-        if (preview is not null && HighlightManager.Instance) HighlightManager.Instance.HideHighlight(preview);
+        if (preview is not null) HighlightManager.Instance?.HideHighlight(preview);
         preview = null;
     }
 

@@ -67,7 +67,7 @@ public partial class BackpackController
     protected override void OnDisabled()
     {
         SetBackpackMode(stuffMode: true, playEffects: false);
-        if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Remove(this);
+        CaptionManager.Instance?.KeptClear.Remove(this);
         base.OnDisabled();
     }
 

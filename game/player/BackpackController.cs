@@ -77,7 +77,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
         Body.SetPose(position, rotation);
         ResetSway();
         SceneObject.SetActive(true);
-        if (LODManager.Instance) LODManager.Instance.RefreshAllLODs(continuous: true, teleportOnly: false); // it may have slept elsewhere
+        LODManager.Instance?.RefreshAllLODs(continuous: true, teleportOnly: false); // it may have slept elsewhere
         if (expectingToBeHeld) Start(CheckOnceHeld());
         OnDeployed(this);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_BACKPACK_TAKEN_OUT, AnalyticsEvents.DATA_BACKPACK, true);
@@ -125,7 +125,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
 
     private static void PlayQuietly(SoundClip sound, Transform at)
     {
-        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, MiscAudioDataManager.Instance.Get2DAudioPreset, at, UsualVolume);
+        if (sound != null) AudioManager.Instance?.Play(sound, MiscAudioDataManager.Instance.Get2DAudioPreset, at, UsualVolume);
     }
 
     /// <summary>What it holds was not left behind.</summary>

@@ -49,7 +49,7 @@ public class BackpackInventorySlot : Component
     private void AttachPoint_OnChildAttached(AttachPoint point, Attachment attachment)
     {
         SetItem(attachment.ChildItem.PickupableItem, doForceAttach: false);
-        if (attachment.ChildItem.WorldItem.GetPropertyItem<CameraPicture>() is { } photo && PhotoStorageManager.Instance) PhotoStorageManager.Instance.SavePhoto(photo);
+        if (attachment.ChildItem.WorldItem.GetPropertyItem<CameraPicture>() is { } photo) PhotoStorageManager.Instance?.SavePhoto(photo);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_ITEM_ADDED_TO_BACKPACK, AnalyticsEvents.DATA_ITEM_ADDED_TO_BACKPACK, attachment.ChildItem.WorldItem.Data.ItemName);
     }
 

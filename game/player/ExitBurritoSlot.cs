@@ -68,6 +68,6 @@ public class ExitBurritoSlot : Component
 
     private void Puff(Vector3 place)
     {
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(exitBurritoSpawnEffect, place);
+        OneShotEffectManager.Instance?.PlayEffect(exitBurritoSpawnEffect, place);
     }
 }

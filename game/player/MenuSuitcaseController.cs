@@ -55,7 +55,7 @@ public class MenuSuitcaseController : Component
         }
         if (!preview && previewHighlight is not null)
         {
-            if (HighlightManager.Instance) HighlightManager.Instance.HideHighlight(previewHighlight);
+            HighlightManager.Instance?.HideHighlight(previewHighlight);
             previewHighlight = null;
         }
         IsDeployed = !preview;

@@ -60,7 +60,7 @@ public class ClapperBoardController : PropertyItem, IWorksByTrigger
     /// <summary>For whoever has no other hand free.</summary>
     private void Held(GrabbableItem item, InteractionHandController hand)
     {
-        if (hand.IsSqueezedButtonDown() && clapping is not { IsRunning: true }) clapping = Start(Clap(hand));
+        if (hand.IsSqueezedButtonDown()) StartOnce(ref clapping, Clap(hand));
     }
 
     /// <summary>Stays open until the trigger is let go.</summary>

@@ -29,6 +29,6 @@ public class GamepadObjectLauncher : Component
         var toy = launchablePrefab.Copy(Transform.Position, Quaternion.Identity);
         launched.Enqueue(toy.Add<Unclaimed>());
         if (toy.Rigidbody is { } body) body.AddForce(Transform.Forward * launchStrength, ForceKind.Impulse);
-        AudioManager.Instance.Play(launchSound, Transform.Position);
+        this.PlayHere(launchSound);
     }
 }

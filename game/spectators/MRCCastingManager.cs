@@ -37,7 +37,7 @@ public class MRCCastingManager : SingletonBehaviour<MRCCastingManager>
     private void Want(bool isOn)
     {
         isWanted = isOn;
-        if (isWanted != IsCasting && toggling is not { IsRunning: true }) toggling = Start(Toggle());
+        if (isWanted != IsCasting) StartOnce(ref toggling, Toggle());
     }
 
     /// <summary>Who changes their mind meanwhile gets what they want in the end.</summary>

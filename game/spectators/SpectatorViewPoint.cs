@@ -38,7 +38,7 @@ public class SpectatorViewPoint : Component
 
     protected override void OnDestroyed()
     {
-        if (SpectatorViewManager.Instance) SpectatorViewManager.Instance.RemoveViewPoint(this);
+        SpectatorViewManager.Instance?.RemoveViewPoint(this);
     }
 
     public void ForceActiveViewPoint() => SpectatorViewManager.Instance.SetViewPoint(this);

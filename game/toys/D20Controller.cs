@@ -29,7 +29,7 @@ public class D20Controller : Component
 
     private void Thrown(GrabbableItem die, InteractionHandController hand)
     {
-        if (IsActive && rolling is not { IsRunning: true }) rolling = Start(Rolling());
+        if (IsActive) StartOnce(ref rolling, Rolling());
     }
 
     private IEnumerator Rolling()
@@ -47,7 +47,7 @@ public class D20Controller : Component
 
     private void Celebrate(SoundClip sound, ParticleSystem particles)
     {
-        AudioManager.Instance.Play(sound, Transform.Position, Volume);
+        this.PlayHere(sound, Volume);
         particles.Play();
     }
 }

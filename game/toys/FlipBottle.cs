@@ -72,7 +72,7 @@ public class FlipBottle : Component, IFlipped
     private void DoReward()
     {
         particleToPlay.Play();
-        AudioManager.Instance.Play(soundClipToPlay[timeFlipped++ % soundClipToPlay.Length], Transform.Position);
+        this.PlayHere(soundClipToPlay[timeFlipped++ % soundClipToPlay.Length]);
         intItem.WorldItem.Report(WorldEvents.USED);
     }
 }

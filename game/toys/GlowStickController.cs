@@ -114,7 +114,7 @@ public class GlowStickController : Component
     {
         try
         {
-            AudioManager.Instance.Play(powerOn ? turnOnClip : turnOffClip, Transform.Position, 1f, SharedRandom.Range(0.8f, 1.2f));
+            this.PlayHere(powerOn ? turnOnClip : turnOffClip, 1f, SharedRandom.Range(0.8f, 1.2f));
             for (float done = 0f; done < 1f;)
             {
                 done = MathF.Min(1f, done + (Time.Delta / (powerOn ? turnOnDuration : turnOffDuration)));

@@ -22,7 +22,7 @@ public class MoonHop : Component
 
     private void Button_OnButtonPushed(PushableButton pushed)
     {
-        if (hop is not { IsRunning: true }) hop = Start(Hop());
+        StartOnce(ref hop, Hop());
     }
 
     private IEnumerator Hop()

@@ -46,7 +46,7 @@ public class SlowMotionGlobe : Component
 
     private void Clock_OnTimeIsSlowedWasSet(bool isSlow)
     {
-        if (isSlow != wasSlow) AudioManager.Instance.Play(isSlow ? slowDown : speedUp, Transform.Position);
+        if (isSlow != wasSlow) this.PlayHere(isSlow ? slowDown : speedUp);
         wasSlow = isSlow;
     }
 }

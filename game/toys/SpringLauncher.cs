@@ -41,7 +41,7 @@ public class SpringLauncher : Component
 
     private void Launch(float strength)
     {
-        AudioManager.Instance.Play(twang, Transform.Position, strength, 0.8f + (0.3f * strength));
+        this.PlayHere(twang, strength, 0.8f + (0.3f * strength));
         if (cup.FirstAttachedItem is not { } item) return;
 
         item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);

@@ -60,12 +60,12 @@ public class StationaryBalloon : Component
     {
         Anim.Play(PopAnim);
         PopParticle.Play();
-        AudioManager.Instance.Play(PopClip, Transform.Position);
+        this.PlayHere(PopClip);
         Col.Enabled = false;
         yield return Wait.Seconds(respawnDelay);
 
         Col.Enabled = true;
-        AudioManager.Instance.Play(RespawnClip, Transform.Position);
+        this.PlayHere(RespawnClip);
         Anim.Play(BounceAnim);
         DrawLook();
         for (float t = 0f; t < 1f; t += Time.Delta / respawnDur)

@@ -29,7 +29,7 @@ public class UselessBox : Component
 
     private void Switch_OnActivated(GrabbableHinge hinge)
     {
-        if (answer is not { IsRunning: true }) answer = Start(SwitchOff());
+        StartOnce(ref answer, SwitchOff());
     }
 
     private IEnumerator SwitchOff()

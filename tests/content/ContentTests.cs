@@ -59,6 +59,19 @@ public class ContentTests : IDisposable
     }
 
     [Fact]
+    public void AFilesNeighbourIsMeantBeforeANamesakeElsewhere()
+    {
+        Write("Lamp.template", "Lamp: { watts: 60 }");
+        Write("Hut/Lamp.template", "Lamp: { watts: 5 }");
+        Write("Hut/Shelf.template", "Lamp: { friends: [Lamp] } inside: { Night: { from: Lamp } }");
+
+        var shelf = Assets.Load<Lamp>("Hut/Shelf");
+
+        Assert.Equal(5, shelf.Friends.Single().Watts);
+        Assert.Equal(5, shelf.Transform.Find("Night").Get<Lamp>().Watts);
+    }
+
+    [Fact]
     public void CopiesOwnWhatIsTheirs()
     {
         Write("Lamp.template", "Lamp: { shade: ./Shade friends: [.] } inside: { Shade: {} }");

@@ -89,7 +89,7 @@ internal sealed class RandomClicker : RandomPlayer
                 break;
             default: // takes something, and brings it somewhere
                 if (Any(Near<GrabbableItem>(Sight, i => i.SceneObject.Scene == World.Current.Scenes.Active)) is not { } thing || !thing) goto case 0;
-                var other = random.Next(3) == 0 && SlotFor(thing.WorldItem, Sight).Alive is { } slot ? slot : (Component)Any(Near<WorldItem>(Sight, i => i != thing.WorldItem));
+                var other = (random.Next(3) == 0 ? SlotFor(thing.WorldItem, Sight).Alive : null) ?? (Component)Any(Near<WorldItem>(Sight, i => i != thing.WorldItem));
                 var use = random.Next(3) == 0 ? Any(UsingKeys) : (Key?)null;
                 Note($"drags {thing.Name} to {(other ? other.Name : "nothing")} {use}");
                 Aim(thing, random.Next(15, 45));

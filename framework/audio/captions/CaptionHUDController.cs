@@ -51,7 +51,7 @@ public partial class CaptionHUDController : Component
     protected override void OnEnabled()
     {
         ReflectSpeechCaptions(instant: true);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += Teleported;
+        TeleportManager.Instance?.OnTeleport += Teleported;
     }
 
     protected override void OnDisabled()

@@ -34,7 +34,7 @@ public class CaptionableItem : Component
             trigger.OnBeganPlayingCaptionedAudio += CaptionTrigger_OnBeganPlayingCaptionedAudio;
             trigger.OnStoppedPlayingCaptionedAudio += CaptionTrigger_OnStoppedPlayingCaptionedAudio;
         }
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded += Instance_OnSceneGroupTransitionEnded;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded += Instance_OnSceneGroupTransitionEnded;
     }
 
     protected override void OnDisabled()
@@ -201,6 +201,6 @@ public class CaptionableItem : Component
     protected virtual void RemoveCaptions(AudioSourceHelper source)
     {
         if (loopingAudioSourceHelpers.Remove(source, out var watch)) Stop(watch);
-        if (audioSourceHelperToCaptionsMap.Remove(source, out var captions) && captions is not null && CaptionManager.Instance) CaptionManager.Instance.RemoveCaptions(captions);
+        if (audioSourceHelperToCaptionsMap.Remove(source, out var captions) && captions is not null) CaptionManager.Instance?.RemoveCaptions(captions);
     }
 }

@@ -25,6 +25,6 @@ public class KeptClear : Component, IKeptClear
 
     protected override void OnDisabled()
     {
-        if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Remove(this);
+        CaptionManager.Instance?.KeptClear.Remove(this);
     }
 }

@@ -47,6 +47,6 @@ public class MusicSource : Component
 
     protected override void OnDisabled()
     {
-        if (MusicManager.Instance) MusicManager.Instance.UnregisterDefaultMusicSource(this);
+        MusicManager.Instance?.UnregisterDefaultMusicSource(this);
     }
 }

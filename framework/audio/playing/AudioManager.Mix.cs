@@ -38,11 +38,7 @@ public partial class AudioManager
 
     private IEnumerator FadeMasterVolumeASync(float duration, Curve curve, float end, bool alsoRoutedReverb)
     {
-        for (float elapsed = 0f; elapsed < duration; elapsed += Time.Delta)
-        {
-            SetMasterVolume(Maths.Lerp(Silent, Full, curve.Evaluate(elapsed / duration)), alsoRoutedReverb);
-            yield return null;
-        }
+        yield return Wait.Over(duration, way => SetMasterVolume(Maths.Lerp(Silent, Full, curve.Evaluate(way)), alsoRoutedReverb));
         SetMasterVolume(end, alsoRoutedReverb);
     }
 

@@ -160,7 +160,7 @@ public partial class AudioSourceHelper : Component
 
     protected override void OnEnabled()
     {
-        if (AudioManager.Instance) AudioManager.Instance.ReportEnabled(this);
+        AudioManager.Instance?.ReportEnabled(this);
         if (playOnEnable) Play();
         else if (!IsPlaying && useEnablingOptimization) DisableImplementation();
     }
@@ -169,7 +169,7 @@ public partial class AudioSourceHelper : Component
 
     protected override void OnDestroyed()
     {
-        if (AudioManager.Instance) AudioManager.Instance.UnregisterAudioSource(this);
+        AudioManager.Instance?.UnregisterAudioSource(this);
     }
 
     // ---- playing ----

@@ -44,6 +44,6 @@ public class WorldEventsManager : SingletonBehaviour<WorldEventsManager>
             if (!names.TryGetValue(happened, out string name)) names[happened] = name = happened.ToString();
             listeners(name);
         }
-        if (BrainManager.Instance) BrainManager.Instance.EventOccurred(happened, amount);
+        BrainManager.Instance?.EventOccurred(happened, amount);
     }
 }

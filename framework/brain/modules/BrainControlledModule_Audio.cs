@@ -106,11 +106,7 @@ public class BrainControlledModule_Audio : BrainControlledModule
 
     private static IEnumerator FadeOutChannels(float duration, Curve curve)
     {
-        for (float elapsed = 0f; elapsed < duration; elapsed += Time.Delta)
-        {
-            SetChannels(Maths.Lerp(Silent, Full, curve.Evaluate(elapsed / duration)));
-            yield return null;
-        }
+        yield return Wait.Over(duration, way => SetChannels(Maths.Lerp(Silent, Full, curve.Evaluate(way))));
         SetChannels(Silent);
     }
 

@@ -58,7 +58,7 @@ public class BrainCallback_GlobalPropertyItemState : BrainCallback
 
     public override void Cancel(bool beingDestroyed)
     {
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RemoveCallback(this);
+        GlobalPropertyItemStateListener.Instance?.RemoveCallback(this);
     }
 
     /// <summary>True when the item ended the wait.</summary>

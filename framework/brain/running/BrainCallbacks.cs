@@ -39,7 +39,7 @@ public class BrainCallback_CauseGroup : BrainCallback
         Listen<Action<BrainCauseGroupStatusController>>(_ => Finish(), h => causes.OnCauseGroupCompleted += h, h =>
         {
             causes.OnCauseGroupCompleted -= h;
-            if (BrainManager.Instance) BrainManager.Instance.UnregisterCauseGroup(causes);
+            BrainManager.Instance?.UnregisterCauseGroup(causes);
         });
     }
 }

@@ -40,7 +40,7 @@ public class BrainControlledObjectInstance : Component
         if (!IsRegistered && BrainManager.Instance)
         {
             CurrentRuntimeStatusController = BrainManager.Instance.RegisterBrainControlledObjectInstance(this);
-            if (SaveStateManager.Instance) SaveStateManager.Instance.RestoreBrainInstance(CurrentRuntimeStatusController);
+            SaveStateManager.Instance?.RestoreBrainInstance(CurrentRuntimeStatusController);
             HasStartCurrentController = false;
             if (!TryGet<BrainControlledModule_Core>(out _)) Add<BrainControlledModule_Core>();
             OnInstanceStatusControllerCreated?.Invoke(this);
@@ -55,7 +55,7 @@ public class BrainControlledObjectInstance : Component
     {
         if (!IsRegistered) return;
 
-        if (BrainManager.Instance) BrainManager.Instance.UnregisterBrainControlledObjectInstance(this);
+        BrainManager.Instance?.UnregisterBrainControlledObjectInstance(this);
         CurrentRuntimeStatusController = null;
         HasStartCurrentController = false;
     }

@@ -140,7 +140,7 @@ public class BrainVariableStatusController
 
     public void Unregister()
     {
-        if (causeGroupStatusController is not null && BrainManager.Instance) BrainManager.Instance.UnregisterCauseGroup(causeGroupStatusController);
+        if (causeGroupStatusController is not null) BrainManager.Instance?.UnregisterCauseGroup(causeGroupStatusController);
         causeGroupStatusController = null;
     }
 
@@ -222,7 +222,7 @@ public class BrainInlineVariableStatusController
 
     public void Cancel()
     {
-        if (BrainManager.Instance) BrainManager.Instance.UnregisterCauseGroup(CauseStatus);
+        BrainManager.Instance?.UnregisterCauseGroup(CauseStatus);
     }
 
     private void CountChanged(BrainCauseGroupStatusController group, int count) => Update(group);

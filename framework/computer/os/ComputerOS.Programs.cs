@@ -104,5 +104,5 @@ public partial class ComputerOS
     }
 
     private static UIContainer ScreenOf(ComputerProgram program, int view) =>
-        view < program.UIContainers.Length && program.UIContainers[view].Alive is { } screen ? screen : null;
+        view < program.UIContainers.Length ? program.UIContainers[view].Alive : null;
 }

@@ -18,7 +18,7 @@ public class SpriteRendererOffscreenFix : SingletonBehaviour<SpriteRendererOffsc
         if (renderer.Sprite == null || !fixedSprites.Add(renderer.Sprite)) return;
 
         waiting.Add(renderer.Sprite);
-        if (fixRoutine is not { IsRunning: true }) fixRoutine = Start(Paint());
+        StartOnce(ref fixRoutine, Paint());
     }
 
     private System.Collections.IEnumerator Paint()

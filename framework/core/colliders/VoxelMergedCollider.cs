@@ -147,7 +147,7 @@ public class VoxelMergedCollider : Component
         {
             while (mergeCandidates.Count > 0) MergeStep();
         }
-        else if (IsActive && updateMergesCoroutine is not { IsRunning: true }) updateMergesCoroutine = Start(UpdateMergesAsync());
+        else if (IsActive) StartOnce(ref updateMergesCoroutine, UpdateMergesAsync());
     }
 
     private IEnumerator UpdateMergesAsync()

@@ -30,7 +30,7 @@ public class ComplexObjectArtOptimizer : Component
         }
         foreach (var hinge in hinges) locks.Add(hinge);
         foreach (var slider in sliders) locks.Add(slider);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport += TeleportManager_OnTeleport;
         RefreshState(force: true);
     }
 

@@ -67,7 +67,7 @@ public class EnvironmentFog : Component
     protected override void OnEnabled()
     {
         Start(RefreshAfterThisFrame());
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport += TeleportManager_OnTeleport;
     }
 
     protected override void OnDisabled()

@@ -104,7 +104,7 @@ public class EnvironmentSettingsManager : Component
 
     protected override void OnEnabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
+        TeleportManager.Instance?.OnTeleport += TeleportManager_OnTeleport;
         UpdateForCurrentZone();
     }
 

@@ -90,7 +90,7 @@ public class SkyboxRenderer : Component
 
     protected override void OnEnabled()
     {
-        if (MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded += TransitionEnded;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded += TransitionEnded;
         World.Current.Scenes.OnActiveChanged += ActiveSceneChanged;
         Start(ShowNextFrame());
     }

@@ -94,7 +94,7 @@ public class BuoyancyFluidArea : Component
         baseCollectionZone.OnItemExitTrigger -= ItemExited;
         foreach (var entry in baseCollectionZone.ActivePhysicsItemsTriggerInfo.ToArray()) ItemExited(entry.PhysicsItem, baseCollectionZone);
         if (manager is not null) manager.OnOceanChangedOptimizedState -= Manager_OnOceanChangedOptimizedState;
-        if (BuoyancyManager.Instance) BuoyancyManager.Instance.UnregisterFluidArea(this);
+        BuoyancyManager.Instance?.UnregisterFluidArea(this);
     }
 
     private void FollowOcean()
@@ -197,7 +197,7 @@ public class BuoyancyFluidArea : Component
         body.OnMovedWhilePartiallyUnderwater -= Body_OnMovedWhilePartiallyUnderwater;
         body.OnMovedWhileCompletelyUnderwater -= Body_OnMovedWhileCompletelyUnderwater;
         OnBodyExited?.Invoke(this, body);
-        if (allBuoyancyBodiesWithin.Count == 0 && BuoyancyManager.Instance) BuoyancyManager.Instance.Remove(this);
+        if (allBuoyancyBodiesWithin.Count == 0) BuoyancyManager.Instance?.Remove(this);
     }
 
     private void Body_OnPointChangedUnderwaterState(BuoyancyBodyController body, Vector3 point, Vector3 velocity, bool isUnderwater) =>

@@ -123,7 +123,7 @@ public class AttachItemSizeNormalizer : Component
     {
         float start = item.Transform.LocalScale.x;
         var sound = maxDeltaToConsiderScaled < 1f - start ? scaledDetachClip : unscaledDetachClip;
-        if (audioSource != null && sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, item.Transform);
+        if (audioSource != null && sound != null) AudioManager.Instance?.Play(sound, item.Transform);
         try
         {
             for (float progress = 0f; progress < 1f && animatedScaleDuration > 0f && item != null && !item.HasParent;)

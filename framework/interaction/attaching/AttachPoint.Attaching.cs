@@ -137,7 +137,7 @@ public partial class AttachPoint
     private void PlayEffects(IReadOnlyList<SoundClip> sounds, OneShotEffect effect, bool mute)
     {
         if (!mute && sounds.Count > 0 && AudioManager.Instance)
-            AudioManager.Instance.Play(MathUtils.Random(sounds), Transform.Position, SharedRandom.Range(0.85f, 1f), SharedRandom.Range(0.8f, 1.2f));
+            this.PlayHere(MathUtils.Random(sounds), SharedRandom.Range(0.85f, 1f), SharedRandom.Range(0.8f, 1.2f));
         if (effect != null && OneShotEffectManager.Instance)
             OneShotEffectManager.Instance.PlayEffect(effect, Transform.Position, Quaternion.Identity, mute || sounds.Count > 0);
     }

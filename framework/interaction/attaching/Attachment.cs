@@ -176,7 +176,7 @@ public class Attachment(AttachPoint parentPoint, AttachPoint childPoint, AttachR
         if (state && parentPoint.ChildHighlightOverride == null) ShowGhost();
         else if (ChildHighlight != null)
         {
-            if (HighlightManager.Instance) HighlightManager.Instance.HideHighlight(ChildHighlight);
+            HighlightManager.Instance?.HideHighlight(ChildHighlight);
             ChildHighlight = null;
         }
         parentPoint._CheckIfHighlightedAsParent();

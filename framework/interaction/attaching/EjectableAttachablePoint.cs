@@ -109,7 +109,7 @@ public class EjectableAttachablePoint : Component
     private Wait Move(string trigger, SoundClip sound)
     {
         ejectionAnimator.SetTrigger(trigger);
-        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, attachPointToControl.Transform);
+        if (sound != null) AudioManager.Instance?.Play(sound, attachPointToControl.Transform);
         return Wait.Seconds(insertionClip.Length);
     }
 

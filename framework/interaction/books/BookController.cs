@@ -249,7 +249,7 @@ public partial class BookController : PropertyItem
             yield return MoveTo(0f, speedMultiplier);
 
             if (closeClip != null && AudioManager.Instance)
-                AudioManager.Instance.Play(closeClip, Transform.Position, SharedRandom.Range(0.8f, 1f), SharedRandom.Range(0.9f, 1.1f));
+                this.PlayHere(closeClip, SharedRandom.Range(0.8f, 1f), SharedRandom.Range(0.9f, 1.1f));
         }
         SetOpenness(0f);
         openSideIndex = -1;

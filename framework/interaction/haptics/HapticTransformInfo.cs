@@ -74,7 +74,7 @@ public class HapticTransformInfo
         if (tickAudioClip == null || ++audioTickBuildup < hapticFiresPerAudioTick) return;
 
         audioTickBuildup = 0;
-        if (AudioManager.Instance) AudioManager.Instance.Play(tickAudioClip, trackedTransform);
+        AudioManager.Instance?.Play(tickAudioClip, trackedTransform);
     }
 
     public void RemoveHaptic()

@@ -27,8 +27,7 @@ public class HapticsController : Component
         rig.OnUnpaused -= Unpause;
     }
 
-    private static MasterHMDAndInputController Rig =>
-        QuillfenVRStorage.Instance && QuillfenVRStorage.Instance.MasterHMDAndInputController.Alive is { } rig ? rig : null;
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance?.MasterHMDAndInputController.Alive;
 
     private void Pause(MasterHMDAndInputController rig) => isPaused = true;
     private void Unpause(MasterHMDAndInputController rig) => isPaused = false;

@@ -102,7 +102,7 @@ public class ControllerTrackingLostHighlightController : Component
 
     private static void HideGhost(ref HighlightController ghost)
     {
-        if (ghost is not null && HighlightManager.Instance) HighlightManager.Instance.HideHighlight(ghost);
+        if (ghost is not null) HighlightManager.Instance?.HideHighlight(ghost);
         ghost = null;
     }
 

@@ -194,7 +194,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
         if (now == segment) return;
 
         segment = now;
-        if (clickSound != null && AudioManager.Instance) AudioManager.Instance.Play(clickSound, Transform.Position);
+        if (clickSound != null) this.PlayHere(clickSound);
         if (!isGrabbed) return;
 
         var haptics = grabbableItem.CurrInteractableHand.HapticsController;

@@ -155,12 +155,11 @@ public abstract partial class LimitedIndirectGrabbableController
             if (to < from) to++;
             else from++;
         }
-        for (float t = 0f; t < seconds; t += Time.Delta)
+        yield return Wait.Over(seconds, way =>
         {
-            float value = Maths.LerpUnclamped(from, to, Maths.Clamp01(ease.Evaluate(0.01f + (0.98f * t / seconds))));
+            float value = Maths.LerpUnclamped(from, to, Maths.Clamp01(ease.Evaluate(0.01f + (0.98f * way))));
             Glide(lowerLimit + (Range * Maths.Clamp01(value > 1f ? value - 1f : value)));
-            yield return null;
-        }
+        });
         tweenCoroutine = null;
         SetNormalizedAxisValue(target, suppressEvents, suppressSounds);
     }

@@ -348,6 +348,6 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
         if (clip == null) return;
 
         if (lockUnlockQuillfenAudioSource != null && !forceTempAudioSource) lockUnlockQuillfenAudioSource.Play(clip);
-        else if (AudioManager.Instance) AudioManager.Instance.Play(clip, Transform.Position);
+        else this.PlayHere(clip);
     }
 }

@@ -180,7 +180,7 @@ public class PullStringController : Component
         if (fullRetractEffectTemplate != null && OneShotEffectManager.Instance)
             OneShotEffectManager.Instance.PlayEffect(fullRetractEffectTemplate, Transform.Position, Quaternion.Identity, mute: fullRetractClip != null);
         if (fullRetractClip != null && AudioManager.Instance)
-            AudioManager.Instance.Play(fullRetractClip, Transform.Position, SharedRandom.Range(0.8f, 1f), SharedRandom.Range(0.9f, 1.1f));
+            this.PlayHere(fullRetractClip, SharedRandom.Range(0.8f, 1f), SharedRandom.Range(0.9f, 1.1f));
     }
 
     private void Stow()

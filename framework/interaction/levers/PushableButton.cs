@@ -250,7 +250,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         if (soundWhenPushed == null) return;
 
         if (optionalCustomQuillfenAudioSource != null) optionalCustomQuillfenAudioSource.Play(soundWhenPushed);
-        else if (AudioManager.Instance) AudioManager.Instance.Play(soundWhenPushed, Transform.Position);
+        else this.PlayHere(soundWhenPushed);
     }
 
     // ---- each frame ----

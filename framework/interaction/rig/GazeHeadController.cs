@@ -71,7 +71,7 @@ public class GazeHeadController : Component
     private void Report(GazeTargetController target, string verb)
     {
         if (target.GetWorldItemData == null) Log.Error($"Started gazing at an object with no WorldItem: {target.Name}", target);
-        else if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(headWorldItem.Data, target.GetWorldItemData, verb);
+        else WorldEventsManager.Instance?.EventOccurredItemAppliedToItem(headWorldItem.Data, target.GetWorldItemData, verb);
     }
 }
 

@@ -218,7 +218,7 @@ public class MouthController : Component
         GlugSound(fluid);
         if (zone.GetQuantityOfFluidOfTypeInContainer(fluid) < NUM_OF_FLUID_UNITS_TO_BE_CONSUMED) return;
 
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(fluid, headWorldItem.Data, WorldEvents.ADDED_TO);
+        WorldEventsManager.Instance?.EventOccurredItemAppliedToItem(fluid, headWorldItem.Data, WorldEvents.ADDED_TO);
         OnFluidConsumed?.Invoke(fluid);
     }
 
@@ -229,7 +229,7 @@ public class MouthController : Component
         drinkTime -= Time.Delta;
         if (drinkTime > 0f) return;
 
-        if (mouthBelongsToPlayer && WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(drinkWID, WorldEvents.FINISHED_DRINKING, drinkAmount);
+        if (mouthBelongsToPlayer) WorldEventsManager.Instance?.EventOccurredSingleItemWithAmount(drinkWID, WorldEvents.FINISHED_DRINKING, drinkAmount);
         drinkAmount = drinkTime = 0f;
     }
 

@@ -116,7 +116,7 @@ public class PlayerPropertyItem : PropertyItem
     private static bool Wears(AttachPoint point) => point is { HasChildren: true };
     private static bool Wears(AttachPoint point, WorldItemData kind) => Worn(point) is { PickupableItem: { } worn } && worn && ReferenceEquals(worn.WorldItem.Data, kind);
     private static string NameOfWorn(AttachPoint point) => Worn(point) is { } worn && worn.WorldItem.Data != null ? worn.WorldItem.Data.ItemName : null;
-    private static AttachItem Worn(AttachPoint point) => point != null && point.FirstAttachedItem.Alive is { } worn ? worn : null;
+    private static AttachItem Worn(AttachPoint point) => point != null ? point.FirstAttachedItem.Alive : null;
 
     public void DestroyHat(bool immediate) => DestroyWorn(hatAttachPoint, immediate);
     public void DestroyGlasses(bool immediate) => DestroyWorn(glassesAttachPoint, immediate);
@@ -196,7 +196,7 @@ public class PlayerPropertyItem : PropertyItem
             point.OnChildAttached += AttachPointStateChanged;
             point.OnChildDetached += AttachPointStateChanged;
         }
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += Player_OnTeleport;
+        TeleportManager.Instance?.OnTeleport += Player_OnTeleport;
         foreach (var hand in rig.Hands)
         {
             hand.InteractionHandController.OnGrabSuccess += Hand_OnGrabSuccess;

@@ -12,11 +12,11 @@ public class ParticleLifeTracking : Component
 
     protected override void OnEnabled()
     {
-        if (_particleSystem != null && GlobalParticleLifeTracker.Instance) GlobalParticleLifeTracker.Instance.RegisterParticleSystem(_particleSystem);
+        if (_particleSystem != null) GlobalParticleLifeTracker.Instance?.RegisterParticleSystem(_particleSystem);
     }
 
     protected override void OnDisabled()
     {
-        if (_particleSystem != null && GlobalParticleLifeTracker.Instance) GlobalParticleLifeTracker.Instance.UnregisterParticleSystem(_particleSystem);
+        if (_particleSystem != null) GlobalParticleLifeTracker.Instance?.UnregisterParticleSystem(_particleSystem);
     }
 }

@@ -116,7 +116,7 @@ public partial class FluidContainerController : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RegisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.RegisterItem(this);
         isParticleCollectionZoneDirty = true;
         particleCollectionZone.OnParticleIsCollecting += Zone_OnParticleIsCollecting;
         particleCollectionZone.OnParticleQuantityUnitAdded += Zone_OnParticleQuantityUnitAdded;
@@ -134,7 +134,7 @@ public partial class FluidContainerController : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.DeregisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.DeregisterItem(this);
         particleCollectionZone.OnParticleIsCollecting -= Zone_OnParticleIsCollecting;
         particleCollectionZone.OnParticleQuantityUnitAdded -= Zone_OnParticleQuantityUnitAdded;
         particleCollectionZone.OnParticlesBeingRemoved -= Zone_OnParticlesBeingRemoved;
@@ -240,7 +240,7 @@ public partial class FluidContainerController : PropertyItem
 
     private void Report(string verb, float amount)
     {
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(WorldItem.Data, verb, amount);
+        WorldEventsManager.Instance?.EventOccurredSingleItemWithAmount(WorldItem.Data, verb, amount);
     }
 
     private void UpdateStateFromParticleCollectionZone(bool shouldUpdateMass)

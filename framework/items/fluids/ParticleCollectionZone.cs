@@ -182,7 +182,7 @@ public class ParticleCollectionZone : Component
 
             ReportAmount(entry.FluidData, 0f);
             Report(WorldEvents.FLUID_REMOVED_FROM, entry.FluidData);
-            if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(Kind, WorldEvents.AMOUNT_CHANGE_ANY_FLUID, 0f);
+            WorldEventsManager.Instance?.EventOccurredSingleItemWithAmount(Kind, WorldEvents.AMOUNT_CHANGE_ANY_FLUID, 0f);
             OnParticleTypeRemoved?.Invoke(this, entry.FluidData);
         }
         particleQuantities.Clear();
@@ -250,16 +250,16 @@ public class ParticleCollectionZone : Component
 
     private void Report(string verb, WorldItemData fluid)
     {
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(fluid, Kind, verb);
+        WorldEventsManager.Instance?.EventOccurredItemAppliedToItem(fluid, Kind, verb);
     }
 
     private void ReportAmount(WorldItemData fluid, float quantity)
     {
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredItemAppliedToItemWithAmount(fluid, Kind, WorldEvents.AMOUNT_CHANGE, quantity);
+        WorldEventsManager.Instance?.EventOccurredItemAppliedToItemWithAmount(fluid, Kind, WorldEvents.AMOUNT_CHANGE, quantity);
     }
 
     private void ReportTotal()
     {
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(Kind, WorldEvents.AMOUNT_CHANGE_ANY_FLUID, totalVolumeCollected);
+        WorldEventsManager.Instance?.EventOccurredSingleItemWithAmount(Kind, WorldEvents.AMOUNT_CHANGE_ANY_FLUID, totalVolumeCollected);
     }
 }

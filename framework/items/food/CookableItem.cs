@@ -156,7 +156,7 @@ public class CookableItem : PropertyItem
 
     private void StopLoopingEffect()
     {
-        if (cookingLoopingEffect != null && LoopingEffectManager.Instance) LoopingEffectManager.Instance.StopEffect(cookingLoopingEffect);
+        if (cookingLoopingEffect != null) LoopingEffectManager.Instance?.StopEffect(cookingLoopingEffect);
         cookingLoopingEffect = null;
     }
 
@@ -217,11 +217,11 @@ public class CookableItem : PropertyItem
 
     private void PlaySound(SoundClip clip)
     {
-        if (clip != null && AudioManager.Instance) AudioManager.Instance.Play(clip, Transform, SharedRandom.Range(0.7f, 1f), SharedRandom.Range(0.8f, 1.2f));
+        if (clip != null) AudioManager.Instance?.Play(clip, Transform, SharedRandom.Range(0.7f, 1f), SharedRandom.Range(0.8f, 1.2f));
     }
 
     private void PlayEffect(OneShotEffect effect, bool mute)
     {
-        if (effect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(effect, Transform.Position, Transform.Rotation, mute);
+        if (effect != null) OneShotEffectManager.Instance?.PlayEffect(effect, Transform.Position, Transform.Rotation, mute);
     }
 }

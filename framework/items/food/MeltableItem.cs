@@ -151,7 +151,7 @@ public class MeltableItem : PropertyItem
     {
         if (temporaryAudioSourceHelper != null) temporaryAudioSourceHelper.Stop();
         temporaryAudioSourceHelper = null;
-        if (premeltEffectController != null && LoopingEffectManager.Instance) LoopingEffectManager.Instance.StopEffect(premeltEffectController);
+        if (premeltEffectController != null) LoopingEffectManager.Instance?.StopEffect(premeltEffectController);
         premeltEffectController = null;
     }
 

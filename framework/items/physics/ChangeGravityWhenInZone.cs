@@ -13,7 +13,7 @@ public class ChangeGravityWhenInZone : Component
     protected override void OnEnabled()
     {
         Apply(null, null);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += Apply;
+        TeleportManager.Instance?.OnTeleport += Apply;
     }
 
     /// <summary>No other place is to inherit it.</summary>

@@ -69,7 +69,7 @@ public class RespawningItemContainer : Component
 
     protected override void OnStarted()
     {
-        if (doUnparenting && SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += ShowForSaving;
+        if (doUnparenting) SaveStateManager.Instance?.OnPreprocessSave += ShowForSaving;
         if (doorHinges.Length > 0)
         {
             LockItemsSoon();

@@ -45,7 +45,7 @@ public class TemperatureGeneralArea : Component, ITemperature
     {
         if (!isRegistered) return;
 
-        if (TemperatureManager.Instance) TemperatureManager.Instance.UnregisterTemperatureArea(this);
+        TemperatureManager.Instance?.UnregisterTemperatureArea(this);
         RemoveAllItems(findReplacement: true);
         isRegistered = false;
     }
@@ -173,6 +173,6 @@ public class TemperatureModifierArea : Component, ITemperature
         if (!IsThisModifierRegisteredWithManager) return;
 
         IsThisModifierRegisteredWithManager = false;
-        if (TemperatureManager.Instance) TemperatureManager.Instance.UnregisterTemperatureModifierArea(this);
+        TemperatureManager.Instance?.UnregisterTemperatureModifierArea(this);
     }
 }

@@ -145,7 +145,7 @@ public class TemperatureItem : PropertyItem, ITemperature
         if (!isRegistered) return;
 
         isRegistered = HasCompletedRegistration = false;
-        if (TemperatureManager.Instance) TemperatureManager.Instance.UnregisterTemperatureItem(this);
+        TemperatureManager.Instance?.UnregisterTemperatureItem(this);
         IsEquilibrium = true;
         if (physicsItem is null) return;
 

@@ -152,7 +152,7 @@ public class ScreenFader : Component
     /// <summary>Brains may wait until a new place is seen.</summary>
     private static void SetFadeInComplete(bool isComplete)
     {
-        if (BrainManager.Instance) BrainManager.Instance.GlobalVariableListStatus.SetVariable("FadeInComplete", isComplete);
+        BrainManager.Instance?.GlobalVariableListStatus.SetVariable("FadeInComplete", isComplete);
     }
 
     protected virtual void FireFadeOutComplete(bool turnOffHmdCamera)

@@ -183,7 +183,7 @@ public partial class MultiSceneController
             }
             else
             {
-                if (BrainManager.Instance) BrainManager.Instance.CancelAllExecutionInScene(controller);
+                BrainManager.Instance?.CancelAllExecutionInScene(controller);
                 DeactivateScene(scene.SceneName, immediate: true);
                 Hide(controller);
             }

@@ -91,7 +91,7 @@ public class SceneController : Component
     protected override void OnDestroyed()
     {
         IsActivated = false;
-        if (MultiSceneController.Instance) MultiSceneController.Instance.SceneDestroyed(SceneName, SceneObject.Scene.BuildIndex);
+        MultiSceneController.Instance?.SceneDestroyed(SceneName, SceneObject.Scene.BuildIndex);
     }
 
     /// <summary>All that is under way here puts things right, as when the guest leaves.</summary>

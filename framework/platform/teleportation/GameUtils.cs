@@ -12,7 +12,7 @@ public static class GameUtils
     {
         CoreSystemsUpdater.ClearManagers();
         UniqueObjectManager.Instance.RemoveExpiredEntries();
-        if (MusicManager.Instance) MusicManager.Instance.IsMasterMusicEnabled = true;
+        MusicManager.Instance?.IsMasterMusicEnabled = true;
     }
 
     /// <summary>Call it in the dark, a frame before a place is built: otherwise this pause comes in the middle of that.</summary>

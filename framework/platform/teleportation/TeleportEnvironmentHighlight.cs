@@ -61,7 +61,7 @@ public abstract class TeleportScenery : Component
     {
         if (highlight is null) return;
 
-        if (HighlightManager.Instance) HighlightManager.Instance.HideHighlight(highlight);
+        HighlightManager.Instance?.HideHighlight(highlight);
         highlight = null;
     }
 }

@@ -72,12 +72,12 @@ public class TeleportNetwork : Component
 
     protected override void OnDisabled()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.UnregisterNetwork(this);
+        TeleportManager.Instance?.UnregisterNetwork(this);
     }
 
     protected override void OnDestroyed()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.Forget(this);
+        TeleportManager.Instance?.Forget(this);
     }
 
     public TeleportZone GetZoneByData(TeleportZoneData data) => zones.Find(z => z != null && z.TeleportZoneData == data);

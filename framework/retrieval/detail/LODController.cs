@@ -48,7 +48,7 @@ public class LODController : Component
 
     private void Unregister()
     {
-        if (isRegistered && LODManager.Instance) LODManager.Instance.Unregister(this);
+        if (isRegistered) LODManager.Instance?.Unregister(this);
         isRegistered = false;
     }
 

@@ -227,6 +227,6 @@ public class FloorItemHoverExclusionArea : Component
 
     protected override void OnDisabled()
     {
-        if (FloorItemHoverManager.Instance) FloorItemHoverManager.Instance.UnregisterExclusionArea(this);
+        FloorItemHoverManager.Instance?.UnregisterExclusionArea(this);
     }
 }

@@ -60,11 +60,7 @@ public class RomanCandleBurstController : Component
         trailParticles.Stop();
         explodeParticles.Play();
         AudioManager.Instance.Play(explodeClip, optionalAudioPreset, Transform);
-        for (float t = 0f; t < SecondsToFade; t += Time.Delta)
-        {
-            BurstLight.Intensity = 2f - (2f * t / SecondsToFade);
-            yield return null;
-        }
+        yield return Wait.Over(SecondsToFade, way => BurstLight.Intensity = 2f - (2f * way));
         BurstLight.SceneObject.SetActive(false);
         yield return GoHome(SecondsToVanish);
     }

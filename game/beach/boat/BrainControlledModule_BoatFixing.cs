@@ -24,7 +24,7 @@ public class BrainControlledModule_BoatFixing : BrainControlledModule
     {
         isBroken = true;
         Smoke();
-        AudioManager.Instance.Play(breakAudioClip, Transform.Position);
+        this.PlayHere(breakAudioClip);
         Complete(requestingEffect);
     }
 

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 
 /// <summary>A part of an engine, with a light that tells whether it is in order.</summary>
 public abstract class DiveBoatEngineComponentController : Component
@@ -32,6 +31,6 @@ public abstract class DiveBoatEngineComponentController : Component
 
     protected void PlayHere(SoundClip clip)
     {
-        if (clip) AudioManager.Instance.Play(clip, Transform.Position);
+        if (clip) this.PlayHere(clip);
     }
 }

@@ -25,7 +25,7 @@ public class DiveBoatEngineController : Component
         if (engineComplete || !Array.TrueForAll(components, static c => c.IsComplete)) return;
 
         engineComplete = true;
-        AudioManager.Instance.Play(engineCompleteClip, Transform.Position);
+        this.PlayHere(engineCompleteClip);
         GoalManager.Instance.CompleteGoal(goal);
     }
 }

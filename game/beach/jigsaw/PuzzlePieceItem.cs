@@ -10,18 +10,18 @@ public class PuzzlePieceItem : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (PuzzlePieceManager.Instance) PuzzlePieceManager.Instance.RegisterPiece(this);
+        PuzzlePieceManager.Instance?.RegisterPiece(this);
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (PuzzlePieceManager.Instance) PuzzlePieceManager.Instance.UnregisterPiece(this);
+        PuzzlePieceManager.Instance?.UnregisterPiece(this);
     }
 
     protected override void OnDestroyed()
     {
-        if (PuzzlePieceManager.Instance) PuzzlePieceManager.Instance.PieceDestroyed(this);
+        PuzzlePieceManager.Instance?.PieceDestroyed(this);
         base.OnDestroyed();
     }
 

@@ -18,6 +18,6 @@ public class BoatBell : Component
         if (speed <= minForceForDing || Time.Now < lastDingTime + minTimeBetweenDings || !listenColliders.Contains(contact.Other)) return;
 
         lastDingTime = Time.Now;
-        if (dingClip != null) AudioManager.Instance.Play(dingClip, Transform.Position, MathF.Min(speed * 0.5f, 1f), SharedRandom.Range(0.95f, 1.05f));
+        if (dingClip != null) this.PlayHere(dingClip, MathF.Min(speed * 0.5f, 1f), SharedRandom.Range(0.95f, 1.05f));
     }
 }

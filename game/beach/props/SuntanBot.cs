@@ -39,7 +39,7 @@ public class SuntanSizzleController : Component
     {
         timer = 0f;
         sizzlePFX.Transform.Position = position;
-        if (fxRoutine is not { IsRunning: true }) fxRoutine = Start(Sizzle());
+        StartOnce(ref fxRoutine, Sizzle());
     }
 
     private IEnumerator Sizzle()

@@ -68,7 +68,7 @@ public class JanitorRepairMachineController : Component
     private void Complete()
     {
         completeEffect.Play();
-        if (AudioManager.Instance) AudioManager.Instance.Play(completeSound, completeEffect.Transform.Position);
+        AudioManager.Instance?.Play(completeSound, completeEffect.Transform.Position);
         if (!IsWaitingForRepair) return;
 
         statusLabel.Value = "ITEM FIXED";

@@ -98,7 +98,7 @@ public class SlidingTilePuzzleController : Component
         if (tile) tile.SetCoords(currentTileX, currentTileY);
         (orderedTiles[currentTileX, currentTileY], orderedTiles[x, y]) = (tile, null);
         RecalibrateRig(x, y);
-        if (AudioManager.Instance) AudioManager.Instance.Play(clickSound, sliderBottom.Transform.Position);
+        AudioManager.Instance?.Play(clickSound, sliderBottom.Transform.Position);
         OnOrderWasModified();
     }
 

@@ -46,11 +46,10 @@ public class EelFeedZone : Component
     {
         yield return null;
         eelController.SceneObject.SetActive(true);
-        for (float timer = 0f; timer < biteTime; timer += Time.Delta)
+        yield return Wait.Over(biteTime, _ =>
         {
             if (food) Follow(food);
-            yield return null;
-        }
+        });
         eelController.Bite();
         yield return Wait.Seconds(0.1f);
         if (food)

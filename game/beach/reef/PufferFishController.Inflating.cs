@@ -69,7 +69,7 @@ public partial class PufferFishController
         }
         if (inflated)
         {
-            AudioManager.Instance.Play(inflationSound, Transform.Position);
+            this.PlayHere(inflationSound);
             if (buoyancyBody.PercentageUnderwater > Dived) inflationEffect.Play();
         }
         else AudioManager.Instance.Play(deflationSound, Transform);

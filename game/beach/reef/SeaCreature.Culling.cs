@@ -23,7 +23,7 @@ public partial class SeaCreature
     {
         if (cullingGroup is null) return;
 
-        if (CustomCullingManager.Instance) CustomCullingManager.Instance.ReleaseCullingGroup(cullingGroup);
+        CustomCullingManager.Instance?.ReleaseCullingGroup(cullingGroup);
         cullingGroup = null;
     }
 

@@ -26,23 +26,15 @@ public partial class TreasureChestController
         var look = SceneLook.Active;
         var (ambientColor, openLightIntensity) = (look.Ambient, openLight.Intensity);
         openPFX.Play();
-        AudioManager.Instance.Play(openSound, Transform.Position);
+        this.PlayHere(openSound);
         openLight.Intensity = 0f;
         openLight.SceneObject.SetActive(true);
         try
         {
-            for (float t = 0f; t < Rise; t += Time.Delta)
-            {
-                Show(t / Rise);
-                yield return null;
-            }
+            yield return Wait.Over(Rise, Show);
             Show(1f);
             yield return Wait.Seconds(Hold);
-            for (float t = 0f; t < Fall; t += Time.Delta)
-            {
-                Show(1f - (t / Fall));
-                yield return null;
-            }
+            yield return Wait.Over(Fall, way => Show(1f - way));
         }
         finally
         {

@@ -166,6 +166,6 @@ public partial class SandCubeController : PropertyItem
 
     public void PlayDissolveEffect(bool mute)
     {
-        if (dissolveEffectPrefab != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(dissolveEffectPrefab, Transform.Position, Transform.Rotation, mute);
+        if (dissolveEffectPrefab != null) OneShotEffectManager.Instance?.PlayEffect(dissolveEffectPrefab, Transform.Position, Transform.Rotation, mute);
     }
 }

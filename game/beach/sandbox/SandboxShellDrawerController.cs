@@ -22,7 +22,7 @@ public class SandboxShellDrawerController : Component
 
     protected override void OnEnabled()
     {
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted += CompletedLockedDeco;
+        GoalManager.Instance?.OnGoalCompleted += CompletedLockedDeco;
         collectionZone.OnPropertyItemEntered += ItemEnteredZone;
         Start(UnlockFound());
     }

@@ -103,7 +103,7 @@ public partial class CoconutCrabManager
         HideAllBoardNotes();
     }
 
-    private void Play(SoundClip clip) => AudioManager.Instance.Play(clip, Transform.Position, Volume);
+    private void Play(SoundClip clip) => this.PlayHere(clip, Volume);
 
     // ---- the board ----
     private void HideAllBoardNotes()
@@ -129,10 +129,6 @@ public partial class CoconutCrabManager
             yield return null;
         }
         yield return Wait.Seconds(Glow);
-        for (float t = 0f; t < Fade; t += Time.Delta)
-        {
-            Paint(note, Color.LerpUnclamped(color, Color.White, Maths.SmoothStep(0f, 1f, t / Fade)));
-            yield return null;
-        }
+        yield return Wait.Over(Fade, way => Paint(note, Color.LerpUnclamped(color, Color.White, Maths.SmoothStep(0f, 1f, way))));
     }
 }

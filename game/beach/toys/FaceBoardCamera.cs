@@ -28,7 +28,7 @@ public class FaceBoardCamera : Component
     private void HeadZone_OnHeadEntered(BodyPartItem head)
     {
         DesktopPlayer.Arrive();
-        if (shot is not { IsRunning: true }) shot = Start(Shoot());
+        StartOnce(ref shot, Shoot());
     }
 
     private IEnumerator Shoot()

@@ -70,7 +70,7 @@ public class SkippableItem : Component
         OnSkip?.Invoke(this, skipCount);
         if (skipSound.Length > 0) AudioManager.Instance.Play(MathUtils.Random(skipSound), optionalAudioPreset, Transform.Position);
         timeOfLastSkip = Time.Now;
-        if (endSkipCheckRoutine is not { IsRunning: true }) endSkipCheckRoutine = Start(EndSkipCheck());
+        StartOnce(ref endSkipCheckRoutine, EndSkipCheck());
     }
 
     private float GetQuality(Vector3 velocity)

@@ -209,11 +209,7 @@ public class SnakeCharmerController : Component
 
     private IEnumerator Bob(Vector3 center, float seconds)
     {
-        for (float t = 0f; t < seconds; t += Time.Delta)
-        {
-            SnakeRB.MoveTo(center + BobOffset());
-            yield return null;
-        }
+        yield return Wait.Over(seconds, _ => SnakeRB.MoveTo(center + BobOffset()));
     }
 
     private IEnumerator Travel(Vector3 to, float seconds)

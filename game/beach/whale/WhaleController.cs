@@ -90,7 +90,7 @@ public partial class WhaleController : Component, IStocksItself
     /// <summary>Once it is on its way, further calls change nothing.</summary>
     public void DemoSummon(bool instant)
     {
-        if (summonRoutine is not { IsRunning: true }) summonRoutine = Start(Come(instant));
+        StartOnce(ref summonRoutine, Come(instant));
     }
 
     private IEnumerator Come(bool instant)

@@ -19,7 +19,7 @@ public class GunkStainController : Component
 
     public void TryClear()
     {
-        if (!IsCleared && clearCoroutine is not { IsRunning: true }) clearCoroutine = Start(Clear());
+        if (!IsCleared) StartOnce(ref clearCoroutine, Clear());
     }
 
     /// <summary>At once, for who restores a scene.</summary>

@@ -24,7 +24,7 @@ public class ClearAttachPointsOnSceneGroupTransition : Component
     protected override void OnDisabled()
     {
         StopRoutines();
-        if (areEventsAttached && MultiSceneController.Instance) MultiSceneController.Instance.OnSceneGroupTransitionEnded -= SceneGroups_OnTransitionEnded;
+        if (areEventsAttached) MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= SceneGroups_OnTransitionEnded;
         areEventsAttached = false;
     }
 

@@ -60,7 +60,7 @@ public class ColorableGradientItem : PropertyItem
         member = value;
         StateChanged();
         if (!IsActive) UpdateStyleNow();
-        else if (updateStyleCoroutine is not { IsRunning: true }) updateStyleCoroutine = Start(UpdateStyleNextFrame());
+        else StartOnce(ref updateStyleCoroutine, UpdateStyleNextFrame());
     }
 
     /// <summary>Who changes several things at once causes one update.</summary>

@@ -25,6 +25,6 @@ public class PaintPot : Component
         if (attachment.ChildItem.Get<ColorableItem>() is not { } thing || thing.CurrentColor == paint.CurrentColor) return;
 
         thing.ChangeColor(paint.CurrentColor);
-        if (dipSound != null) AudioManager.Instance.Play(dipSound, Transform.Position);
+        if (dipSound != null) this.PlayHere(dipSound);
     }
 }

@@ -20,12 +20,11 @@ public class PrototypeBlendAnimation : Component
         {
             yield return Wait.Seconds(step.timeDelay);
 
-            for (float elapsed = 0f; elapsed < step.timeToBlendTarget; elapsed += Time.Delta)
+            yield return Wait.Over(step.timeToBlendTarget, way =>
             {
-                float share = Maths.Clamp01(step.blendCurve.Evaluate(elapsed / step.timeToBlendTarget));
+                float share = Maths.Clamp01(step.blendCurve.Evaluate(way));
                 mesh.SetBlendShapeWeight(step.blendShapeIndex, Maths.Lerp(from, step.blendTargetWeight, share));
-                yield return null;
-            }
+            });
             isDone = true;
         }
         finally

@@ -166,7 +166,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     {
         Stop(fading);
         fading = null;
-        if (ghost != null && HighlightManager.Instance) HighlightManager.Instance.HideHighlight(ghost);
+        if (ghost != null) HighlightManager.Instance?.HideHighlight(ghost);
         ghost = null;
         if (worn == null || !worn.HasParent) return;
 
@@ -196,7 +196,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     }
 
     // ---- grips ----
-    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance is { } core && core.MasterHMDAndInputController.Alive is { } rig ? rig : null;
+    private static MasterHMDAndInputController Rig => QuillfenVRStorage.Instance?.MasterHMDAndInputController.Alive;
 
     private void Rig_OnUniformScaleChanged(MasterHMDAndInputController rig, float scale) => MoveGrips();
     private void Rig_OnHandTrackingUseChanged(bool isUsed) => MoveGrips();

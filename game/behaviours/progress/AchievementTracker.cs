@@ -7,7 +7,7 @@ public abstract class AchievementTracker<T> : PropertyItem where T : Achievement
     private static readonly PerWorld<T> Registered = new();
 
     /// <summary>Null where nobody counts.</summary>
-    protected static T Instance => Registered.Value.Alive is { } tracker ? tracker : null;
+    protected static T Instance => Registered.Value.Alive;
 
     protected override void OnCreated()
     {

@@ -29,7 +29,7 @@ public class PumpDispenserController : Component
 
     private void ItemHit(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (Time.Now >= readyAt && pumping is not { IsRunning: true }) pumping = Start(Pump());
+        if (Time.Now >= readyAt) StartOnce(ref pumping, Pump());
     }
 
     private IEnumerator Pump()

@@ -28,7 +28,7 @@ public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
     protected override void OnDisabled()
     {
         TeleportManager.Instance?.OnTeleport -= Teleported;
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterContinuousItemSupplier(this);
+        ItemRetrievalManager.Instance?.UnregisterContinuousItemSupplier(this);
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)

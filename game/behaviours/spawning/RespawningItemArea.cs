@@ -43,7 +43,7 @@ public class RespawningItemArea : Component
 
     private void ItemExited(PickupableItem item)
     {
-        if (IsActive && respawning is not { IsRunning: true }) respawning = Start(Respawn(isInstant: false));
+        if (IsActive) StartOnce(ref respawning, Respawn(isInstant: false));
     }
 
     private IEnumerator Respawn(bool isInstant)

@@ -56,7 +56,7 @@ public class SimulationTimeManager : SingletonBehaviour<SimulationTimeManager>
         }
         else
         {
-            if (QuillfenVRStorage.Instance) QuillfenVRStorage.Instance.TimeScaleLens.RemoveRequest(slowmoRequest);
+            QuillfenVRStorage.Instance?.TimeScaleLens.RemoveRequest(slowmoRequest);
             Time.StepLength = originalFixedDeltaTime;
         }
     }

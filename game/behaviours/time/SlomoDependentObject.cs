@@ -15,7 +15,7 @@ public class SlomoDependentObject : Component
 
     protected override void OnDisabled()
     {
-        if (isEventConnected && SimulationTimeManager.Instance) SimulationTimeManager.Instance.OnTimeIsSlowedWasSet -= Show;
+        if (isEventConnected) SimulationTimeManager.Instance?.OnTimeIsSlowedWasSet -= Show;
         isEventConnected = false;
     }
 
@@ -58,7 +58,7 @@ public class RestoreTimeOnceWhenGrabbed : Component
 
     private void Item_OnGrabbed(GrabbableItem grabbed, InteractionHandController hand)
     {
-        if (SimulationTimeManager.Instance) SimulationTimeManager.Instance.SetTimeIsSlowed(false, 0f);
+        SimulationTimeManager.Instance?.SetTimeIsSlowed(false, 0f);
         Destroy(this);
     }
 }

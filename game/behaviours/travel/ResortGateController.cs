@@ -58,7 +58,7 @@ public class ResortGateController : Component
 
     private void GoalCompleted(GoalData goal)
     {
-        if (goal == goalToUnlock && opening is not { IsRunning: true }) opening = Start(Open());
+        if (goal == goalToUnlock) StartOnce(ref opening, Open());
     }
 
     private IEnumerator Open()
@@ -66,7 +66,7 @@ public class ResortGateController : Component
         if (effectDelay > 0f) yield return Wait.Seconds(effectDelay);
 
         gateAnimation.PlayForwards(unlockAnimationClip);
-        AudioManager.Instance.Play(unlockSound, Transform.Position);
+        this.PlayHere(unlockSound);
         confetti.Play();
         PaintRail(isHighlighted: false);
     }

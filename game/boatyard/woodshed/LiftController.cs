@@ -210,7 +210,7 @@ public class LiftController : Component, ISetByHand
         float before = yankDistance * linkSFXSpeedMultiplier / PullPerLink;
         yankDistance += step;
         if (chainLinkClips.Length > 0 && MathF.Floor(before) != MathF.Floor(yankDistance * linkSFXSpeedMultiplier / PullPerLink))
-            AudioManager.Instance.Play(MathUtils.Random(chainLinkClips), Transform.Position);
+            this.PlayHere(MathUtils.Random(chainLinkClips));
     }
 
     private void MoveDoor()

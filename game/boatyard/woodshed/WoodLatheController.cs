@@ -103,7 +103,7 @@ public class WoodLatheController : Component
         if (!isFirstGrabFrame && value < lastNormalizedAxisValue)
         {
             SetTargetSpeed(currentTargetSpeed + ((lastNormalizedAxisValue - value) * fullPullAddSpeed));
-            if (turning is not { IsRunning: true }) turning = Start(Turn());
+            StartOnce(ref turning, Turn());
         }
         (isFirstGrabFrame, lastNormalizedAxisValue) = (false, value);
     }

@@ -117,6 +117,6 @@ public partial class Bot
             currentSecondaryAnimation.OnPlayCompleted += AnimationProxyCompleted;
         }
         worldItem.Report(WorldEvents.BOT_HIT);
-        if (hitBy != null && WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(worldItem.Data, hitBy, WorldEvents.BOT_HIT_BY_ITEM);
+        if (hitBy != null) WorldEventsManager.Instance?.EventOccurredItemAppliedToItem(worldItem.Data, hitBy, WorldEvents.BOT_HIT_BY_ITEM);
     }
 }

@@ -146,8 +146,8 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
             TimeManager.Invoke(OptimizeLevitateAudioSourceByDistance, 1f);
         }
         TimeManager.Invoke(PlayLevitateEffect, 0.5f);
-        if (BotManager.Instance) BotManager.Instance.RegisterBot(this);
-        if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Add(this);
+        BotManager.Instance?.RegisterBot(this);
+        CaptionManager.Instance?.KeptClear.Add(this);
         UpdateManager.RegisterManualUpdate(this);
         UpdateManager.RegisterManualFixedUpdate(this);
         if (isLowPerformance && replicaBot != null) replicaBot.Transform.SetParent(this.GetTransientSceneRoot());
@@ -168,7 +168,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     {
         UpdateManager.UnRegisterManualUpdate(this);
         UpdateManager.UnRegisterManualFixedUpdate(this);
-        if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Remove(this);
+        CaptionManager.Instance?.KeptClear.Remove(this);
         ListenToVoice(false);
         if (faceController != null) faceController.SetEmote(BotFaceEmote.Idle, force: true);
         ListenToPlayer(false);
@@ -189,7 +189,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     protected override void OnDestroyed()
     {
         LeaveCostume();
-        if (cullingGroup is not null && CustomCullingManager.Instance) CustomCullingManager.Instance.ReleaseCullingGroup(cullingGroup);
+        if (cullingGroup is not null) CustomCullingManager.Instance?.ReleaseCullingGroup(cullingGroup);
         cullingGroup = null;
         // Seen from afar, these hang elsewhere.
         if (replicaBot != null) Destroy(replicaBot.SceneObject);

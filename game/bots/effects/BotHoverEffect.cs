@@ -25,12 +25,12 @@ public class BotHoverEffect : Component
     protected override void OnEnabled()
     {
         if (FenPlatformManager.IsPerformanceLevelBelowStandard && dotParticles != null) dotParticles.SceneObject.SetActive(false);
-        if (BotHoverEffectsManager.Instance) BotHoverEffectsManager.Instance.RegisterController(this);
+        BotHoverEffectsManager.Instance?.RegisterController(this);
     }
 
     protected override void OnDisabled()
     {
-        if (BotHoverEffectsManager.Instance) BotHoverEffectsManager.Instance.UnregisterController(this);
+        BotHoverEffectsManager.Instance?.UnregisterController(this);
     }
 
     protected override void OnQuitting() => isApplicationQuitting = true;

@@ -12,7 +12,7 @@ public class CustomCullingCamera : Component
 
     protected override void OnDisabled()
     {
-        if (registered && CustomCullingManager.Instance) CustomCullingManager.Instance.UnregisterCamera(this);
+        if (registered) CustomCullingManager.Instance?.UnregisterCamera(this);
         registered = false;
     }
 

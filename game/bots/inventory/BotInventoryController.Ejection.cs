@@ -186,7 +186,7 @@ public partial class BotInventoryController
 
     private void PlaySound(SoundClip sound)
     {
-        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, ejectLocation);
+        if (sound != null) AudioManager.Instance?.Play(sound, ejectLocation);
     }
 
     private IEnumerator Push(Body body, EjectionMethodInfo method)

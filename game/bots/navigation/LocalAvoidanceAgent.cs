@@ -37,7 +37,7 @@ public class LocalAvoidanceAgent : Component
     protected override void OnDisabled()
     {
         StopCoroutineIfNeeded();
-        if (LocalAvoidanceManager.Instance) LocalAvoidanceManager.Instance.UnregisterAgent(this);
+        LocalAvoidanceManager.Instance?.UnregisterAgent(this);
     }
 
     /// <summary>A place clear of all that overlaps a body, on the side away from them.</summary>
@@ -78,7 +78,7 @@ public class LocalAvoidanceAgent : Component
             StopCoroutineIfNeeded();
             Transform.LocalPosition = goalPosition;
         }
-        else if (slide is not { IsRunning: true }) slide = Start(MoveTowardsGoal());
+        else StartOnce(ref slide, MoveTowardsGoal());
     }
 
     public IEnumerator MoveTowardsGoal()

@@ -30,7 +30,7 @@ public class LocalAvoidanceObstacle : Component
 
     protected override void OnDisabled()
     {
-        if (isRegistered && LocalAvoidanceManager.Instance) LocalAvoidanceManager.Instance.UnregisterObstacle(this);
+        if (isRegistered) LocalAvoidanceManager.Instance?.UnregisterObstacle(this);
         isRegistered = false;
     }
 

@@ -29,7 +29,7 @@ public partial class NavNetwork : Component
 
     protected override void OnDisabled()
     {
-        if (NavManager.Instance) NavManager.Instance.UnregisterNetwork(this);
+        NavManager.Instance?.UnregisterNetwork(this);
     }
 
     /// <summary>The place in the list of the area that a point belongs to; -1 without any areas.</summary>

@@ -48,7 +48,7 @@ public partial class BotVoiceController
 
     private void RemoveCaptions()
     {
-        if (captions.Length > 0 && CaptionManager.Instance) CaptionManager.Instance.RemoveCaptions(captions);
+        if (captions.Length > 0) CaptionManager.Instance?.RemoveCaptions(captions);
         captions = [];
     }
 

@@ -35,6 +35,6 @@ public class LimitContinuouslySuppliedItemsInArea : Component
     private void Enforce()
     {
         isDelayedEnforcePending = false;
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.EnforceMaximumItemsInZone(zone);
+        ItemRetrievalManager.Instance?.EnforceMaximumItemsInZone(zone);
     }
 }

@@ -60,7 +60,7 @@ public class LostItemDestroyer : Component
         pendingItems.RemoveAll(static i => !i);
         if (!item) return;
 
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(destroyEffect, item.Transform.Position, mute: true);
+        OneShotEffectManager.Instance?.PlayEffect(destroyEffect, item.Transform.Position, mute: true);
         Destroy(item.SceneObject);
     }
 }

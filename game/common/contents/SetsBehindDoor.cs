@@ -56,7 +56,7 @@ public abstract class SetsBehindDoor : Component, IPutsAside
     public void SetTargetIndex(int index)
     {
         targetIndex = index;
-        if (targetIndex != currentIndex && swap is not { IsRunning: true }) swap = Start(Swap());
+        if (targetIndex != currentIndex) StartOnce(ref swap, Swap());
     }
 
     private IEnumerator Swap()
@@ -70,7 +70,7 @@ public abstract class SetsBehindDoor : Component, IPutsAside
             barLoopingSound.FadeOutAndStop(CommonCurves.InverseEase, third);
             yield return Wait.Seconds(third / 3f);
 
-            if (lockAudioClip != null && AudioManager.Instance) AudioManager.Instance.Play(lockAudioClip, barLoopingSound.Transform.Position);
+            if (lockAudioClip != null) AudioManager.Instance?.Play(lockAudioClip, barLoopingSound.Transform.Position);
             yield return Wait.Seconds(2f * third / 3f);
 
             PutOut();

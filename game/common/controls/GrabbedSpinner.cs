@@ -201,7 +201,7 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
         while (clicks.Pass(up, right) != 0)
         {
             Buzz(1f);
-            if (clickSound && AudioManager.Instance) AudioManager.Instance.Play(clickSound, Transform, 0.5f);
+            if (clickSound) AudioManager.Instance?.Play(clickSound, Transform, 0.5f);
         }
     }
 

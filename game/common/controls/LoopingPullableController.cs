@@ -172,7 +172,7 @@ public class LoopingPullableController : Component, IManualLateUpdate
         if (accumulatedDistForSFX >= pullDistancePerSFX)
         {
             accumulatedDistForSFX = 0f;
-            if (pullClips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(pullClips), Transform.Position);
+            if (pullClips.Length > 0) this.PlayHere(MathUtils.Random(pullClips));
         }
         pullDistance %= distancePerPullableSegment; // all links look alike
         PlaceLinks();

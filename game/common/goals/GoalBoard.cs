@@ -61,7 +61,7 @@ public class GoalBoard : Component
 
     protected override void OnDestroyed()
     {
-        if (areEventsAttached && GoalManager.Instance) GoalManager.Instance.OnGoalCompleted -= GoalCompleted;
+        if (areEventsAttached) GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
     }
 
     private void Refresh()

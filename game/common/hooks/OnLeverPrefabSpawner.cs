@@ -14,6 +14,6 @@ public class OnLeverPrefabSpawner : Component
     private void Spawn(GrabbableHinge hinge)
     {
         prefabToSpawn.Copy(spawnLocation.Position, spawnLocation.Rotation);
-        if (spawnEffect && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(spawnEffect, spawnLocation.Position, spawnLocation.Rotation);
+        if (spawnEffect) OneShotEffectManager.Instance?.PlayEffect(spawnEffect, spawnLocation.Position, spawnLocation.Rotation);
     }
 }

@@ -21,7 +21,7 @@ public class LightingManager : SingletonBehaviour<LightingManager>
             Stop(seekMultiplierRoutine);
             SetMultiplierForAllLights(multiplier);
         }
-        else if (currentMultiplier != multiplier && seekMultiplierRoutine is not { IsRunning: true }) seekMultiplierRoutine = Start(SeekDesiredMultiplierAsync());
+        else if (currentMultiplier != multiplier) StartOnce(ref seekMultiplierRoutine, SeekDesiredMultiplierAsync());
     }
 
     public void RegisterLight(ManagedLight light)

@@ -10,6 +10,6 @@ public class ManagedLight : Component
 
     protected override void OnDisabled()
     {
-        if (LightingManager.Instance) LightingManager.Instance.UnregisterLight(this);
+        LightingManager.Instance?.UnregisterLight(this);
     }
 }

@@ -105,7 +105,7 @@ public class ToggleGameObjectsIfInZone : Component
     // It has to hear of the way back while it is switched off.
     protected override void OnStarted()
     {
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += Teleport;
+        TeleportManager.Instance?.OnTeleport += Teleport;
     }
 
     protected override void OnDestroyed() => TeleportManager.Instance?.OnTeleport -= Teleport;

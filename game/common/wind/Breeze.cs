@@ -23,7 +23,7 @@ public class Breeze : Component, IManualUpdate
     protected override void OnDisabled()
     {
         UpdateManager.UnRegisterManualUpdate(this, UpdateManager.LoadBalancedTypes.Frame0_Mod3);
-        if (WindManager.Instance) WindManager.Instance.SetAmbientWind(Vector3.Zero);
+        WindManager.Instance?.SetAmbientWind(Vector3.Zero);
     }
 
     void IManualUpdate.ManualUpdate()

@@ -50,7 +50,7 @@ public class WindArea : Component
     protected override void OnDisabled()
     {
         foreach (var zone in forceZones) zone.BaseCollectionZone.OnItemEnterTrigger -= ItemEnteredForceZone;
-        if (WindManager.Instance) WindManager.Instance._UnregisterArea(this);
+        WindManager.Instance?._UnregisterArea(this);
     }
 
     protected override void OnPhysicsStep()

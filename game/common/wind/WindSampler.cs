@@ -20,7 +20,7 @@ public class WindSampler : Component
 
     protected override void OnDisabled()
     {
-        if (WindManager.Instance) WindManager.Instance._UnregisterSampler(this);
+        WindManager.Instance?._UnregisterSampler(this);
     }
 
     internal void _SetArea(WindArea area) => Area = area;

@@ -79,7 +79,7 @@ public class FloppyDiskController : PropertyItem
 
     private void StopEffect()
     {
-        if (brokenEffect is not null && LoopingEffectManager.Instance) LoopingEffectManager.Instance.StopEffect(brokenEffect);
+        if (brokenEffect is not null) LoopingEffectManager.Instance?.StopEffect(brokenEffect);
         brokenEffect = null;
     }
 }

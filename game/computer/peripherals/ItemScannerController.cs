@@ -36,13 +36,12 @@ public class ItemScannerController : ComputerHardwareComponent
         WorldItem found = null;
         try
         {
-            for (float time = 0f; time < scanTimeout; time += Time.Delta)
+            yield return Wait.Over(scanTimeout, _ =>
             {
                 if (itemZone.Count > 0) found = itemZone.CollectionList[0].WorldItem;
                 else if (bodyPartZone.Count > 0) found = bodyPartZone.CollectionList[0].WorldItem;
                 flickerRoot.SetActive(!flickerRoot.ActiveSelf);
-                yield return null;
-            }
+            });
             var clip = found ? scanSuccessClip : scanFailClip;
             if (scanAudio != null && clip != null) scanAudio.Play(clip);
             if (found)

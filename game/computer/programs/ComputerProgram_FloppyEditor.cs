@@ -117,7 +117,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
     {
         ForgetCaptcha();
         ShowPage(repairPage);
-        if (repairCoroutine is not { IsRunning: true }) repairCoroutine = Start(Repair());
+        StartOnce(ref repairCoroutine, Repair());
     }
 
     private IEnumerator Repair()

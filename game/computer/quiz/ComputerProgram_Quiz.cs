@@ -137,11 +137,7 @@ public class ComputerProgram_Quiz : ComputerProgram
         if (currQuestionIndex >= 0)
         {
             // Time to change one's mind, with the tick growing meanwhile.
-            for (float waited = 0f; waited < Pause; waited += Time.Delta)
-            {
-                OS.SetContextDirty();
-                yield return null;
-            }
+            yield return Wait.Over(Pause, _ => OS.SetContextDirty());
             SetChoosable(false);
             for (float way = 0f; way < 1f;)
             {

@@ -46,7 +46,7 @@ public class Captcha_Checkbox : Captcha
         checkmark.Transform.LocalScale = Vector3.Forward;
         clicks.Add(checkbox, () =>
         {
-            if (checking is not { IsRunning: true }) checking = Start(Check());
+            StartOnce(ref checking, Check());
         });
     }
 
@@ -111,7 +111,7 @@ public class Captcha_Obfuscation : Captcha
 
     private void Submit()
     {
-        if (checking is not { IsRunning: true }) checking = Start(Check());
+        StartOnce(ref checking, Check());
     }
 
     private void Generate() => (correctAnswer, answerText.Value) = (Code, "");

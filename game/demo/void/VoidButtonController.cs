@@ -64,7 +64,7 @@ public class VoidButtonController : BrainControlledModule
 
     protected override void OnEnabled()
     {
-        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged += Captions_OnLanguageChanged;
+        CaptionManager.Instance?.OnCaptionLanguageChanged += Captions_OnLanguageChanged;
         SetButtonText(label);
     }
 

@@ -47,7 +47,7 @@ public class VoidScreenController : BrainControlledModule
     private IEnumerator Change(BrainEffectInstance effect, Texture texture, float time)
     {
         var start = tint;
-        AudioManager.Instance.Play(MathUtils.Random(changeSlideClips), Transform.Position);
+        this.PlayHere(MathUtils.Random(changeSlideClips));
         for (float timer = 0f; timer <= time;)
         {
             timer += Time.Delta;

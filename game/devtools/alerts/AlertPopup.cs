@@ -60,7 +60,7 @@ public class AlertPopup : Component
         Transform.StopTweens();
         Transform.LocalScale = Vector3.One * Smallest;
         Transform.ScaleTo(1f, AppearTime).Ease(Easing.BounceOut);
-        AudioManager.Instance.Play(appearSound, Transform.Position);
+        this.PlayHere(appearSound);
     }
 
     protected override void OnDisabled()
@@ -107,7 +107,7 @@ public class AlertPopup : Component
         yield return Wait.Seconds(AnswerTime);
         Transform.StopTweens();
         Transform.ScaleTo(Smallest, DisappearTime).Ease(Easing.QuintIn);
-        AudioManager.Instance.Play(disappearSound, Transform.Position);
+        this.PlayHere(disappearSound);
         OnFinished?.Invoke(this);
         yield return Wait.Seconds(DisappearTime);
         Destroy(SceneObject);

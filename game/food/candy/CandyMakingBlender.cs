@@ -77,11 +77,7 @@ public class CandyMakingBlender : Component
 
     private IEnumerator ChangePace(float from, float to, float seconds)
     {
-        for (float t = 0f; t < seconds; t += Time.Delta)
-        {
-            pace = Maths.Lerp(from, to, t / seconds);
-            yield return null;
-        }
+        yield return Wait.Over(seconds, way => pace = Maths.Lerp(from, to, way));
         pace = to;
     }
 
@@ -125,7 +121,7 @@ public class CandyMakingBlender : Component
         }
         var box = SpawnUtils.SpawnFromTemplate(candyBoxPrefab, candyBoxSpawnLocation.Position, candyBoxSpawnLocation.Rotation, this.GetTransientSceneRoot());
         box.AssignMultipleCandyType(colors, name);
-        if (doneSound != null && AudioManager.Instance) AudioManager.Instance.Play(doneSound, candyBoxSpawnLocation.Position);
+        if (doneSound != null) AudioManager.Instance?.Play(doneSound, candyBoxSpawnLocation.Position);
     }
 
     private static string NameOf(WorldItem[] things) => things switch

@@ -90,7 +90,7 @@ public abstract partial class LooseContentsSwitcher
             ShowSliding(isSliding: true);
             yield return Slide(from: 0f, to: slideDownAmount, mute);
 
-            if (!mute && bottomSlideSound != null && AudioManager.Instance) AudioManager.Instance.Play(bottomSlideSound, slideTransform.Position, 0.5f);
+            if (!mute && bottomSlideSound != null) AudioManager.Instance?.Play(bottomSlideSound, slideTransform.Position, 0.5f);
             bool doDoorsAnimate = ShouldDoorsAnimateWhenSwitchingMode;
             if (doDoorsAnimate) yield return CloseDoorsAsync();
 

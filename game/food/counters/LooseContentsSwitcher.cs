@@ -125,8 +125,8 @@ public abstract partial class LooseContentsSwitcher : Component, IContinuousItem
             else modeHinge.OnSnapIndexSelected += Selector_OnSnapIndex;
         }
         stashZone.OnPropertyItemExited += StashZone_OnItemExited;
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(this);
-        if (TeleportManager.Instance) TeleportManager.Instance.OnTeleport += PlayerTeleported;
+        ItemRetrievalManager.Instance?.RegisterContinuousItemSupplier(this);
+        TeleportManager.Instance?.OnTeleport += PlayerTeleported;
         RefreshZoneRenderers();
     }
 
@@ -139,7 +139,7 @@ public abstract partial class LooseContentsSwitcher : Component, IContinuousItem
             else modeHinge.OnSnapIndexSelected -= Selector_OnSnapIndex;
         }
         stashZone.OnPropertyItemExited -= StashZone_OnItemExited;
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterContinuousItemSupplier(this);
+        ItemRetrievalManager.Instance?.UnregisterContinuousItemSupplier(this);
         TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
     }
 

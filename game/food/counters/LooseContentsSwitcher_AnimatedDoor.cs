@@ -15,7 +15,7 @@ public class LooseContentsSwitcher_AnimatedDoor : LooseContentsSwitcher
     private IEnumerator Play(AnimationClip clip, SoundClip sound)
     {
         doorAnimation.Play(clip.Name);
-        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, doorAnimation.Transform.Position);
+        if (sound != null) AudioManager.Instance?.Play(sound, doorAnimation.Transform.Position);
         yield return Wait.Seconds(clip.Length);
     }
 }

@@ -6,7 +6,7 @@ public partial class DrinkMakerController
     private DrinkMakerOutputOverride OverrideOf(WorldItemData kind) => Array.FindLast(overrides, o => o.Ingredient == kind);
 
     /// <summary>The liquid that a kind gives.</summary>
-    public WorldItemData GetDrinkifiedWID(WorldItemData kind) => OverrideOf(kind)?.OptionalFluidOutputOverride.Alive is { } fluid ? fluid : kind;
+    public WorldItemData GetDrinkifiedWID(WorldItemData kind) => OverrideOf(kind)?.OptionalFluidOutputOverride.Alive ?? kind;
 
     /// <summary>A slice gives what the whole would have given.</summary>
     public WorldItemData GetDrinkifiedWID(WorldItem item)

@@ -193,7 +193,7 @@ public partial class DrinkMakerController : Component
 
     private void PlayGrind(Vector3 place, Color color)
     {
-        if (AudioManager.Instance) AudioManager.Instance.Play(grindItemOneShotSound, place, 1f, SharedRandom.Range(0.9f, 1.1f));
+        AudioManager.Instance?.Play(grindItemOneShotSound, place, 1f, SharedRandom.Range(0.9f, 1.1f));
         grindParticles.Color = color;
         grindParticles.IsEmissionOn = true;
         grindParticles.Play();

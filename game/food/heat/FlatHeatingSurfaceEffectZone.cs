@@ -66,7 +66,7 @@ public class FlatHeatingSurfaceEffectZone : Component, IManualUpdate
 
     private static void Stop(LoopingEffectController effect)
     {
-        if (LoopingEffectManager.Instance) LoopingEffectManager.Instance.StopEffect(effect);
+        LoopingEffectManager.Instance?.StopEffect(effect);
     }
 
     public void ManualUpdate()

@@ -59,7 +59,7 @@ public class GrillController : Component
     {
         if (on == isOn && !force) return;
 
-        if (!force && AudioManager.Instance) AudioManager.Instance.Play(tickSound, Transform.Position);
+        if (!force) this.PlayHere(tickSound);
         on = isOn;
         onLightMesh.Enabled = isOn;
         offLightMesh.Enabled = !isOn;

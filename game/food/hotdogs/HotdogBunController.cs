@@ -31,7 +31,7 @@ public class HotdogBunController : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RegisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.RegisterItem(this);
         Get<AttachItem>().OnPropertyStateChanged += AttachItem_OnStateChanged;
         wienerAttach.OnAttached += Wiener_OnAttached;
         wienerAttach.OnDetached += Wiener_OnDetached;
@@ -44,7 +44,7 @@ public class HotdogBunController : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.DeregisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.DeregisterItem(this);
         Get<AttachItem>().OnPropertyStateChanged -= AttachItem_OnStateChanged;
         wienerAttach.OnAttached -= Wiener_OnAttached;
         wienerAttach.OnDetached -= Wiener_OnDetached;

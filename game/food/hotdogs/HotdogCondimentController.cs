@@ -86,7 +86,7 @@ public class HotdogCondimentController : PropertyItem
         var splat = SpawnUtils.SpawnFromTemplate(splatTemplates[nextTemplate], stackAttachPoint.Transform.Position);
         nextTemplate = (nextTemplate + 1) % splatTemplates.Length;
         splat.SetThisCondimentType(fluid);
-        if (MiscAudioDataManager.Instance && AudioManager.Instance) AudioManager.Instance.Play(MiscAudioDataManager.Instance.GenericSplatSound, Transform, 0.5f);
+        if (MiscAudioDataManager.Instance) AudioManager.Instance?.Play(MiscAudioDataManager.Instance.GenericSplatSound, Transform, 0.5f);
         if (splat.WorldItem.GetPropertyItem<ColorableItem>() is { } colorable) colorable.ChangeColor(fluid.OverallColor);
         if (splat.WorldItem.GetPropertyItem<EdibleItem>() is { } edible)
         {

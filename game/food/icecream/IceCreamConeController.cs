@@ -38,7 +38,7 @@ public partial class IceCreamConeController : PropertyItem, IEatenFromTop
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RegisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.RegisterItem(this);
         attachItem = Get<AttachItem>();
         attachPoint.OnChildAttached += ScoopAttached;
         attachPoint.OnChildDetached += ScoopDetached;
@@ -51,7 +51,7 @@ public partial class IceCreamConeController : PropertyItem, IEatenFromTop
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.DeregisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.DeregisterItem(this);
         attachPoint.OnChildAttached -= ScoopAttached;
         attachPoint.OnChildDetached -= ScoopDetached;
         edibleItem.OnBiteTaken -= EdibleItem_OnBiteTaken;

@@ -44,7 +44,7 @@ public class OrderBoardController : Component
         Refresh(immediate: true);
         if (moveToNextBatchOnCompleteType == MoveToNextBatchOnCompleteType.GoalComplete)
         {
-            if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted += GoalReached;
+            GoalManager.Instance?.OnGoalCompleted += GoalReached;
         }
         // The manager hears of each memory, whichever watch is worn by then.
         else if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory += GoalReached;
@@ -131,9 +131,9 @@ public class OrderBoardController : Component
             if (!hasChanged || immediate) continue;
 
             hasAnyChanged = true;
-            if (cardSwapEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(cardSwapEffect, card.Transform.Position);
+            if (cardSwapEffect != null) OneShotEffectManager.Instance?.PlayEffect(cardSwapEffect, card.Transform.Position);
         }
-        if (hasAnyChanged && cardSwapSound != null && AudioManager.Instance) AudioManager.Instance.Play(cardSwapSound, Transform.Position);
+        if (hasAnyChanged && cardSwapSound != null) this.PlayHere(cardSwapSound);
     }
 
     private List<OrderData> OrdersUpTo(int index)

@@ -17,7 +17,7 @@ public class OrderCardController : Component
     protected override void OnEnabled()
     {
         SetOrderData(OrderData);
-        if (GoalManager.Instance) GoalManager.Instance.OnGoalCompleted += Goals_OnGoalCompleted;
+        GoalManager.Instance?.OnGoalCompleted += Goals_OnGoalCompleted;
     }
 
     protected override void OnDisabled() => GoalManager.Instance?.OnGoalCompleted -= Goals_OnGoalCompleted;

@@ -191,7 +191,7 @@ public class DehydratedFoodItem : PropertyItem
         item.Transform.SetParent(this.GetTransientSceneRoot());
         item.Transform.SetPose(Transform.Position, Transform.Rotation);
         item.SceneObject.SetActive(true);
-        if (hydrate1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(hydrate1FX, Transform.Position);
+        if (hydrate1FX != null) OneShotEffectManager.Instance?.PlayEffect(hydrate1FX, Transform.Position);
         if (place != null && relation != null) AttachItemAssimilator.Assimilate(item, [relation], AttachItemAssimilationMode.NeedsAllRelations)?.ForceAttachTo(place, playEffects: false, mute: true);
         Escape.Replace(WorldItem, item);
         return item;

@@ -65,6 +65,6 @@ public class FoodDehydrator : Component
             packet.PackFood(food.WorldItem);
             packet.Get<AttachItem>().ForceAttachTo(foodAttach, playEffects: false, mute: true);
         }
-        if (dehydrate1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(dehydrate1FX, foodAttach.Transform.Position);
+        if (dehydrate1FX != null) OneShotEffectManager.Instance?.PlayEffect(dehydrate1FX, foodAttach.Transform.Position);
     }
 }

@@ -57,7 +57,7 @@ public class PieSliceItem : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RegisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.RegisterItem(this);
         foreach (var spot in toppingSpots)
         {
             spot.OnChildAttached += Topping_OnAttached;
@@ -73,7 +73,7 @@ public class PieSliceItem : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.DeregisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.DeregisterItem(this);
         foreach (var spot in toppingSpots) spot.OnChildAttached -= Topping_OnAttached;
         iceCreamAttach.OnChildAttached -= IceCream_OnAttached;
         iceCreamAttach.OnChildDetached -= IceCream_OnDetached;

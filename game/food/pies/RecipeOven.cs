@@ -267,7 +267,7 @@ public partial class RecipeOven : CookingStation
 
     private void Play(SoundClip clip)
     {
-        if (clip != null && AudioManager.Instance) AudioManager.Instance.Play(clip, bakeDial.Transform.Position);
+        if (clip != null) AudioManager.Instance?.Play(clip, bakeDial.Transform.Position);
     }
 
     // ---- glow ----
@@ -280,11 +280,7 @@ public partial class RecipeOven : CookingStation
 
     private IEnumerator TweenColorsAsync(bool isOn)
     {
-        for (float seconds = 0f; seconds < tweenColorsTime; seconds += Time.Delta)
-        {
-            SetColors(isOn, seconds / tweenColorsTime);
-            yield return null;
-        }
+        yield return Wait.Over(tweenColorsTime, way => SetColors(isOn, way));
         SetColors(isOn, 1f);
     }
 

@@ -114,7 +114,7 @@ public class FlavorEnhancingMachineController : Component
         itemAttachPoint.ForceDetachChildren(playEffects: true);
         (popping.OptionalParticleOnEnhance != null ? popping.OptionalParticleOnEnhance : genericExplodeParticle).Play();
         Destroy(item.SceneObject);
-        if (audioOnEnhance != null && AudioManager.Instance) AudioManager.Instance.Play(audioOnEnhance, itemAttachPoint.Transform.Position, 1f, 0.5f);
+        if (audioOnEnhance != null) AudioManager.Instance?.Play(audioOnEnhance, itemAttachPoint.Transform.Position, 1f, 0.5f);
         leftToSpawn = popping.NumberToSpawn;
         SpawnOne();
     }

@@ -58,7 +58,7 @@ public class LiquidChangingItem : PropertyItem
         clean = true;
         foreach (var renderer in renderersToChange) renderer.SharedMaterial = changedMaterial;
         if (buoyancyController && changedBuoyance > 0f) buoyancyController.BuoyanceMultiplier = changedBuoyance;
-        if (WorldEventsManager.Instance) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(fluidNeededData, WorldItem.Data, WorldEvents.LIQUID_MODIFIED_ITEM);
+        WorldEventsManager.Instance?.EventOccurredItemAppliedToItem(fluidNeededData, WorldItem.Data, WorldEvents.LIQUID_MODIFIED_ITEM);
         StateChanged();
     }
 }

@@ -37,7 +37,7 @@ public class SprinklesEmitter : Component
     {
         sprinklesDispensing = true;
         sprinklesParticleSystem.Play();
-        if (sprinkleSound != null && AudioManager.Instance) AudioManager.Instance.Play(sprinkleSound, Transform.Position, 1f, SharedRandom.Range(0.8f, 1.1f));
+        if (sprinkleSound != null) this.PlayHere(sprinkleSound, 1f, SharedRandom.Range(0.8f, 1.1f));
         float fall = 0f;
         if (FindHighestScoop() is { } scoop)
         {

@@ -77,7 +77,7 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
 
     private void PlayAtBlade(SoundClip clip)
     {
-        if (clip != null && AudioManager.Instance) AudioManager.Instance.Play(clip, bladeAnimation.Transform);
+        if (clip != null) AudioManager.Instance?.Play(clip, bladeAnimation.Transform);
     }
 
     private IEnumerator Refuse(SoundClip clip)
@@ -179,7 +179,7 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
         float thickness = slice.Get<PhysicsItem>() is { } body ? body.LocalBounds.Size.y : 0f;
         place.LocalPosition = dispenserAttachPointOriginalLocalPosition - (place.LocalRotation * Vector3.Forward * thickness);
         AttachSliceObjectToDispenserPoint(slice);
-        if (sliceDispensingSound != null && AudioManager.Instance) AudioManager.Instance.Play(sliceDispensingSound, Transform.Position);
+        if (sliceDispensingSound != null) this.PlayHere(sliceDispensingSound);
         comingOut = place.MoveLocalTo(dispenserAttachPointOriginalLocalPosition, SecondsToComeOut);
         canMakeSlice = false;
     }

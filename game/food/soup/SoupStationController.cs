@@ -47,11 +47,7 @@ public class SoupStationController : Component
     private IEnumerator HeatCoilsRoutine(bool on)
     {
         var (from, to) = on ? (offColor, onColor) : (onColor, offColor);
-        for (float time = 0f; time < HeatSeconds; time += Time.Delta)
-        {
-            Glow(Color.Lerp(from, to, time / HeatSeconds));
-            yield return null;
-        }
+        yield return Wait.Over(HeatSeconds, way => Glow(Color.Lerp(from, to, way)));
         Glow(to);
     }
 

@@ -27,7 +27,7 @@ public class SmoothieTableController : PropertyItem
             if (there.Remove(spawner.Template.Get<WorldItem>().Data)) continue;
 
             spawner.SpawnObject();
-            if (poofEffect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position);
+            if (poofEffect != null) OneShotEffectManager.Instance?.PlayEffect(poofEffect, spawner.Transform.Position);
             if (unlockEvent != null) worldItem.Report(unlockEvent.Name);
         }
         WasUnlocked = true;

@@ -98,7 +98,7 @@ public partial class VendingMachineController : PropertyItem
     {
         statusLabel.Value = "Vending...";
         var place = slot.OptionalAlternateVendTransform != null ? slot.OptionalAlternateVendTransform : vendTransform;
-        if (AudioManager.Instance) AudioManager.Instance.Play(vendingSound, place, VendVolume);
+        AudioManager.Instance?.Play(vendingSound, place, VendVolume);
         yield return Wait.Seconds(TimeToVend);
 
         var thing = SpawnUtils.SpawnFromTemplate(slot.VendObject, FindRoom(place.Position), place.Rotation, this.GetTransientSceneRoot());
@@ -121,6 +121,6 @@ public partial class VendingMachineController : PropertyItem
 
     private void PlayFailure(Vector3 place)
     {
-        if (AudioManager.Instance) AudioManager.Instance.Play(failureSound, place, FailureVolume, SharedRandom.Range(0.9f, 1.1f));
+        AudioManager.Instance?.Play(failureSound, place, FailureVolume, SharedRandom.Range(0.9f, 1.1f));
     }
 }

@@ -118,7 +118,7 @@ public class WaffleMaker : CookingStation
 
     private void Play(SoundClip clip, float volume)
     {
-        if (clip != null && AudioManager.Instance) AudioManager.Instance.Play(clip, Transform.Position, volume);
+        if (clip != null) this.PlayHere(clip, volume);
     }
 
     // ---- batter ----

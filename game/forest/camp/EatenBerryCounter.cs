@@ -79,7 +79,7 @@ public class EatenBerryCounter : PropertyItem
 
     private void Avatar_OnVomitStarted(PlayerAvatarController avatar)
     {
-        AudioManager.Instance.Play(resetClip, Transform.Position);
+        this.PlayHere(resetClip);
         if (berryCount > 0f) Reset();
     }
 

@@ -130,7 +130,7 @@ public class PlantingPot : PropertyItem
     {
         if (attachment.ChildItem is { } item && item.TryGet(out FlowerItem _)) return;
 
-        if (detachFlower1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(detachFlower1FX, point.Transform.Position, point.Transform.Rotation);
+        if (detachFlower1FX != null) OneShotEffectManager.Instance?.PlayEffect(detachFlower1FX, point.Transform.Position, point.Transform.Rotation);
         shrubAttach.SceneObject.SetActive(true);
     }
 

@@ -111,7 +111,7 @@ public partial class PlantingStationController
         foreach (var plant in plantsToDestroy)
         {
             LivingThingController.DetachLivingThingsInChildren(plant.Get<PhysicsItem>());
-            if (plantDestroy1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(plantDestroy1FX, plant.Transform.Position, plant.Transform.Rotation);
+            if (plantDestroy1FX != null) OneShotEffectManager.Instance?.PlayEffect(plantDestroy1FX, plant.Transform.Position, plant.Transform.Rotation);
             Destroy(plant.SceneObject);
         }
         plantsToDestroy.Clear();

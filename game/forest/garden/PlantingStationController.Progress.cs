@@ -65,7 +65,7 @@ public partial class PlantingStationController
             EndReflection();
             FinishReflection();
         }
-        else if (reflectProgressCoroutine is not { IsRunning: true }) reflectProgressCoroutine = Start(ReflectProgressAsync());
+        else StartOnce(ref reflectProgressCoroutine, ReflectProgressAsync());
     }
 
     private void EndReflection()

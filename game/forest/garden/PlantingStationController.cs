@@ -83,7 +83,7 @@ public partial class PlantingStationController : Component
         {
             var oldest = attachedPictures[0];
             attachedPictures.RemoveAt(0);
-            if (photoPoof1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(photoPoof1FX, oldest.Transform.Position);
+            if (photoPoof1FX != null) OneShotEffectManager.Instance?.PlayEffect(photoPoof1FX, oldest.Transform.Position);
             Destroy(oldest.SceneObject);
         }
         attachedPictures.Add(picture);

@@ -64,7 +64,7 @@ public class ChoppableLog : Component
 
     private void Zone_OnHandExited(BodyPartItem part)
     {
-        if (woodBreakAudioClip != null && AudioManager.Instance) AudioManager.Instance.Play(woodBreakAudioClip, part.Transform.Position, 1f, 1f + (PitchStep * numberOfChops));
+        if (woodBreakAudioClip != null) AudioManager.Instance?.Play(woodBreakAudioClip, part.Transform.Position, 1f, 1f + (PitchStep * numberOfChops));
         if (HapticsOf(part) is { } haptics)
         {
             hapticsControllers.Remove(haptics);
@@ -90,7 +90,7 @@ public class ChoppableLog : Component
             numberOfChops = Math.Min(numberOfChops, woodenItems.Length);
             SpawnUtils.SpawnFromTemplate(woodenItems[numberOfChops - 1], Transform.Position);
         }
-        if (woodBreakPFX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(woodBreakPFX, Transform.Position, Transform.Rotation);
+        if (woodBreakPFX != null) OneShotEffectManager.Instance?.PlayEffect(woodBreakPFX, Transform.Position, Transform.Rotation);
         DestroyNow(SceneObject);
     }
 }

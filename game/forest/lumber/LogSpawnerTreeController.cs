@@ -44,11 +44,11 @@ public class LogSpawnerTreeController : Component
     private IEnumerator DropLog()
     {
         isDropping = true;
-        AudioManager.Instance.Play(treeRustleSound, Transform.Position);
+        this.PlayHere(treeRustleSound);
         yield return Wait.Seconds(SecondsOfRustling);
 
         if (logSpawnPFX) logSpawnPFX.Play();
-        AudioManager.Instance.Play(dropTreeSound, Transform.Position);
+        this.PlayHere(dropTreeSound);
         logSpawner.SpawnObject();
         isDropping = false;
     }

@@ -56,7 +56,7 @@ public class LogTargetPuzzle : Component
     private void Target_OnBreak(BreakableItem broken)
     {
         targetIndex++;
-        if (successAudio != null && AudioManager.Instance) AudioManager.Instance.Play(successAudio, broken.Transform.Position);
+        if (successAudio != null) AudioManager.Instance?.Play(successAudio, broken.Transform.Position);
         ShowCurrent();
     }
 

@@ -84,7 +84,7 @@ public class TestOfStrengthChop : Component
     {
         if (choppingCoroutine is { IsRunning: true }) return;
 
-        if (woodBreakingClip != null && AudioManager.Instance) AudioManager.Instance.Play(woodBreakingClip, log.Transform.Position);
+        if (woodBreakingClip != null) AudioManager.Instance?.Play(woodBreakingClip, log.Transform.Position);
         choppingCoroutine = Start(ChopAsync(Maths.InverseLerp(minForce, maxForce, velocity.Length)));
     }
 
@@ -106,11 +106,7 @@ public class TestOfStrengthChop : Component
 
     private IEnumerator Move(Vector3 from, Vector3 to, float seconds)
     {
-        for (float elapsed = 0f; elapsed < seconds; elapsed += Time.Delta)
-        {
-            movingWeight.Position = Vector3.Lerp(from, to, elapsed / seconds);
-            yield return null;
-        }
+        yield return Wait.Over(seconds, way => movingWeight.Position = Vector3.Lerp(from, to, way));
     }
 
     private void Log_OnBreak(BreakableItem log)

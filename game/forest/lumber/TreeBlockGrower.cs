@@ -17,11 +17,7 @@ public class TreeBlockGrower : Component
 
     private IEnumerator GrowAsync()
     {
-        for (float elapsed = 0f; elapsed < growDuration; elapsed += Time.Delta)
-        {
-            Transform.LocalScale = Vector3.Lerp(startSize, Vector3.One, elapsed / growDuration);
-            yield return null;
-        }
+        yield return Wait.Over(growDuration, way => Transform.LocalScale = Vector3.Lerp(startSize, Vector3.One, way));
         Transform.LocalScale = Vector3.One;
         SetChildrenOn(true);
     }

@@ -59,7 +59,7 @@ public partial class TreeGenerationMachine : Component
         scoreText.SceneObject.SetActive(true);
         scoreText.Value = "WIN";
         treePropertyItem.WorldItem.Report(WorldEvents.USED);
-        if (completeSuccessClip != null) AudioManager.Instance.Play(completeSuccessClip, Transform.Position);
+        if (completeSuccessClip != null) this.PlayHere(completeSuccessClip);
     }
 
     private void Judge_OnButtonPushed(PushableButton button)
@@ -81,7 +81,7 @@ public partial class TreeGenerationMachine : Component
     {
         var score = FractalTreePropertyItem.GetFractalTreeScores(treePropertyItem, treesToMake[treesToMakeIndex].FractalTreeProperty);
         var clip = score.AreAllRight ? successClip : incorrectClip;
-        if (clip != null) AudioManager.Instance.Play(clip, Transform.Position);
+        if (clip != null) this.PlayHere(clip);
         ShowBulbs(score);
         if (score.AreAllRight) LevelUp();
         yield return Wait.Seconds(score.AreAllRight ? SuccessDuration : indicatorHintDuration);

@@ -45,6 +45,6 @@ public class WoodMaker : Component
         if (isInitial || itemAttach.FirstAttachedItem is not { } item) return;
 
         if (!item.TryGet(out WoodItem _)) item.Add<WoodItem>();
-        if (dehydrate1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(dehydrate1FX, itemAttach.Transform.Position);
+        if (dehydrate1FX != null) OneShotEffectManager.Instance?.PlayEffect(dehydrate1FX, itemAttach.Transform.Position);
     }
 }

@@ -35,7 +35,7 @@ public class BellDinger : Component
 
         // The first stroke only sets it swinging.
         if (Time.Now - lastDingTime > minTimeBetweenDings) numDings = 0;
-        else if (dingClip != null) AudioManager.Instance.Play(dingClip, Transform.Position, SharedRandom.Range(0.8f, 1f), SharedRandom.Range(0.9f, 1.1f));
+        else if (dingClip != null) this.PlayHere(dingClip, SharedRandom.Range(0.8f, 1f), SharedRandom.Range(0.9f, 1.1f));
         numDings++;
         if (numDings == minNumDings) OnBellDinged();
         lastDingTime = Time.Now;

@@ -205,7 +205,7 @@ public partial class RaftingStationController : PropertyItem
 
         SetRaftingBoardHidden(true);
         RefreshHighscoreLabel(SelectedLevel);
-        if (script is not null && MusicManager.Instance) MusicManager.Instance.ReturnToDefaultMusic(MusicFade, MusicFade);
+        if (script is not null) MusicManager.Instance?.ReturnToDefaultMusic(MusicFade, MusicFade);
         script = null;
     }
 

@@ -26,7 +26,7 @@ public class RaftingDifficultySelectionTarget : Component
 
         OnHitByPaddle(this);
         targetObject.SetActive(false);
-        AudioManager.Instance.Play(targetDestroyedSoundEffect, Transform.Position);
+        this.PlayHere(targetDestroyedSoundEffect);
         targetDestroyedParticleEffect.Play();
     }
 }

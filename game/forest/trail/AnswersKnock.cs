@@ -21,7 +21,7 @@ public class AnswersKnock : Component
 
     private void Hear()
     {
-        if (IsActive && answering is not { IsRunning: true }) answering = Start(Answer());
+        if (IsActive) StartOnce(ref answering, Answer());
     }
 
     private IEnumerator Answer()
@@ -29,7 +29,7 @@ public class AnswersKnock : Component
         var seat = Transform.LocalPosition;
         try
         {
-            if (AudioManager.Instance) AudioManager.Instance.Play(answer, Transform);
+            AudioManager.Instance?.Play(answer, Transform);
             yield return Transform.MoveLocalTo(seat + (Vector3.Up * hop), 0.16f).Ease(Easing.QuadOut);
             yield return Transform.MoveLocalTo(seat, 0.14f).Ease(Easing.QuadIn);
             yield return Wait.Seconds(0.5f);

@@ -40,7 +40,7 @@ public class HikingMapController : Component
         if (!CheckAllPinsCorrect) return;
 
         GoalManager.Instance.CompleteGoal(goalToCompleteOnAllCorrectPinsAttached);
-        if (!hasPlayedSuccessClip) AudioManager.Instance.Play(clipToPlayOnAllSuccess, Transform.Position);
+        if (!hasPlayedSuccessClip) this.PlayHere(clipToPlayOnAllSuccess);
         hasPlayedSuccessClip = true;
     }
 }

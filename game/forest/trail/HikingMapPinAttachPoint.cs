@@ -60,7 +60,7 @@ public class HikingMapPinAttachPoint : Component
 
         IsCorrectPinAttached = true;
         OnCorrectPinAttached(this);
-        if (correctPinClip != null) AudioManager.Instance.Play(correctPinClip, Transform.Position);
+        if (correctPinClip != null) this.PlayHere(correctPinClip);
     }
 
     private void AttachPoint_OnDetached(AttachPoint point, Attachment attachment) => IsCorrectPinAttached = false;

@@ -169,7 +169,7 @@ public class ClimbingRock : Component
         var art = grabbable.Transform;
         try
         {
-            AudioManager.Instance.Play(ForceReleaseClip, Transform.Position);
+            this.PlayHere(ForceReleaseClip);
             Pulse(Color.Red);
             sparks.Play();
             var speed = Transform.Parent.Rotation * new Vector3(SharedRandom.Range(-0.1f, 0.1f), -0.8f, SharedRandom.Range(-0.3f, 0f)); // away from the wall

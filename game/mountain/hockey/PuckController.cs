@@ -107,7 +107,7 @@ public class PuckController : Component, ILaidOutAnew
         var normal = Vector3.Zero;
         foreach (var point in contact.Points) normal += point.Normal;
         Reflect(normal);
-        AudioManager.Instance.Play(puckImpactSound, Transform.Position, Maths.Clamp01(currentMovementVector.Length * volumeMultiplier), SharedRandom.Range(0.9f, 1.1f));
+        this.PlayHere(puckImpactSound, Maths.Clamp01(currentMovementVector.Length * volumeMultiplier), SharedRandom.Range(0.9f, 1.1f));
     }
 
     /// <summary>What leaves already isn't sent back: where two boards meet, it touches both at once.</summary>

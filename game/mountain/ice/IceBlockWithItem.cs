@@ -80,7 +80,7 @@ public class IceBlockWithItem : PropertyItem
 
     protected override void OnDestroyed()
     {
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.ClearItemProxy(WorldItem);
+        ItemRetrievalManager.Instance?.ClearItemProxy(WorldItem);
         base.OnDestroyed();
     }
 
@@ -124,7 +124,7 @@ public class IceBlockWithItem : PropertyItem
         GrowAround(body);
         item.SceneObject.SetActive(false);
 
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.SetItemProxy(WorldItem, item.Data);
+        ItemRetrievalManager.Instance?.SetItemProxy(WorldItem, item.Data);
         if (IsActive) Count(item.Data);
         if (hand != null) hand.ReGrabGrabbable(GrabbableItem);
         CountPhoto();

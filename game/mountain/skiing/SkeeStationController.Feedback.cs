@@ -112,26 +112,24 @@ public partial class SkeeStationController
         AudioManager.Instance.Play(jumpWooshClip, jumpWindAudio.Transform.Position);
         foreach (var snow in jumpingSnowPfx) snow.Play();
         AudioManager.Instance.Play(jumpLiftClip, treadmillWhirAudio.Transform, LiftVolume);
-        for (float time = 0f; time < jumpAscendDuration; time += Time.Delta)
+        yield return Wait.Over(jumpAscendDuration, way =>
         {
-            altitude = jumpingCurve.Evaluate(time / jumpAscendDuration);
+            altitude = jumpingCurve.Evaluate(way);
             playerSpeed = Maths.Lerp(startSpeed, speed, altitude);
             ReflectJumpAltitude();
-            if (!endless && altitude > TricksAbove && evaluateTricksCoroutine is not { IsRunning: true }) evaluateTricksCoroutine = Start(EvaluateTricks());
-            yield return null;
-        }
+            if (!endless && altitude > TricksAbove) StartOnce(ref evaluateTricksCoroutine, EvaluateTricks());
+        });
         altitude = 1f;
         ReflectJumpAltitude();
         yield return Wait.Seconds(jumpAirDuration);
 
         float landingSpeed = Maths.Lerp(MinSpeed, MaxSpeed, LandingSpeed);
-        for (float time = 0f; time < jumpDescendDuration; time += Time.Delta)
+        yield return Wait.Over(jumpDescendDuration, way =>
         {
-            altitude = landingCurve.Evaluate(time / jumpDescendDuration);
+            altitude = landingCurve.Evaluate(way);
             playerSpeed = Maths.Lerp(landingSpeed, speed, altitude);
             ReflectJumpAltitude();
-            yield return null;
-        }
+        });
         altitude = 0f;
         ReflectJumpAltitude();
         ShakePoles(landingHapticRate, landingHapticLength);
@@ -212,7 +210,7 @@ public partial class SkeeStationController
         foreach (var source in musicSources)
         {
             source.Stop();
-            if (MusicManager.Instance) MusicManager.Instance.RemoveExternalAudioSource(source, resumeDefaultMusic: true);
+            MusicManager.Instance?.RemoveExternalAudioSource(source, resumeDefaultMusic: true);
         }
     }
 }

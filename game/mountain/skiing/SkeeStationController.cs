@@ -317,13 +317,12 @@ public partial class SkeeStationController : PropertyItem
 
     private IEnumerator SlowDown(float speed)
     {
-        for (float time = 0f; time < outroDuration; time += Time.Delta)
+        yield return Wait.Over(outroDuration, way =>
         {
-            playerSpeed = speed * (1f - (time / outroDuration));
+            playerSpeed = speed * (1f - way);
             ReflectPlayerSpeed();
             ReflectPlayerLean();
-            yield return null;
-        }
+        });
         playerSpeed = 0f;
         ReflectPlayerSpeed();
         EndFeedback();

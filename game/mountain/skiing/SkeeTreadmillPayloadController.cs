@@ -35,7 +35,7 @@ public class SkeeObstacleController : SkeeTreadmillPayloadController
     {
         artRoot.SceneObject.SetActive(false);
         explodePfx.Play();
-        AudioManager.Instance.Play(explodeClip, Transform.Position, 1f, SharedRandom.Range(0.9f, 1.1f));
+        this.PlayHere(explodeClip, 1f, SharedRandom.Range(0.9f, 1.1f));
         Exploded = true;
     }
 

@@ -42,7 +42,7 @@ public class BrainControlledModule_SnowCones : BrainControlledModule
         if (gameTimerCoroutine is null) return;
 
         gameTimerCoroutine = null;
-        if (MusicManager.Instance) MusicManager.Instance.ReturnToDefaultMusic(MusicFade, MusicFade);
+        MusicManager.Instance?.ReturnToDefaultMusic(MusicFade, MusicFade);
         if (WorldEventsManager.Instance) ReportEnd(); // the host goes on listening
     }
 

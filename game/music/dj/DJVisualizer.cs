@@ -64,12 +64,11 @@ public class DJVisualizer : Component
         var to = from + new Vector3(drift.x, drift.y, 0f);
         float life = SharedRandom.Range(showSpamTimeMin, showSpamTimeMax);
         spam.SceneObject.SetActive(true);
-        for (float elapsed = 0f; elapsed < life; elapsed += Time.Delta)
+        yield return Wait.Over(life, way =>
         {
-            spam.Transform.LocalPosition = Vector3.Lerp(from, to, elapsed / life);
-            spam.Color = color with { a = color.a * (1f - Maths.Clamp01(fadeCurve.Evaluate(elapsed / life))) };
-            yield return null;
-        }
+            spam.Transform.LocalPosition = Vector3.Lerp(from, to, way);
+            spam.Color = color with { a = color.a * (1f - Maths.Clamp01(fadeCurve.Evaluate(way))) };
+        });
         spam.SceneObject.SetActive(false);
     }
 }

@@ -41,7 +41,7 @@ public class LiveMusic : Component, IPlayedWith
     public void Sound()
     {
         lastHeard = Time.Now;
-        if (making is not { IsRunning: true }) making = Start(MakeRoom());
+        StartOnce(ref making, MakeRoom());
     }
 
     private IEnumerator MakeRoom()
@@ -54,7 +54,7 @@ public class LiveMusic : Component, IPlayedWith
         }
         finally
         {
-            if (MusicManager.Instance) MusicManager.Instance.volumeModifierLens.RemoveRequest(request);
+            MusicManager.Instance?.volumeModifierLens.RemoveRequest(request);
         }
     }
 }

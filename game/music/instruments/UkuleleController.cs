@@ -141,13 +141,12 @@ public class UkuleleController : PropertyItem, IStrummedByOtherHand, IWorksByTri
         try
         {
             float phase = 0f;
-            for (float elapsed = 0f; elapsed < strumTime; elapsed += Time.Delta)
+            yield return Wait.Over(strumTime, way =>
             {
-                float share = elapsed / strumTime;
+                float share = way;
                 phase += Maths.Lerp(freqMax, freqMin, share) * Time.Delta;
                 strings.LocalPosition = rest + (Vector3.Right * (ampMax * CommonCurves.Acceleration.Evaluate(1f - share) * MathF.Sin(phase * MathF.Tau)));
-                yield return null;
-            }
+            });
         }
         finally
         {

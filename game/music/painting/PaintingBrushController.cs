@@ -91,7 +91,7 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
             audioSourceHelper.Play();
         }
         audioSourceHelper.VolumeScale = ((MathF.Min(speed, 1f) * maxVolume) + (4f * audioSourceHelper.VolumeScale)) / 5f;
-        if (soundFade is not { IsRunning: true }) soundFade = Start(EndSoundAfterwards());
+        StartOnce(ref soundFade, EndSoundAfterwards());
     }
 
     private IEnumerator EndSoundAfterwards()

@@ -68,7 +68,7 @@ public class PaintingPrinter : Component
     private IEnumerator MakePicture()
     {
         yield return null;
-        AudioManager.Instance.Play(printPictureSound, Transform.Position);
+        this.PlayHere(printPictureSound);
         var slot = pictureAttachPoint.Transform;
         if (pictureAttachPoint.HasChildren)
         {

@@ -16,7 +16,7 @@ public partial class RadioControllerV2
 
     private void ReleaseMusic()
     {
-        if (MusicManager.Instance) MusicManager.Instance.volumeModifierLens.RemoveRequest(musicManagerVolumeHandle);
+        MusicManager.Instance?.volumeModifierLens.RemoveRequest(musicManagerVolumeHandle);
     }
 
     protected override void OnFrame()

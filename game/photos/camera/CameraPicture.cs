@@ -144,7 +144,7 @@ public partial class CameraPicture : PropertyItem
 
     public void UnregisterAsLoose()
     {
-        if (isRegisteredAsLoose && CameraToolManager.Instance) CameraToolManager.Instance.UnregisterLoosePicture(this);
+        if (isRegisteredAsLoose) CameraToolManager.Instance?.UnregisterLoosePicture(this);
         isRegisteredAsLoose = false;
     }
 

@@ -35,7 +35,7 @@ public partial class CameraTool
 
     public void TakePicture()
     {
-        if (picture is not { IsRunning: true }) picture = Start(MakePicture());
+        StartOnce(ref picture, MakePicture());
     }
 
     public void _WaitFrameAndTakePicture() => Start(TakePictureNextFrame());
@@ -52,7 +52,7 @@ public partial class CameraTool
         OnWillTakePicture?.Invoke(this);
         takePictureAnimation.Stop();
         takePictureAnimation.Play();
-        AudioManager.Instance.Play(takePictureSound, Transform.Position);
+        this.PlayHere(takePictureSound);
         Start(Flash());
         yield return null;
 
@@ -139,7 +139,7 @@ public partial class CameraTool
         var (layersOfPreview, hidden) = (externalCam.Layers, SceneOfPlayer is { } scene ? scene.Get<CacheZoneToggledRenderers>() : null);
         externalCam.Layers |= LeftOutOfPreview;
         SetupAllLayerCulling(0f, 0f);
-        if (LODManager.Instance) LODManager.Instance.ForceAllHighLOD();
+        LODManager.Instance?.ForceAllHighLOD();
         if (hidden != null)
         {
             hidden.SaveRendererEnabledStates();
@@ -154,7 +154,7 @@ public partial class CameraTool
         SetShadows(!isScreenRendering, atOnce: true);
         if (hidden != null) hidden.RestoreRendererEnabledStates();
         externalCam.Layers = layersOfPreview;
-        if (LODManager.Instance) LODManager.Instance.RefreshAllLODs(continuous: true, teleportOnly: true);
+        LODManager.Instance?.RefreshAllLODs(continuous: true, teleportOnly: true);
         SetupAllLayerCulling(GeneralFarClipDistance, GeneralFarClipDistance);
         UpdateScreenCameraActivationState();
     }
@@ -166,7 +166,7 @@ public partial class CameraTool
     }
 
     // On the way to another place, the player's zone may belong to no scene any more.
-    private static SceneController SceneOfPlayer => TeleportManager.Instance is { CurrentZone: { } zone } && zone && zone.GetAbove<SceneController>().Alive is { } scene ? scene : null;
+    private static SceneController SceneOfPlayer => TeleportManager.Instance?.CurrentZone.Alive?.GetAbove<SceneController>().Alive;
 
     /// <summary>How far things are seen: those of the first layer, and all others. 0 is without a limit.</summary>
     public void SetupAllLayerCulling(float defaultDistance, float otherDistance)
@@ -192,11 +192,7 @@ public partial class CameraTool
             : IsInSelfieMode ? flashIntensityDirect
             : flashIntensityRegular;
         strength *= flashIntensityScaleWithDistance.Evaluate(Vector3.Distance(Head.Position, Transform.Position));
-        for (float t = 0f; t < flashDuration; t += Time.Delta)
-        {
-            fadeRequest.SetAlpha(strength * (1f - MathF.Abs((2f * t / flashDuration) - 1f)));
-            yield return null;
-        }
+        yield return Wait.Over(flashDuration, way => fadeRequest.SetAlpha(strength * (1f - MathF.Abs((2f * way) - 1f))));
         EndFlash();
     }
 

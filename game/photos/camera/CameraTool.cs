@@ -93,7 +93,7 @@ public partial class CameraTool : Component, IWorksByTrigger, IHangsInAir
 
     protected override void OnDestroyed()
     {
-        if (CameraToolManager.Instance) CameraToolManager.Instance._UnregisterActiveCameraTool(this);
+        CameraToolManager.Instance?._UnregisterActiveCameraTool(this);
         ReleaseView();
     }
 

@@ -95,7 +95,7 @@ public class CameraToolManager : SingletonBehaviour<CameraToolManager>
 
         var oldest = loosePictures[0];
         var ice = oldest.GetAbove<IceBlockWithItem>();
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.DestroyItemUsingCleanupEffects(ice != null ? ice.WorldItem : oldest.WorldItem);
+        ItemRetrievalManager.Instance?.DestroyItemUsingCleanupEffects(ice != null ? ice.WorldItem : oldest.WorldItem);
         TidySoon();
     }
 }

@@ -51,7 +51,7 @@ public class PriorityPhotoSubject : Component
     protected override void OnDisabled()
     {
         StopRoutines();
-        if (CameraToolManager.Instance) CameraToolManager.Instance._UnregisterPrioritySubject(this);
+        CameraToolManager.Instance?._UnregisterPrioritySubject(this);
     }
 
     private IEnumerator Register()

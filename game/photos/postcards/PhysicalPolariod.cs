@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>An instant camera that wants to be left alone: let go, it waits in the air for a moment, takes its picture, shows it, and falls.</summary>
 public class PhysicalPolariod : Component, IWorksLeftAlone
@@ -75,7 +76,7 @@ public class PhysicalPolariod : Component, IWorksLeftAlone
             renderTexCam.FieldOfView = Maths.Lerp(cameraStartFOV, CameraMaxPosition.FieldOfView, zoom);
             renderTexCam.Render();
             display.Enabled = true;
-            QuillfenVR.Audio.AudioManager.Instance.Play(shutter, Transform.Position);
+            this.PlayHere(shutter);
             yield return Wait.Seconds(timeToShow);
         }
         finally

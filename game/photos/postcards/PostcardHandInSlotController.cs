@@ -91,7 +91,7 @@ public class PostcardHandInSlotController : Component
 
     private static void Play(OneShotEffect effect, Vector3 position)
     {
-        if (effect != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(effect, position);
+        if (effect != null) OneShotEffectManager.Instance?.PlayEffect(effect, position);
     }
 
     // ---- photos come and go ----
@@ -185,7 +185,7 @@ public class PostcardHandInSlotController : Component
 
     private void Refuse(CameraPicture photo)
     {
-        AudioManager.Instance.Play(failSound, Transform.Position);
+        this.PlayHere(failSound);
         OnPostcardFail?.Invoke(this);
         Eject(photo.WorldItem.GetPropertyItem<AttachItem>());
     }

@@ -24,7 +24,7 @@ public class PhotoPrinter : Component
     protected override void OnFrame()
     {
         var keys = Input.Keys;
-        if (keys.Control && keys[Key.P].WentDown && photoRoutine is not { IsRunning: true }) photoRoutine = Start(Print());
+        if (keys.Control && keys[Key.P].WentDown) StartOnce(ref photoRoutine, Print());
     }
 
     private IEnumerator Print()

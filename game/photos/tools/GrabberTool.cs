@@ -71,7 +71,7 @@ public class GrabberTool : Component, ICastsFar
         myGrabbableItem.OnGrabbedUpdate += GrabUpdate;
         myGrabbableItem.OnReleased += Released;
         TeleportManager.Instance.OnTeleport += TakeHookAlong;
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += KeepHook;
+        SaveStateManager.Instance?.OnPreprocessSave += KeepHook;
     }
 
     protected override void OnDisabled()

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>Worn on the hand: a squeeze loads a treat and shows where it would fly, letting go throws it. A slider says how far.</summary>
 public class TreatLauncherTool : BackpackStowableHandTool
@@ -52,5 +53,5 @@ public class TreatLauncherTool : BackpackStowableHandTool
         lineRenderer.SceneObject.SetActive(isLoaded);
     }
 
-    private void Play(SoundClip sound) => QuillfenVR.Audio.AudioManager.Instance.Play(sound, Transform.Position);
+    private void Play(SoundClip sound) => this.PlayHere(sound);
 }

@@ -46,7 +46,7 @@ public class TurntableWithItem : Component
 
     public static void ShowTurnTables()
     {
-        if (ItemShowcase.Instance) ItemShowcase.Instance.ShowTurntables();
+        ItemShowcase.Instance?.ShowTurntables();
     }
 
     public void Reset()

@@ -95,6 +95,6 @@ public class ProgressWall : Component
 
     private void Play(SoundClip sound)
     {
-        if (sound != null && AudioManager.Instance) AudioManager.Instance.Play(sound, Transform.Position);
+        if (sound != null) this.PlayHere(sound);
     }
 }

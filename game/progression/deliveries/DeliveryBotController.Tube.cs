@@ -97,7 +97,7 @@ public partial class DeliveryBotController
     /// <summary>Brings an item down to the guest. Nothing happens while another one comes.</summary>
     public void ReceiveItem(WorldItem item)
     {
-        if (receiveItemRoutine is not { IsRunning: true }) receiveItemRoutine = Start(Receive(item));
+        StartOnce(ref receiveItemRoutine, Receive(item));
     }
 
     private IEnumerator Receive(WorldItem item)

@@ -227,7 +227,7 @@ public partial class WristbandScannerController : Component
         }
         finally
         {
-            if (GoalManager.Instance) GoalManager.Instance.CompleteGoal(scannerUnlock.GoalOnComplete);
+            GoalManager.Instance?.CompleteGoal(scannerUnlock.GoalOnComplete);
         }
         OnComplete();
         acceptedAnimation.Play();

@@ -118,7 +118,7 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
 
         InDLCMode = value;
         OnChangedDLCMode(value);
-        if (CaptionManager.Instance) CaptionManager.Instance.SetGameMode(value);
+        CaptionManager.Instance?.SetGameMode(value);
     }
 
     /// <param name="task">None lets the next choice decide.</param>

@@ -103,7 +103,7 @@ public partial class MuseumTerminalController
         RefreshScreens();
         RefreshTaskSelector();
         OnChangeDLCMode(this, inDLCMode);
-        if (CaptionManager.Instance) CaptionManager.Instance.SetGameMode(inDLCMode);
+        CaptionManager.Instance?.SetGameMode(inDLCMode);
     }
 
     // ---- with which task ----

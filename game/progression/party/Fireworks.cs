@@ -42,7 +42,7 @@ public class Fireworks : Component
         // The player has gone home: elsewhere it is as it was.
         Stop(party);
         End();
-        if (TimeOfDayManager.Instance) TimeOfDayManager.Instance.LetTimePass(timeBefore);
+        TimeOfDayManager.Instance?.LetTimePass(timeBefore);
     }
 
     private void Pushed(PushableButton by)

@@ -58,13 +58,12 @@ public class PartyCredits : Component
             logoAnimation.Play();
             yield return Wait.Seconds(logoAnimation.Clip.Length + timeAfterAnimationBeforeMovingThings);
 
-            for (float passed = 0f; passed < seconds; passed += Time.Delta)
+            yield return Wait.Over(seconds, _ =>
             {
                 var step = Vector3.Up * (creditSpeed * Time.Delta);
                 creditsText.Transform.LocalPosition += step;
                 logo.LocalPosition += step;
-                yield return null;
-            }
+            });
         }
     }
 }

@@ -79,6 +79,6 @@ public class PartyManager : SingletonBehaviour<PartyManager>
         if (!isMusicLowered) return;
 
         isMusicLowered = false;
-        if (MusicManager.Instance) MusicManager.Instance.volumeModifierLens.RemoveRequest(musicVolumeWhilePlayingHandle);
+        MusicManager.Instance?.volumeModifierLens.RemoveRequest(musicVolumeWhilePlayingHandle);
     }
 }

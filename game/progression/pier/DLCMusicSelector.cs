@@ -69,7 +69,7 @@ public class DLCMusicSelector : Component
     {
         selectionKnob.OnSnapIndexSelected -= Selected;
         volumeKnob.OnAxisValueChanged -= VolumeChanged;
-        if (MusicManager.Instance) MusicManager.Instance.volumeModifierLens.RemoveRequest(volumeLensRequest);
+        MusicManager.Instance?.volumeModifierLens.RemoveRequest(volumeLensRequest);
         if (drawerSlider == null) return;
 
         drawerSlider.OnUpperLocked -= DrawerOpened;

@@ -36,7 +36,7 @@ public class DLCTablet : BrainControlledModule
     {
         if (!isSetup) return;
 
-        AudioManager.Instance.Play(giveRatingClip, Transform.Position);
+        this.PlayHere(giveRatingClip);
         ratingPFX.Play();
         int rating = Array.IndexOf(starButtons, pushed);
         for (int i = 0; i < starButtons.Length; i++)

@@ -120,8 +120,8 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     {
         grabbableItem.OnGrabbed -= Grabbed;
         grabbableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
-        if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.UnregisterMemoryTrophy(this);
-        if (CaptionManager.Instance) CaptionManager.Instance.KeptClear.Remove(this);
+        TidewickWatchManager.Instance?.UnregisterMemoryTrophy(this);
+        CaptionManager.Instance?.KeptClear.Remove(this);
         TeleportManager.Instance?.OnTeleport -= CountOnTheWay;
         ForceCompletionIfNeeded();
     }

@@ -105,7 +105,7 @@ public class TidewickWatchController : WristWatch
         base.OnEnabled();
         MultiSceneController.Instance.OnSceneGroupTransitionEnded += ArrivedElsewhere;
         TeleportManager.Instance.OnTeleport += WentElsewhere;
-        if (CaptionManager.Instance) CaptionManager.Instance.OnCaptionLanguageChanged += LanguageChanged;
+        CaptionManager.Instance?.OnCaptionLanguageChanged += LanguageChanged;
         RefreshPhysicalDisplay();
     }
 

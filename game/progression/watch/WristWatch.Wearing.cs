@@ -48,7 +48,7 @@ public abstract partial class WristWatch
         ShowHologram(false);
         attachItem.OnAttachedToParent += PutOn;
         attachItem.OnDetachedFromParent += TakeOff;
-        if (OneHandManager.Instance) OneHandManager.Instance.OnAvailableHandsChanged += MoveToOnlyHand;
+        OneHandManager.Instance?.OnAvailableHandsChanged += MoveToOnlyHand;
     }
 
     protected override void OnEnabled()

@@ -93,7 +93,7 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
             anim.PlayBackwards(showHologramAnimClip);
             TimeManager.Invoke(FoldHologram, showHologramAnimClip.Length);
         }
-        if (AudioManager.Instance) AudioManager.Instance.Play(open ? holoShowClip : holoHideClip, gazeTarget, Volume);
+        AudioManager.Instance?.Play(open ? holoShowClip : holoHideClip, gazeTarget, Volume);
     }
 
     private void FoldHologram() => ShowHologram(false);

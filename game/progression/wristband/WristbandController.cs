@@ -108,7 +108,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 
     public void RecieveVoiceMessage(SoundClip clip)
     {
-        AudioManager.Instance.Play(newNotificationSound, Transform.Position);
+        this.PlayHere(newNotificationSound);
         if (!pending.Exists(n => n.MatchesVoice(clip))) pending.Add(new(clip));
         VibrateAlertIfNeeded();
         DisplayNextPendingNotificationIfNeeded();

@@ -75,7 +75,7 @@ public class BathBombController : Component
         pickupableItem.LeaveHand(applyReleaseForces: true);
         pickupableItem.Rigidbody.IsKinematic = true;
         pfx.Play();
-        AudioManager.Instance.Play(burstSound, Transform.Position, burstVolume, burstPitch);
+        this.PlayHere(burstSound, burstVolume, burstPitch);
     }
 
     /// <summary>All the water goes round once, and comes back in the colour of the bomb.</summary>

@@ -42,6 +42,6 @@ public class BathroomScaleController : Component
         var (clip, opposite) = isOn ? (startedHoveringClip, stoppedHoveringClip) : (stoppedHoveringClip, startedHoveringClip);
         float from = displayAnimation.IsPlaying && displayAnimation.Clip == opposite ? 1f - displayAnimation[opposite.Name].NormalizedTime : 0f;
         displayAnimation.PlayForwards(clip, from);
-        if ((isOn ? startedHoveringSound : stoppedHoveringSound) is { } sound) AudioManager.Instance.Play(sound, Transform.Position);
+        if ((isOn ? startedHoveringSound : stoppedHoveringSound) is { } sound) this.PlayHere(sound);
     }
 }

@@ -43,7 +43,7 @@ public class AlarmClockController : Component
         if (item == pickupableItem.PhysicsItem || buttonPressAnimation.IsPlaying || Time.Now - lastButtonTime < buttonCoolDownTime) return;
 
         lastButtonTime = Time.Now;
-        AudioManager.Instance.Play(buttonPressSound, Transform.Position, PressVolume);
+        this.PlayHere(buttonPressSound, PressVolume);
         buttonPressAnimation.Play();
         SetMode(currentMode == ClockModes.Default ? ClockModes.Sleep : ClockModes.Default);
     }

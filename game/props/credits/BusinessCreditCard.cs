@@ -66,7 +66,7 @@ public class BusinessCreditCard : Component
 
     private void Vanish()
     {
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, Transform.Position, Transform.Rotation);
+        OneShotEffectManager.Instance?.PlayEffect(poofEffect, Transform.Position, Transform.Rotation);
         Destroy(SceneObject);
     }
 

@@ -119,7 +119,7 @@ public partial class DartController
         RemoveAnchor();
     }
 
-    private void PlaySound(SoundClip sound) => AudioManager.Instance.Play(sound, Transform.Position, SharedRandom.Range(0.7f, 1f), SharedRandom.Range(0.8f, 1.2f));
+    private void PlaySound(SoundClip sound) => this.PlayHere(sound, SharedRandom.Range(0.7f, 1f), SharedRandom.Range(0.8f, 1.2f));
 
     private void RemoveAnchor()
     {

@@ -48,7 +48,7 @@ public class CanCrushController : PropertyItem
         isCrushed = true;
         normalState.SetActive(false);
         crushedState.SetActive(true);
-        if (!force) AudioManager.Instance.Play(crushSound, Transform.Position);
+        if (!force) this.PlayHere(crushSound);
         StateChanged();
     }
 
@@ -57,6 +57,6 @@ public class CanCrushController : PropertyItem
         if (attachment.ChildItem.IsBeingDestroyed) return;
 
         FizzPart.Play();
-        AudioManager.Instance.Play(Fizz, Transform.Position);
+        this.PlayHere(Fizz);
     }
 }

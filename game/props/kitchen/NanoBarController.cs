@@ -64,7 +64,7 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
         hinge.OnHingeActivated -= Hinge_OnHingeActivated;
         hinge.OnHingeDeactivated -= Hinge_OnHingeDeactivated;
         foreach (var point in trackedAttachPoints) point.OnChildDetached -= NanoBarController_OnChildDetached;
-        if (ItemRetrievalManager.Instance) ItemRetrievalManager.Instance.UnregisterContinuousItemSupplier(this);
+        ItemRetrievalManager.Instance?.UnregisterContinuousItemSupplier(this);
         TeleportManager.Instance?.OnTeleport -= PlayerTeleport;
         isPlayingVO = false;
         OnCaptionTriggerDisabled(this);
@@ -109,7 +109,7 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
         if (isPlayingVO) return;
 
         playVOTime = Time.Now + delayBeforeVO;
-        if (playVORoutine is not { IsRunning: true } && IsActive) playVORoutine = Start(PlayVORoutine());
+        if (IsActive) StartOnce(ref playVORoutine, PlayVORoutine());
     }
 
     private IEnumerator PlayVORoutine()

@@ -43,7 +43,7 @@ public class InformationTerminalDisplay : LoopingTrack
 
     private void Scroll(PushableButton button, float distance)
     {
-        if (buttonRoutine is not { IsRunning: true }) buttonRoutine = Start(ScrollWhileHeld(button, distance));
+        StartOnce(ref buttonRoutine, ScrollWhileHeld(button, distance));
     }
 
     private IEnumerator ScrollWhileHeld(PushableButton button, float distance)

@@ -53,7 +53,7 @@ public class PuppetTool : Component, IWorksByTrigger
     {
         (hand, isReady) = (by, false);
         hand.HapticsController.AddNewHaptic(haptic);
-        if (act is not { IsRunning: true }) act = Start(Act());
+        StartOnce(ref act, Act());
     }
 
     private void Released(GrabbableItem item, InteractionHandController by)

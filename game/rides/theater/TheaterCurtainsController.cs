@@ -33,7 +33,7 @@ public class TheaterCurtainsController : Component
         (this.openness, this.slideRate) = (openness, slideRate);
         if (!IsActive) Arrive();
         else if (slideRate == 0f) Stop(slide);
-        else if (slide is not { IsRunning: true }) slide = Start(Slide());
+        else StartOnce(ref slide, Slide());
     }
 
     private IEnumerator Slide()

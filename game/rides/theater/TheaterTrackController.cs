@@ -80,7 +80,7 @@ public class TheaterTrackController : Component
 
         targetPayloadIndex = payloadIndex;
         if (immediate || !IsActive) PutUpAtOnce();
-        else if (switchPayloads is not { IsRunning: true }) switchPayloads = Start(SwitchPayloads());
+        else StartOnce(ref switchPayloads, SwitchPayloads());
     }
 
     private void PutUpAtOnce()

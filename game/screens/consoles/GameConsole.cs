@@ -50,7 +50,7 @@ public class GameConsole : CartridgeConsole
     private void SetPower(bool isOn)
     {
         IsPoweredOn = isOn;
-        if (GameConsoleManager.Instance) GameConsoleManager.Instance.PowerStateChangedEvent(isOn);
+        GameConsoleManager.Instance?.PowerStateChangedEvent(isOn);
         powerLightRenderer.SharedMaterial = isOn ? onMaterial : offMaterial;
     }
 

@@ -58,7 +58,7 @@ public class JoyStickController : Component, IManualUpdate
         pickupable.OnGrabbed += BaseGrabbed;
         pickupable.OnGrabbedUpdate += BaseHeld;
         pickupable.OnReleasedWasNotSwappedBetweenHands += BaseReleased;
-        if (OneHandManager.Instance) OneHandManager.Instance.OnAvailableHandsChanged += HandsChanged;
+        OneHandManager.Instance?.OnAvailableHandsChanged += HandsChanged;
         SetBaseHeld(false);
     }
 

@@ -87,7 +87,7 @@ public partial class TVController
         leftAntenna.SetExtended(IsOn && !IsShowingGame);
         rightAntenna.SetExtended(IsOn && !IsShowingGame);
         if (!IsShowingGame && !IsShowingTape) ApplySignals();
-        if (GameConsoleManager.Instance) GameConsoleManager.Instance.ShowsGame(screenRenderer.Transform, IsOn && IsShowingGame);
+        GameConsoleManager.Instance?.ShowsGame(screenRenderer.Transform, IsOn && IsShowingGame);
     }
 
     // ---- volume ----
@@ -120,7 +120,7 @@ public partial class TVController
 
     private void ReleaseMusic()
     {
-        if (MusicManager.Instance) MusicManager.Instance.volumeModifierLens.RemoveRequest(musicManagerVolumeHandle);
+        MusicManager.Instance?.volumeModifierLens.RemoveRequest(musicManagerVolumeHandle);
     }
 
     // ---- words on the screen ----

@@ -166,7 +166,7 @@ public partial class SpectatorDroneController
             listeningPfx.Stop();
             return;
         }
-        if (listenClip != null) AudioManager.Instance.Play(listenClip, Transform.Position);
+        if (listenClip != null) this.PlayHere(listenClip);
         listeningPfx.Play();
     }
 

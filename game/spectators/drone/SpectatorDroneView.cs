@@ -21,6 +21,6 @@ public class SpectatorDroneView : Component
 
     protected override void OnDestroyed()
     {
-        if (SpectatorDroneEnvironment.Instance) SpectatorDroneEnvironment.Instance._UnregisterView(this);
+        SpectatorDroneEnvironment.Instance?._UnregisterView(this);
     }
 }

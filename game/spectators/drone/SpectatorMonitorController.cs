@@ -48,7 +48,7 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
 
     protected override void OnDisabled()
     {
-        if (SpectatorInterfaceController.Instance) SpectatorInterfaceController.Instance.IsShownElsewhere = false;
+        SpectatorInterfaceController.Instance?.IsShownElsewhere = false;
     }
 
     /// <summary>As large as its frame allows.</summary>

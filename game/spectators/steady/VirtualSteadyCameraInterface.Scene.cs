@@ -73,7 +73,7 @@ public partial class VirtualSteadyCameraInterface
 
     private void HideBots(bool areHidden)
     {
-        if (BotManager.Instance) BotManager.Instance.ShowBotVisuals(!areHidden);
+        BotManager.Instance?.ShowBotVisuals(!areHidden);
     }
 
     /// <summary>A face that is made on purpose doesn't talk.</summary>

@@ -110,7 +110,7 @@ public partial class VirtualSteadyCameraInterface : Component
     private void Show(bool isShown)
     {
         cameraEnabledPanel.SetActive(isShown);
-        if (SpectatorInterfaceController.Instance) SpectatorInterfaceController.Instance.IsLarge = isShown;
+        SpectatorInterfaceController.Instance?.IsLarge = isShown;
     }
 
     private void ViewSwitched(bool isActive) => EndUnlessFilming();

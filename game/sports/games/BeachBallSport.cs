@@ -39,7 +39,7 @@ public class BeachBallSport : SportController
 
     protected override SceneObject BallToHold => existingBeachballGO;
 
-    private PhysicsItem Ball => beachBallCopy?.PhysicsItem.Alive is { } ball ? ball : null;
+    private PhysicsItem Ball => beachBallCopy?.PhysicsItem.Alive;
 
     protected override void OnEnabled()
     {

@@ -51,7 +51,7 @@ public abstract partial class SportController
 
     protected void Puff(PhysicsItem ball)
     {
-        if (OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffect, ball.Transform.Position);
+        OneShotEffectManager.Instance?.PlayEffect(poofEffect, ball.Transform.Position);
     }
 
     /// <summary>No two throws go to the same spot. Most go near the middle.</summary>

@@ -117,7 +117,7 @@ public class ArcadeModule : Component
         }
         OnStartSession?.Invoke(this);
         ChangeScreen(ScreenState.Inprogress);
-        AudioManager.Instance.Play(gameStartSound, Transform.Position);
+        this.PlayHere(gameStartSound);
     }
 
     private IEnumerator PayoutRoutine()
@@ -128,7 +128,7 @@ public class ArcadeModule : Component
         {
             yield return Wait.Seconds(interval);
             TicketCounter++;
-            AudioManager.Instance.Play(ticketSound, Transform.Position);
+            this.PlayHere(ticketSound);
         }
         yield return Wait.Seconds(TimeToRead);
         TicketCounter = 0;

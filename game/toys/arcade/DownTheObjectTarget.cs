@@ -59,7 +59,7 @@ public class DownTheObjectTarget : Component
     public void Reset()
     {
         IsBonus = false;
-        if (IsDown && IsActive && resetRoutine is not { IsRunning: true }) resetRoutine = Start(ResetRoutine());
+        if (IsDown && IsActive) StartOnce(ref resetRoutine, ResetRoutine());
     }
 
     private IEnumerator BonusDuration()

@@ -93,7 +93,7 @@ public class BalloonItem : PropertyItem
     {
         if (item.GetPropertyItem<AttachItem>() is { HasParent: true } attached) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: true);
         balloonedItem = item.BuildWorldItemState(representsInstance: true);
-        AudioManager.Instance.Play(balloonifyClip, Transform.Position);
+        this.PlayHere(balloonifyClip);
         Copy(item);
         if (to) TieTo(to);
         StateChanged();

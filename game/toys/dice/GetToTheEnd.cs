@@ -84,7 +84,7 @@ public partial class GetToTheEnd : Component
 
     private void OnDieRolled()
     {
-        if (dieRoll is not { IsRunning: true }) dieRoll = Start(ProcessDieRoll(die));
+        StartOnce(ref dieRoll, ProcessDieRoll(die));
         dieReclaimer.SceneObject.SetActive(true);
     }
 

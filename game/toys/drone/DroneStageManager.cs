@@ -38,7 +38,7 @@ public class DroneStageManager : Component
 
     private IEnumerator Finish()
     {
-        AudioManager.Instance.Play(endSound, Transform.Position);
+        this.PlayHere(endSound);
         cheer.Play();
         yield return Wait.Seconds(SecondsOfPride);
         SwitchRings(false);

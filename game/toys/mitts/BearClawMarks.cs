@@ -50,11 +50,7 @@ public class BearClawMarks : Component
     private IEnumerator Fade()
     {
         float from = clawTrails[0].Width;
-        for (float t = 0f; t < resetTrailWidthTime; t += Time.Delta)
-        {
-            SetWidth(Maths.Lerp(from, trailWidthRange.min, t / resetTrailWidthTime));
-            yield return null;
-        }
+        yield return Wait.Over(resetTrailWidthTime, way => SetWidth(Maths.Lerp(from, trailWidthRange.min, way)));
         SetWidth(trailWidthRange.min);
     }
 

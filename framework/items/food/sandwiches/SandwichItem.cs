@@ -53,7 +53,7 @@ public partial class SandwichItem : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.RegisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.RegisterItem(this);
         topFaceAttachPoint.OnChildAttached += FaceAttachPoint_OnChildAttached;
         bottomFaceAttachPoint.OnChildAttached += FaceAttachPoint_OnChildAttached;
         topContentStack.OnChildAttached += ContentStack_OnChildAttached;
@@ -71,7 +71,7 @@ public partial class SandwichItem : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (GlobalPropertyItemStateListener.Instance) GlobalPropertyItemStateListener.Instance.DeregisterItem(this);
+        GlobalPropertyItemStateListener.Instance?.DeregisterItem(this);
         Stop(waitToRebuildCoroutine);
         topFaceAttachPoint.OnChildAttached -= FaceAttachPoint_OnChildAttached;
         bottomFaceAttachPoint.OnChildAttached -= FaceAttachPoint_OnChildAttached;

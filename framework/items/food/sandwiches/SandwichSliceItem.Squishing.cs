@@ -63,7 +63,7 @@ public partial class SandwichSliceItem
     private IEnumerator SquishAsync()
     {
         var clips = isSquished ? squishClips : unsquishClips;
-        if (clips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(clips), Transform, 1f, SharedRandom.Range(0.8f, 1.1f));
+        if (clips.Length > 0) AudioManager.Instance?.Play(MathUtils.Random(clips), Transform, 1f, SharedRandom.Range(0.8f, 1.1f));
         var (from, to) = (Shape(!isSquished), Shape(isSquished));
         var (way, seconds) = isSquished ? (CommonCurves.Overshoot, SQUISH_DURATION) : (CommonCurves.Deceleration, UNSQUISH_DURATION);
         for (float progress = 0f; progress < 1f; progress += Time.Delta / seconds)

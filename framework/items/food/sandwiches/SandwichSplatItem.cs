@@ -101,12 +101,12 @@ public class SandwichSplatItem : PropertyItem
             spreadCoroutine = null;
             spreadRoot.LocalScale = SpreadScale;
         }
-        else if (spreadCoroutine is not { IsRunning: true }) spreadCoroutine = Start(SpreadAsync());
+        else StartOnce(ref spreadCoroutine, SpreadAsync());
     }
 
     private IEnumerator SpreadAsync()
     {
-        if (spreadClips.Length > 0 && AudioManager.Instance) AudioManager.Instance.Play(MathUtils.Random(spreadClips), Transform, 0.5f);
+        if (spreadClips.Length > 0) AudioManager.Instance?.Play(MathUtils.Random(spreadClips), Transform, 0.5f);
         for (float progress = 0f; progress < 1f;)
         {
             progress = MathF.Min(progress + (Time.Delta / spreadDuration), 1f);

@@ -24,7 +24,7 @@ public class UniqueObject : Component
 
     public void Unregister()
     {
-        if (selfIsRegistered && !selfWasPassedToChild && UniqueObjectManager.Instance) UniqueObjectManager.Instance.UnregisterObject(this);
+        if (selfIsRegistered && !selfWasPassedToChild) UniqueObjectManager.Instance?.UnregisterObject(this);
         selfIsRegistered = false;
     }
 

@@ -58,7 +58,7 @@ public class FlowerStation : PropertyItem
         if (!item.TryGet(out ShrubItem shrub))
         {
             shrub = item.Add<ShrubItem>();
-            if (grow1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(grow1FX, item.Transform.Position);
+            if (grow1FX != null) OneShotEffectManager.Instance?.PlayEffect(grow1FX, item.Transform.Position);
         }
         shrub.SpawnLeafPFX(shrub.Transform);
         if (item.PickupableItem != null) item.PickupableItem.Enabled = true;

@@ -32,7 +32,7 @@ public class GardenFlowerStem : PropertyItem
     {
         growFlowerAnimation.Play();
         growPFX.Play();
-        if (growClip != null && AudioManager.Instance) AudioManager.Instance.Play(growClip, Transform, GrowVolume);
+        if (growClip != null) AudioManager.Instance?.Play(growClip, Transform, GrowVolume);
         TimeManager.Invoke(StopParticles, growFlowerAnimation.Clip.Length);
     }
 
@@ -58,7 +58,7 @@ public class GardenFlowerStem : PropertyItem
 
     private void Top_OnChildDetached(AttachPoint point, Attachment attachment)
     {
-        if (detachFlower1FX != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(detachFlower1FX, point.Transform.Position);
+        if (detachFlower1FX != null) OneShotEffectManager.Instance?.PlayEffect(detachFlower1FX, point.Transform.Position);
         Destroy(SceneObject);
     }
 }

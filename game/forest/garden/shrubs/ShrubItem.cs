@@ -206,7 +206,7 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
             yield return null;
         }
         if (plant) plant.GrowthRoot.LocalPosition = Vector3.Zero;
-        if (shrubSettings.PoofOnLivingThingEscaping is { } poof && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poof, Transform.Position);
+        if (shrubSettings.PoofOnLivingThingEscaping is { } poof) OneShotEffectManager.Instance?.PlayEffect(poof, Transform.Position);
         Destroy(this);
     }
 }

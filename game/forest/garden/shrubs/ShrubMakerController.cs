@@ -86,8 +86,8 @@ public class ShrubMakerController : Component
     public void PlayItemError()
     {
         var place = modelAttachPoint.Transform.Position;
-        if (errorClip != null && AudioManager.Instance) AudioManager.Instance.Play(errorClip, place);
-        if (errorEffectPrefab != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(errorEffectPrefab, place, mute: true);
+        if (errorClip != null) AudioManager.Instance?.Play(errorClip, place);
+        if (errorEffectPrefab != null) OneShotEffectManager.Instance?.PlayEffect(errorEffectPrefab, place, mute: true);
     }
 
     /// <summary>Shows the chosen style, and gives it to the plant on the machine and to all that hangs on it.</summary>
@@ -171,7 +171,7 @@ public class ShrubMakerController : Component
 
         shrub.ShrubifyOnEnable = true;
         RefreshShrubStyle();
-        if (poofEffectPrefab != null && OneShotEffectManager.Instance) OneShotEffectManager.Instance.PlayEffect(poofEffectPrefab, trimLeavesPfx.Transform.Position);
+        if (poofEffectPrefab != null) OneShotEffectManager.Instance?.PlayEffect(poofEffectPrefab, trimLeavesPfx.Transform.Position);
         fullShrub.SetActive(false);
     }
 

@@ -33,11 +33,7 @@ public class DezizoDuzezuv_Block : Component
         SetColor(Color.White);
         yield return Wait.Seconds(delayTime);
 
-        for (float timer = 0f; timer < fadeTime; timer += Time.Delta)
-        {
-            SetColor(new Color(1f, 1f, 1f, 1f - (timer / fadeTime)));
-            yield return null;
-        }
+        yield return Wait.Over(fadeTime, way => SetColor(new Color(1f, 1f, 1f, 1f - way)));
         Destroy(SceneObject);
     }
 

@@ -106,7 +106,7 @@ public class CraneMachineController : Component
     // ---- the claw ----
     private void Dig(PushableButton pushed)
     {
-        if (digRoutine is not { IsRunning: true }) digRoutine = Start(DigRoutine());
+        StartOnce(ref digRoutine, DigRoutine());
     }
 
     private Stack<SceneObject> ColumnBelowCrane()
