@@ -62,6 +62,7 @@ public class ContentTests : IDisposable
     public void AFilesNeighbourIsMeantBeforeANamesakeElsewhere()
     {
         Write("Lamp.template", "Lamp: { watts: 60 }");
+        Directory.CreateDirectory(Path.Combine(folder, "Hut"));
         Write("Hut/Lamp.template", "Lamp: { watts: 5 }");
         Write("Hut/Shelf.template", "Lamp: { friends: [Lamp] } inside: { Night: { from: Lamp } }");
 
