@@ -18,7 +18,7 @@ public class ComputerMemory : PropertyItem
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (SaveStateManager.Instance) SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
+        SaveStateManager.Instance?.OnPreprocessSave += TakeNewLook;
     }
 
     protected override void OnDestroyed()

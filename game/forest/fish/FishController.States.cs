@@ -33,7 +33,7 @@ public partial class FishController
     {
         base.FlexibleAwake();
         (thoughtsUntilZoneCheck, frameWaitIndex) = (Time.FrameCount % 5, Time.FrameCount % 2); // not all at once
-        if (Rig && Rig.Head is { } head && head) avatar = head.Avatar;
+        if (Rig && Rig.Head.Alive is { } head) avatar = head.Avatar;
         kissEmoteRequest = new(this, PlayerAvatarEmote.Drinking);
 
         stateMachine = new(this);
@@ -103,7 +103,7 @@ public partial class FishController
     {
         PhysicsItem.SetUseGravity(true);
         if (pickupable.IsCurrInHand) stateMachine.ChangeState(FishState.Grabbed);
-        else if (buoyancyBody.IsAnyPercentageUnderwater && buoyancyBody.ActiveFluidArea is { } water && water)
+        else if (buoyancyBody.IsAnyPercentageUnderwater && buoyancyBody.ActiveFluidArea.Alive is { } water)
         {
             stateMachine.ChangeState(water.AreaBodyType switch
             {
@@ -118,7 +118,7 @@ public partial class FishController
 
         // Under water nobody blows a whistle.
         bool isDry = !buoyancyBody.IsAnyPercentageUnderwater;
-        if (mouthController.BlowableItemCollectionZone is { } breath && breath && breath.Enabled != isDry) breath.Enabled = isDry;
+        if (mouthController.BlowableItemCollectionZone.Alive is { } breath && breath.Enabled != isDry) breath.Enabled = isDry;
     }
 
     /// <summary>Lets it leap, whatever it was doing; not while it is in the air already.</summary>

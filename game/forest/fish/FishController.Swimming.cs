@@ -174,7 +174,7 @@ public partial class FishController
         LookAndSwimToward(CheckForNearbyEdibleItems(place + heading) with { y = place.y }, RiverStrength, RiverStrength);
         if (!canAttemptJumpThisLoop) return null;
 
-        if (--thoughtsUntilZoneCheck < 0 && TeleportManager.Instance is { } ways && ways)
+        if (--thoughtsUntilZoneCheck < 0 && TeleportManager.Instance.Alive is { } ways)
         {
             thoughtsUntilZoneCheck = ThoughtsBetweenZoneChecks;
             isPlayerHere = ways.CurrentZone == ways.GetNearestZoneInRegisteredNetworks(place);
@@ -213,7 +213,7 @@ public partial class FishController
             if (buoyancyBody.IsAnyPercentageUnderwater)
             {
                 var place = Transform.Position;
-                var heading = buoyancyBody.ActiveFluidArea is { } water && water && water.FlowSurface != null
+                var heading = buoyancyBody.ActiveFluidArea.Alive is { } water && water.FlowSurface != null
                     ? water.FlowSurface.GetFlowVectorAtWorldPointWithoutForceMultiplier(place, interpolate: false) : Transform.Forward;
                 LookAndSwimToward(CheckForNearbyEdibleItems(place + heading) with { y = place.y }, 1f, 1f);
             }
