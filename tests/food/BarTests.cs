@@ -1,0 +1,114 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Food;
+
+/// <summary>A guest with a mouse at the galley's bar.</summary>
+public sealed class BarTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public BarTests()
+    {
+        Resort.Open("Galley");
+        world.Step(60);
+        world.GoTo("Galley/AtTheBar");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static string Words(Component thing) => thing.Transform.Find("Name").Get<Engine.Text>().Value;
+
+    [Fact]
+    public void TheMousePoursASodaAndFillsTheShaker()
+    {
+        var (shaker, glass, fountain) = (Find<FluidShakerController>("Shaker"), Find<FluidContainerController>("SodaGlass"), Find<SodaMachineController>("Fountain"));
+        world.Take(fountain.Transform.Find("Picker"));
+        world.PointAt(fountain.Transform.ToWorldPoint(new(0.035f, 0.43f, -0.05f)), 60);
+        world.HoldButton(false);
+        Assert.Equal("Lime Soda", Words(fountain));
+
+        world.Take(fountain.Transform.Find("Handle/Grip"));
+        world.PointAt(fountain.Transform.ToWorldPoint(new(0f, 0.27f, -0.3f)), 90);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Equal("LimeSoda", glass.CurrMajorityFluidData.Name);
+        Assert.InRange(glass.FluidFullPercent, 0.3f, 1f);
+
+        Destroy(Find<WorldItem>("ShakerLid"));
+        world.Take(glass);
+        Pour(shaker, 0.2f, seconds: 4f);
+        var full = shaker.Get<FluidContainerController>();
+        Assert.InRange(full.FluidFullPercent, 0.15f, 1f);
+
+        // It fits below the fountain, too.
+        world.PutOn(glass.Transform.Position + new Vector3(0.1f, -0.1f, 0f));
+        full.ParticleCollectionZone.Clear();
+        world.Take(shaker);
+        world.PutOn(fountain.Transform.ToWorldPoint(new(0f, 0.06f, -0.13f)));
+        world.Take(fountain.Transform.Find("Handle/Grip"));
+        world.PointAt(fountain.Transform.ToWorldPoint(new(0f, 0.27f, -0.3f)), 90);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.InRange(full.FluidFullPercent, 0.05f, 1f);
+    }
+
+    [Fact]
+    public void TheLidIsNoIngredientNorIsTheGlass()
+    {
+        var (shaker, glass) = (Find<FluidShakerController>("Shaker"), Find<FluidContainerController>("SodaGlass"));
+        world.Take(Find<WorldItem>("ShakerLid"));
+        world.PointAt(shaker.Transform.ToWorldPoint(new(0.2f, 0.3f, 0f)), 60);
+        shaker.Get<FluidContainerController>().ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/CherrySoda"), Color.White, 300f, 10f);
+        _ = Assets.Load<WorldItem>("Items/OrangeSlice").Copy(shaker.Transform.ToWorldPoint(new(0f, 0.08f, 0f)), Quaternion.Identity);
+        world.PutOn(MousePlayer.MiddleOf(shaker));
+        Assert.Equal("Sunset Cooler", Words(shaker));
+
+        world.Take(shaker);
+        Pour(glass, 0.13f, seconds: 3f);
+        Assert.Equal("Sunset Cooler", Words(shaker));
+        Assert.Equal("SunsetCooler", glass.CurrMajorityFluidData.Name);
+    }
+
+    [Fact]
+    public void WithItsLidOnTheShakerPoursWhatTheMenuSays()
+    {
+        var shaker = Find<FluidShakerController>("Shaker");
+        var (liquid, rim, lid) = (shaker.Get<FluidContainerController>(), shaker.Transform.Find("Rim").Get<AttachPoint>(), Find<AttachItem>("ShakerLid"));
+        foreach (string order in "LemonSlice+LimeSoda=Lagoon Fizz|LemonSlice+Cola=Lemon Island Cola|OrangeSlice=Orange|+Cola=|OrangeSlice LemonSlice+Items/OrangeJuice=Palm Punch".Split('|'))
+        {
+            var (ingredients, name) = (order.Split('=')[0].Split('+'), order.Split('=')[1]);
+            rim.ForceDetachChildren(playEffects: false);
+            lid.Transform.Position = new(0f, -50f, 0f);
+            liquid.ParticleCollectionZone.Clear();
+            if (ingredients.Length > 1) liquid.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>(ingredients[1].Contains('/') ? ingredients[1] : $"Galley/{ingredients[1]}"), Color.White, 300f, 10f);
+            float height = 0.05f;
+            var things = ingredients[0].Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(i => Assets.Load<WorldItem>($"Items/{i}").Copy(shaker.Transform.ToWorldPoint(new(0f, height += 0.03f, 0f)), Quaternion.Identity)).ToArray();
+            world.Step(20);
+            lid.ForceAttachTo(rim, playEffects: false, mute: true);
+            Assert.Equal(name, Words(shaker));
+            foreach (var thing in things) Destroy(thing);
+            world.Step();
+        }
+        shaker.SceneObject.SetActive(false); // the guest goes elsewhere
+        shaker.SceneObject.SetActive(true);
+        Assert.Equal("Palm Punch", Words(shaker));
+
+        var rack = Find<AutoStockingItemRespawner>("Cups").Transform;
+        var cup = World.Current.Scenes.FindAll<FluidCupNamer>().MinBy(c => rack.ToLocalPoint(c.Transform.Position).z);
+        Assert.Equal("Empty", Words(cup));
+        world.Take(shaker);
+        Pour(cup, 0.13f, seconds: 4f);
+        Assert.Equal("Palm Punch Drink", Words(cup));
+    }
+
+    private void Pour(Component into, float height, float seconds)
+    {
+        world.PointAt(into.Transform.ToWorldPoint(new(0f, height, 0f)), 110);
+        Input.Keys.Report(Key.E, true);
+        world.Run(seconds);
+        Input.Keys.Report(Key.E, false);
+    }
+
+    private static void Destroy(Component thing) => EngineObject.Destroy(thing.SceneObject);
+}

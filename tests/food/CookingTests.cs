@@ -1,0 +1,61 @@
+using QuillfenVR;
+
+namespace Tidewick.Tests.Food;
+
+/// <summary>What happens in the kitchen by the sea.</summary>
+public sealed class CookingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+    private readonly List<string> events = [];
+    private readonly Transform kitchen;
+
+    public CookingTests()
+    {
+        LayerSettings.Apply(Physics.Layers);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        world.Make<TemperatureSceneArea>();
+        kitchen = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Terrace/Kitchen")).Transform;
+        SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Terrace/deck"));
+        world.Run(0.5f); // until everything lies still, and the backpack is filled
+        WorldEventsManager.Instance.OnEventOccurred += events.Add;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Theory] // food, where it lies, for how many seconds, and what has become of it
+    [InlineData("Pancake", "FryingPan", 6, "Plain Pancake")]
+    [InlineData("Pancake", "FryingPan", 12, "Cooked Plain Pancake", "COOKED:Pancake")]
+    [InlineData("Bread", "FryingPan", 28, "Burnt Slice of Bread", "COOKED:Bread", "BURNED:Bread")]
+    [InlineData("Pancake", "Board", 28, "Plain Pancake")]
+    public void FoodCooksWhereItIsHot(string name, string place, float seconds, string becomes, params string[] heard)
+    {
+        var food = Drop(name, kitchen.Find(place).Position + new Vector3(0, .15f, 0));
+        world.Run(seconds);
+        Assert.Equal(becomes, food.Get<WorldItem>().ItemName);
+        Assert.Equal(heard, events);
+    }
+
+    [Theory] // thing, metres that it falls onto the deck, and what is left of it
+    [InlineData("Plate", 1f, 0, 0)]
+    [InlineData("Plate", 2.4f, 5, 0)]
+    [InlineData("Egg", 0.15f, 2, 1)]
+    public void ThingsBreakThatFallFar(string name, float height, int pieces, int eggs)
+    {
+        var thing = Drop(name, new Vector3(0, height, -2));
+        world.Run(1.2f);
+        Assert.Equal(pieces == 0, thing != null);
+        Assert.Equal(pieces, World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data is { ItemName: "PlateShard" or "Eggshell" }));
+        Assert.Equal(eggs, World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data is { ItemName: "FriedEgg" }));
+        Assert.Equal(pieces == 0 ? [] : [$"DESTROYED:{name}"], events);
+    }
+
+    /// <summary>Made elsewhere: what appears in the heat is as hot from the start.</summary>
+    private SceneObject Drop(string name, Vector3 place)
+    {
+        var thing = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>($"Items/{name}"), new Vector3(0, 5, -2));
+        world.Step(30);
+        thing.Get<Body>().SetPose(place, Quaternion.Identity);
+        thing.Get<Body>().Velocity = Vector3.Zero;
+        return thing;
+    }
+}

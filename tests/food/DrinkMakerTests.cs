@@ -1,0 +1,38 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Food;
+
+/// <summary>A guest with a mouse at the weather tower's drink maker.</summary>
+public sealed class DrinkMakerTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TwoApplesAndAnOrangeAreAHotDrink()
+    {
+        Resort.Open("Overlook");
+        world.GoTo("Lookout/AtTheDrinkMaker");
+        var machine = World.Current.Scenes.FindAll<DrinkMakerController>().Single();
+        var mug = Find<FluidContainerController>("DrinkMug");
+        string Status() => machine.Transform.Find("Status").Get<Engine.Text>().Value;
+        var poured = new List<string>();
+        machine.OnFluidDispensed += (_, fluid) => poured.Add(fluid.Name);
+
+        float height = 1.2f;
+        foreach (string fruit in (string[])["Apple", "Apple", "Orange"]) Assets.Load<WorldItem>($"Items/{fruit}").Copy(machine.Transform.ToWorldPoint(new(0f, height += 0.1f, 0.04f)), Quaternion.Identity);
+        world.Run(0.5f);
+        world.Take(machine.Transform.Find("Lever/Grip"));
+        world.PointAt(machine.Transform.ToWorldPoint(new(0.19f, 0.98f, -0.2f)), 60);
+        world.HoldButton(false);
+        Assert.Equal("Grinding", Status());
+        world.Run(4.5f);
+        Assert.Matches("Now Serving:\nHot (Apple Orange|Orange Juice Apple|Apple Orange Juice) Drink", Status());
+        world.Run(2f);
+        Assert.Equal(["Apple", "OrangeJuice"], poured.Order());
+        Assert.InRange(mug.FluidFullPercent, 0.3f, 1f);
+        Assert.InRange(mug.ParticleCollectionZone.AvgTemperatureCelsius, 50f, 75f);
+    }
+}

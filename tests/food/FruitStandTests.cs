@@ -1,0 +1,81 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Food;
+
+/// <summary>The beach's fruit stand, its clerk, and what one carries from there to the water.</summary>
+public sealed class FruitStandTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public FruitStandTests()
+    {
+        Resort.Open("Beach");
+        world.GoTo("Beach/AtTheFruit");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void OneLemonForTheClerkIsACrateOfLemons()
+    {
+        var crate = Find<FruitStandBoxController>("Lemons");
+        var inside = crate.Transform.Find("Inside").Get<PickupableItemCollectionZone>();
+        Assert.Empty(inside.CollectionList);
+
+        var lemon = Assets.Load<PickupableItem>("Items/Lemon").Copy(Find<Transform>("Apples").ToWorldPoint(new(0.06f, 0.15f, -0.05f)), Quaternion.Identity);
+        world.Run(0.5f);
+        world.Take(lemon);
+        world.PointAt(Find<Bot>("TheMango").Transform.Position, 300);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Equal(LockState.Unlocked, crate.CurrentState);
+        Assert.Equal(3, inside.Count);
+
+        var stand = Find<BrainControlledModule_FruitStand>("FruitStand");
+        var parts = Find<SmoothieTableController>("SmoothieTable");
+        foreach (string fruit in (string[])["Orange", "Duck", "Banana"])
+        {
+            Assert.Null(parts.GetBelow<BlenderController>());
+            stand.DataRecieved(Assets.Load<WorldItemData>($"Items/{fruit}"));
+        }
+        Assert.NotNull(parts.GetBelow<BlenderController>());
+    }
+
+    [Theory] // from the day before, or brought by the guest
+    [InlineData(true, 1)]
+    [InlineData(false, 2)]
+    public void OnlyASavedGlassIsNotMadeAgain(bool isSaved, int glassesMade)
+    {
+        var table = Find<SmoothieTableController>("SmoothieTable");
+        Assets.Load<PickupableItem>("Items/Tumbler").Copy(table.Transform.Position + (Vector3.Left * 2f), Quaternion.Identity); // where the guest left it
+        int before = World.Current.Scenes.FindAll<PickupableItem>().Length;
+        table.WasUnlocked = isSaved;
+        table.UnlockSmootieComponents();
+        Assert.Equal(before + glassesMade, World.Current.Scenes.FindAll<PickupableItem>().Length);
+    }
+
+    [Fact]
+    public void WhatIsTakenOutOfACrateIsNoLongerItsOwn()
+    {
+        var crate = Find<FruitStandBoxController>("Apples");
+        var apple = crate.Transform.Find("Inside").Get<PickupableItemCollectionZone>().CollectionList[0];
+        apple.Transform.Position += Vector3.Up;
+        world.Run(0.3f);
+        Assert.Null(apple.GetAbove<FruitStandBoxController>());
+    }
+
+    [Fact]
+    public void WhatLiesOnTheTrayIsServedAtTheWater()
+    {
+        var (tray, there) = (Find<ConcessionsTrayController>("ServingTray").Transform, Find<Transform>("SecondTray"));
+        Assets.Load<PickupableItem>("Items/Bread").Copy(tray.ToWorldPoint(new(0.1f, 0.03f, 0.05f)), tray.Rotation);
+        world.Run(0.3f);
+        foreach (string zone in (string[])["AtTheWater", "AtTheFruit", "AtTheWater"])
+        {
+            world.GoTo($"Beach/{zone}");
+            var served = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.WorldItem.Data.Name == "Bread" && Vector3.Distance(i.Transform.Position, there.Position) < 0.3f).ToArray();
+            Assert.InRange(Vector3.Distance(new(0.1f, 0.015f, 0.05f), there.ToLocalPoint(Assert.Single(served).Transform.Position)), 0f, 0.03f);
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Food;
+
+/// <summary>A guest with a mouse at the galley's sweet corner.</summary>
+public sealed class SweetsTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public SweetsTests()
+    {
+        Resort.Open("Galley");
+        world.GoTo("Galley/AtTheSweets");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private static int Count(string name) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Name == name);
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void CornPopsUnderTheDome(bool byClicks)
+    {
+        var machine = Find<FlavorEnhancingMachineController>("Popper");
+        world.Take(Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem);
+        world.PutOn(machine.Transform.ToWorldPoint(new(-0.03f, 0.13f, 0.02f)));
+        var holder = machine.Transform.Find("Holder").Get<AttachPoint>();
+        Assert.Equal("Corn", holder.FirstAttachedItem.Name);
+
+        var dome = machine.Transform.Find("Dome").Get<GrabbableHinge>();
+        world.Take(dome.Transform.Find("Grip"));
+        world.PointAt(machine.Transform.ToWorldPoint(new(-0.03f, 0.12f, -0.16f)), 80);
+        world.HoldButton(false);
+        world.Run(0.4f);
+        Assert.True(dome.IsLowerLocked);
+
+        if (byClicks) world.PointAt(machine.Transform.Find("Pump").Position, 110);
+        else world.Take(machine.Transform.Find("Pump"));
+        for (int i = 0; i < 8 && Count("Popcorn") == 0; i++)
+        {
+            if (byClicks)
+            {
+                world.HoldButton(true);
+                world.HoldButton(false);
+                world.Step(40);
+                continue;
+            }
+            world.PointAt(machine.Transform.ToWorldPoint(new(0.158f, 0.42f, 0.02f)), 18);
+            world.PointAt(machine.Transform.ToWorldPoint(new(0.158f, 0.2f, 0.02f)), 18);
+            Assert.Equal(1f + machine.Pressure, holder.Transform.LocalScale.x, 0.1f);
+        }
+        world.Step(20);
+        Assert.Equal(14, Count("Popcorn"));
+        Assert.Equal(1f, holder.Transform.LocalScale.x);
+    }
+
+    [Fact]
+    public void AnAppleAndALemonAreABoxOfCandies()
+    {
+        var machine = Find<CandyMakingBlender>("CandyMaker");
+        foreach (string fruit in (string[])["Apple", "Lemon"]) Assets.Load<WorldItem>($"Items/{fruit}").Copy(machine.Transform.ToWorldPoint(new(0f, 0.5f, 0.05f)), Quaternion.Identity);
+        world.Run(4.5f);
+        var box = World.Current.Scenes.FindAll<CandyBoxController>().Single();
+        Assert.Matches("(Apple & Lemon|Lemon & Apple)", box.CandyName);
+        Assert.Equal(2, box.CandyColors.Length);
+
+        // Turned over and shaken.
+        world.Take(box);
+        world.PointAt(machine.Transform.ToWorldPoint(new(0.3f, 0.1f, -0.2f)), 60);
+        Input.Keys.Report(Key.E, true);
+        world.Run(1.2f);
+        Assert.Equal(0, Count("Candy"));
+        for (int i = 0; i < 4; i++) world.PointAt(machine.Transform.ToWorldPoint(new(0.3f, i % 2 == 0 ? 0.4f : 0.1f, -0.2f)), 14);
+        Assert.InRange(Count("Candy"), 2, 12);
+        Assert.All(World.Current.Scenes.FindAll<ColorableItem>().Where(static c => c.Name == "Candy"), c => Assert.Contains(c.CurrentColor, box.CandyColors));
+    }
+
+    [Fact]
+    public void CornLetGoWithAMouseAtTheJugBecomesCandies()
+    {
+        var machine = Find<CandyMakingBlender>("CandyMaker");
+        world.Take(Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem);
+        world.PutOn(machine.Transform.ToWorldPoint(new(0f, 0.4f, -0.08f)));
+        world.Run(4f);
+        Assert.Single(World.Current.Scenes.FindAll<CandyBoxController>());
+    }
+}

@@ -1,0 +1,36 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Food;
+
+/// <summary>A guest with a mouse at the basin in their room.</summary>
+public sealed class WashingTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void AMuddyDuckGetsCleanUnderTheTap()
+    {
+        Resort.Open("GuestRoom");
+        world.GoTo("GuestRoom/InMyRoom");
+        var basin = Find<DispenseFluidOnLever>("Washstand");
+        var duck = World.Current.Scenes.FindAll<LiquidChangingItem>().Single();
+        var spout = basin.Transform.Find("Spout").Get<GravityDispensingItem>();
+        Assert.False(spout.IsDispensing);
+        duck.Get<Body>().SetPose(basin.Transform.ToWorldPoint(new(0f, 0.72f, 0.045f)), Quaternion.Identity);
+
+        world.Take(basin.Transform.Find("Handle/Grip"));
+        world.PointAt(basin.Transform.ToWorldPoint(new(0f, 1.06f, 0.02f)), 60);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.True(spout.IsDispensing); // it stays as it was left
+        Assert.InRange(spout.DispenseQuantityMLPerSecond, 60f, 320f);
+        Assert.True(duck.Clean);
+
+        spout.SetFluidToDispense(null); // the main is shut
+        world.Step();
+        Assert.False(spout.IsDispensing);
+    }
+}

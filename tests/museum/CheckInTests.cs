@@ -1,0 +1,152 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Museum;
+
+/// <summary>The desk where a visit begins.</summary>
+public sealed class CheckInTests : IDisposable
+{
+    private readonly string home = Folders.Persistent;
+    private readonly string folder = Directory.CreateTempSubdirectory("player").FullName;
+    private readonly TestWorld world;
+
+    public CheckInTests()
+    {
+        Folders.Persistent = folder;
+        world = new();
+        ContinueSavedGame.Slot = 0;
+        Resort.Open("Resort");
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RangTheBell"));
+        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        GoTo("TravelMuseum");
+    }
+
+    public void Dispose()
+    {
+        world.Dispose();
+        Folders.Persistent = home;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private void GoTo(string place)
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition(place);
+        world.Run(seconds: 5);
+    }
+
+    private static MuseumTerminalController Terminal => World.Current.Scenes.FindAll<MuseumTerminalController>().Single();
+
+    private void Insert(string pass, AttachPoint slot)
+    {
+        Assert.NotNull(Find<AttachItem>(pass).ForceAttachTo(slot, playEffects: false, mute: true));
+        world.Step(5);
+    }
+
+    private void Pull(GrabbableHinge lever)
+    {
+        lever.TweenToNormalizedAxisValue(0f, 0.2f);
+        world.Run(seconds: 0.5f);
+        lever.TweenToNormalizedAxisValue(1f, 0.2f);
+        world.Run(seconds: 0.5f);
+    }
+
+    private static AttachPoint Slot => Terminal.Transform.Find("Reader/Slot").Get<AttachPoint>();
+    private static GrabbableHinge StartLever => Terminal.Transform.Find("Start/Lever").Get<GrabbableHinge>();
+
+    /// <summary>Metres beside the slot, over it, and behind it.</summary>
+    [Theory]
+    [InlineData(0f, 0.1f, 0f)] // where the pass is going to stand
+    [InlineData(0f, -0.07f, -0.1f)]
+    [InlineData(-0.09f, 0.08f, 0f)] // past it, over the sea
+    public void WhoPointsAtTheReaderMeansItsSlot(float aside, float up, float behind)
+    {
+        world.Take(Find<AttachItem>("GuestPass2"));
+        world.PutOn(Slot.Transform.Position + Terminal.Transform.ToWorldDirection(new(aside, up, behind)));
+        Assert.Equal("GuestPass2", Slot.FirstAttachedItem?.Name);
+    }
+
+    [Fact]
+    public void EachPassIsAHoliday()
+    {
+        Assert.True(Terminal.DoesPassportHaveMainGameStarted(0));
+        Assert.False(Terminal.DoesPassportHaveData(1));
+
+        Insert("GuestPass2", Slot);
+        Pull(StartLever);
+        world.Run(seconds: 5);
+        Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Equal(1, SaveStateManager.Instance.SaveStateIndex);
+        Assert.False(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+
+        GoTo("TravelMuseum");
+        Insert("GuestPass1", Slot);
+        Pull(StartLever);
+        world.Run(seconds: 5);
+        Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.True(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+    }
+
+    [Fact]
+    public void PulledWithoutAPassTheLeverComesUpAgain()
+    {
+        StartLever.TweenToNormalizedAxisValue(0f, 0.2f);
+        world.Run(seconds: 0.3f);
+        Assert.InRange(StartLever.NormalizedAxisValue, 0f, 0.5f);
+
+        world.Run(seconds: 1f);
+        Assert.True(StartLever.IsUpperLocked);
+    }
+
+    [Fact]
+    public void AMouseIsEnoughToGoToWork()
+    {
+        Transform desk = Terminal.Transform, work = desk.Find("Switch"), start = desk.Find("Start");
+        world.Take(Find<PickupableItem>("GuestPass1"));
+        world.PutOn(Slot.Transform.Position);
+        world.Take(work.Find("Lever").Get<GrabbableHinge>());
+        world.PutOn(work.ToWorldPoint(new(0.2f, 0.1f, 0f)));
+        world.Run(seconds: 1f);
+        world.Take(StartLever);
+        world.PutOn(start.ToWorldPoint(new(0f, 0.1f, -0.3f)));
+        world.Run(seconds: 5f);
+        Assert.Equal("VEROdirav", MultiSceneController.Instance.CurrentSceneGroup.Name);
+    }
+
+    [Fact]
+    public void WorkHasSongsOfItsOwn()
+    {
+        var heard = new List<string>();
+        Find<MusicSource>("Music").OnSongPlayedInMusicSource += (_, songs, _) => heard.Add(songs.Name);
+        var lever = Terminal.Transform.Find("Switch/Lever").Get<GrabbableHinge>();
+        foreach (float way in new[] { 0f, 1f, 0f })
+        {
+            lever.TweenToNormalizedAxisValue(way, 0.2f);
+            world.Run(seconds: 3);
+        }
+        Assert.Equal(["Boatyard", "Waiting", "Boatyard"], heard);
+    }
+
+    [Fact]
+    public void TheShredderAsksTwice()
+    {
+        var shredder = Terminal.Transform.Find("Shredder");
+        var (lid, lever) = (shredder.Find("Lid").Get<GrabbableHinge>(), shredder.Find("Riser/Lever").Get<GrabbableHinge>());
+        lid.TweenToNormalizedAxisValue(1f, 0.2f);
+        world.Run(seconds: 0.5f);
+        Insert("GuestPass1", shredder.Find("Holder").Get<AttachPoint>());
+        lid.TweenToNormalizedAxisValue(0f, 0.2f);
+        world.Run(seconds: 1f);
+
+        Pull(lever);
+        world.Run(seconds: 4f);
+        Assert.True(Terminal.DoesPassportHaveData(0));
+        Pull(lever);
+        world.Run(seconds: 4f);
+        Assert.False(Terminal.DoesPassportHaveData(0));
+        Assert.False(Directory.Exists(Path.Combine(SaveLoadHelper.GetUserSaveDirectory(), "Save0")));
+    }
+}

@@ -1,0 +1,263 @@
+using Painting;
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Painting;
+
+public sealed class PaintingTests
+{
+    [DrawingFact]
+    public void PaintStaysWhereItWasLaid()
+    {
+        using var picture = new Tests.Picture();
+        var canvas = new SceneObject("Canvas").Add<GPUPaint>();
+        canvas.Color = Color.Blue;
+        canvas.Paint(0.25f, 0.5f);
+        Assert.Equal(Color.White, At(0.25f, 0.5f)); // not before it is committed
+        canvas.CommitToCanvas();
+        canvas.Color = Color.Red;
+        canvas.Fill(new Rect(0.8f, 0f, 0.2f, 0.5f), 1f);
+        canvas.CommitToCanvas();
+        canvas.CommitToCanvas();
+
+        Assert.Equal(Color.Blue, At(0.25f, 0.5f));
+        Assert.Equal(Color.White, At(0.3f, 0.5f));
+        Assert.Equal(Color.Red, At(0.9f, 0.25f));
+        Assert.Equal(Color.White, At(0.9f, 0.75f));
+
+        Color At(float x, float y)
+        {
+            canvas.CanvasRenderTexture.Read();
+            return canvas.CanvasRenderTexture.GetPixel((int)(x * 512), (int)(y * 256));
+        }
+    }
+
+    [DrawingFact]
+    public void ANewSheetIsWhite()
+    {
+        using var picture = new Tests.Picture();
+        var canvas = PaintMiddleBlue(picture.World);
+        Assert.Equal(Color.Blue, MiddleOf(canvas));
+        canvas.Clear();
+        Assert.Equal(Color.White, MiddleOf(canvas));
+    }
+
+    [DrawingFact]
+    public void BothWaysToClearLeaveTheSameColour()
+    {
+        using var picture = new Tests.Picture();
+        var (cleared, painted) = (new RenderTarget(4, 4, depthBits: 0), new RenderTarget(4, 4, depthBits: 0));
+        GPUPaint.ClearRenderTexture(cleared, Color.Red);
+        GPUPaint.ClearRenderTextureManual(painted, Color.Red);
+        cleared.Read();
+        painted.Read();
+        Assert.Equal((Color.Red, Color.Red), (cleared.GetPixel(0, 3), painted.GetPixel(0, 3)));
+    }
+
+    [Fact]
+    public void AMouseRollsAPhotoOntoTheCanvas()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Studio");
+        world.Run(0.5f);
+        var page = World.Current.Scenes.FindAll<CameraPicture>().Single(static p => p.IsColoringBookOutline);
+        var (palette, roller) = (World.Current.Scenes.FindAll<PaintPaletteController>().Single(), World.Current.Scenes.FindAll<PaintRoller>().Single());
+        world.Take(page);
+        world.PutOn(palette.PhotoAttachPoint.Transform.Position);
+        Assert.False(roller.IsUsingSimpleColor);
+
+        var slider = roller.Get<GrabbableSlider>();
+        world.PointAt(slider.Get<SphereCollider>().Bounds.center, 110);
+        world.HoldButton(true);
+        Assert.True(slider.Grabbable.IsCurrInHand);
+        world.PointAt(slider.Transform.Position + new Vector3(1.2f, 0f, 0f), 120);
+        Assert.True(slider.NormalizedAxisValue > 0.95f);
+    }
+
+    [Fact]
+    public void ASoftBrushPaintsBroaderWhenItIsPressed()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var bristles = World.Current.Scenes.FindAll<SquishyPaintbrushController>().Single();
+        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single().CanvasAnchor;
+        world.Take(bristles.GetAbove<PickupableItem>());
+        world.PointAt(canvas.ToWorldPoint(new(0.2f, 0.3f, 0f)), 80);
+        world.PointAt(canvas.ToWorldPoint(new(0.5f, 0.3f, 0f)), 80);
+        Assert.True(bristles.IsInContact);
+        var light = bristles.ContactEllipse;
+        Assert.InRange(MathF.Abs(light.Angle), 110f, 180f); // they trail behind the stroke
+        World.Current.Devices.Keys.Report(Key.E, true);
+        world.Step(40);
+        Assert.True(bristles.ContactEllipse.Radius > light.Radius * 1.3f, $"{light.Radius} light, {bristles.ContactEllipse.Radius} firm");
+        world.HoldButton(false);
+        Assert.False(bristles.IsInContact, "Nobody holds it");
+    }
+
+    [Fact]
+    public void EachBrushTakesTheColourItIsDippedInto()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var green = World.Current.Scenes.FindAll<PaintPaletteController>().Single().Transform.Find("Green").Position;
+        foreach (string name in (string[])["SoftBrush", "BroadBrush"])
+        {
+            var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(b => b.GetAbove<PickupableItem>().Name == name);
+            world.Take(tip.GetAbove<PickupableItem>());
+            world.PointAt(green, 150);
+            Assert.True(tip.CurrentSimpleColor is { g: > 0.5f, r: < 0.5f }, $"{name} is {tip.CurrentSimpleColor}");
+            world.HoldButton(false);
+            world.Step(30);
+        }
+    }
+
+    [Fact]
+    public void WhoComesFromThePaintLeavesItOnlyWhereThePointerSlowsDown()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(b => b.Name == name);
+        var (brush, neighbour) = (Find("PaintBrush"), Find("BroadBrush"));
+        var (tip, place) = (brush.GetBelow<PaintBrush>(), neighbour.Transform.Position);
+        var strokes = new List<Vector2>();
+        canvas.OnStrokeMade += _ => strokes.Add(tip.CursorPositionOnCanvas);
+        world.Take(brush);
+        world.PointAt(World.Current.Scenes.FindAll<PaintPaletteController>().Single().Transform.Find("Orange").Position, 110);
+        strokes.Clear();
+        var mark = new Vector2(0.7f, 0.45f);
+        world.PointAt(canvas.CanvasAnchor.ToWorldPoint(new(mark.x, mark.y, 0f)), 110);
+        Assert.NotEmpty(strokes);
+        Assert.All(strokes, s => Assert.InRange(Vector2.Distance(s, mark), 0f, 0.1f));
+        Assert.True(tip.CurrentSimpleColor is { r: > 0.8f, g: < 0.6f }, $"Other paint lay on the way: {tip.CurrentSimpleColor}");
+        Assert.InRange(Vector3.Distance(place, neighbour.Transform.Position), 0f, 0.01f);
+    }
+
+    [Fact]
+    public void RedLightLeavesBlueDarkUntilItIsSwitchedOff()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        var look = canvas.Transform.Find("Picture").Get<MeshRenderer>();
+        var day = look.Tint;
+        Assert.True(canvas.SwitchLamp(0));
+        Assert.Equal((day.r, true), (look.Tint.r, look.Tint.b < day.b / 2f));
+        Assert.False(canvas.SwitchLamp(0));
+        Assert.Equal(day, look.Tint);
+    }
+
+    [Fact]
+    public void APrintComesOutWhereOneCanTakeIt()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        world.PointAt(World.Current.Scenes.FindAll<PaintingPrinter>().Single().Transform.Find("Print/Button").Position, 80);
+        world.HoldButton(true);
+        world.Step(25);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        var print = World.Current.Scenes.FindAll<CameraPicture>().Single(static p => p.Get<WorldItem>().Data.Name == "Painting");
+        world.PointAt(print.Transform.Position, 80);
+        world.HoldButton(true);
+        world.Run(0.7f);
+        Assert.True(print.Get<PickupableItem>().IsCurrInHand);
+    }
+
+    [Fact]
+    public void ABrushThatIsTakenWithTheMousePaintsOnceItMoves()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        int strokes = 0;
+        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        canvas.OnStrokeMade += _ => strokes++;
+        var brush = World.Current.Scenes.FindAll<PickupableItem>().Single(static b => b.Name == "PaintBrush");
+        world.PointAt(brush.Transform.Position, 45);
+        world.HoldButton(true);
+        world.Run(2f);
+        Assert.Equal((true, 0), (brush.IsCurrInHand, strokes));
+        var feet = Rig.Origin;
+        foreach (float x in (float[])[-0.3f, 0.3f]) world.PointAt(feet.ToWorldPoint(new(x, 1.5f, 0.95f)), 60);
+        Assert.True(strokes > 5, $"{strokes} strokes");
+    }
+
+    [Fact]
+    public void ABrushTakesPaintAndLeavesItOnTheCanvas()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Studio");
+        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        int strokes = 0;
+        canvas.OnStrokeMade += _ => strokes++;
+        _ = new InputScript("""
+            0:   { head: { at: [0 1.62 0] } right: { at: [.28 1.085 .85] turn: [20 0 0] } }
+            30:  { right: { grip: down } }
+            50:  { right: { at: [-.4 1.4 .45] in: 25 } }
+            80:  { right: { at: [-.415 1.25 .425] turn: [75 0 0] in: 25 } }
+            110: { right: { at: [-.415 1.1 .425] in: 15 } }
+            130: { right: { at: [-.2 1.5 .6] turn: [0 0 0] in: 30 } }
+            165: { right: { at: [-.2 1.5 .74] in: 10 } }
+            180: { right: { at: [.28 1.3 .74] in: 40 } }
+            """, World.Current);
+        world.Step(128);
+        var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(static b => b.GetAbove<PickupableItem>().Name == "PaintBrush");
+        Assert.True(tip.CurrentSimpleColor is { b: > 0.5f, r: < 0.2f }, "It should be blue now");
+        Assert.Equal(0, strokes);
+        world.Step(65);
+        for (int i = 0; i < 3; i++) // whoever comes back paints as before
+        {
+            canvas.SceneObject.SetActive(false);
+            canvas.SceneObject.SetActive(true);
+            world.Step();
+        }
+        world.Step(32);
+        Assert.InRange(strokes, 30, 80);
+    }
+
+    [DrawingFact]
+    public void APaintingWaitsForItsPainter()
+    {
+        using var picture = new Tests.Picture();
+        var canvas = PaintMiddleBlue(picture.World);
+        canvas.SceneObject.SetActive(false);
+        canvas.SceneObject.SetActive(true);
+        Assert.Equal(Color.Blue, MiddleOf(canvas));
+    }
+
+    [DrawingFact]
+    public void TheSheetShowsTheColourThatOneDipsInto()
+    {
+        using var picture = new Tests.Picture();
+        var canvas = PaintMiddle(picture.World, new(0.5f, 0.2f, 0.8f));
+        Assert.Equal(0.214f, canvas.Get<GPUPaint>().Color.r, 0.001f); // half as bright to the eye is a fifth of the light
+        var shown = MiddleOf(canvas);
+        Assert.Equal((0.5f, 0.2f, 0.8f), (MathF.Round(shown.r, 1), MathF.Round(shown.g, 1), MathF.Round(shown.b, 1)));
+    }
+
+    private static global::Painting.Drawing PaintMiddleBlue(TestWorld world) => PaintMiddle(world, Color.Blue);
+
+    private static global::Painting.Drawing PaintMiddle(TestWorld world, Color color)
+    {
+        Resort.Open("Studio");
+        world.Run(0.5f);
+        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        var paint = canvas.Get<GPUPaint>();
+        paint.Color = color;
+        paint.Paint(0.5f, 0.5f);
+        paint.CommitToCanvas();
+        return canvas;
+    }
+
+    private static Color MiddleOf(global::Painting.Drawing canvas)
+    {
+        var sheet = canvas.CanvasRenderTexture;
+        sheet.Read();
+        return sheet.GetPixel(sheet.Width / 2, sheet.Height / 2);
+    }
+}

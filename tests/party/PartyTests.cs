@@ -1,0 +1,66 @@
+using QuillfenVR;
+using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Tests.Party;
+
+/// <summary>Whoever is invited can begin the party.</summary>
+public sealed class PartyTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TheInvitedTurnDayIntoNight()
+    {
+        Resort.Open("Square");
+        world.Step(10);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/InvitedToParty"));
+        Celebrate();
+        Assert.True(PartyManager.Instance.IsPartyActive);
+        Assert.False(LeadsToBed());
+        Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance._SavedTimeOfDay); // who quits now wakes up to an ordinary day
+        var credits = World.Current.Scenes.FindAll<PartyCredits>().Single();
+        Assert.True(credits.IsRolling);
+        var balloons = World.Current.Scenes.FindAll<PartyDecorations>().Single().Transform.Find("Balloons").SceneObject;
+        Assert.True(balloons.ActiveSelf);
+        PartyManager.Instance.SetPartyActive(false);
+        world.Step(10);
+        Assert.False(credits.IsRolling);
+        Assert.True(LeadsToBed());
+        Assert.False(balloons.ActiveSelf);
+
+        MultiSceneController.Instance.DoSceneGroupTransition("Summit");
+        world.Run(seconds: 4);
+        Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance.TimeOfDay);
+        Assert.False(FinaleMusicController.Instance.IsMusicPlaying);
+
+        // The next time the place is built anew, and the music is still there.
+        MultiSceneController.Instance.DoSceneGroupTransition("Resort", optionalLinkedZoneData: Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+        world.Run(seconds: 9);
+        Celebrate();
+    }
+
+    private static bool LeadsToBed() =>
+        TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Square/AtTheFountain"), Assets.Load<TeleportZoneData>("GuestRoom/InMyBed"));
+
+    private void Celebrate()
+    {
+        var party = World.Current.Scenes.FindAll<Fireworks>().Single();
+        var button = party.GetBelow<PushableButton>();
+        int pushed = 0;
+        button.OnButtonPushed += _ => pushed++;
+        button.LockUpper();
+        world.Run(seconds: 3);
+        button.Unlock();
+        Assert.Equal(1, pushed);
+        Assert.True(party.IsOn);
+        Assert.Equal(TimeOfDay.Night, TimeOfDayManager.Instance.TimeOfDay);
+
+        // One music at a time: the party's takes the place of the quay's.
+        Assert.True(FinaleMusicController.Instance.IsMusicPlaying);
+        Assert.False(MusicManager.Instance.IsPlaying);
+    }
+}

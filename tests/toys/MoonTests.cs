@@ -1,0 +1,131 @@
+using QuillfenVR;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+
+namespace Tidewick.Tests.Toys;
+
+/// <summary>A guest on the round of moon in the playground.</summary>
+public sealed class MoonTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public MoonTests()
+    {
+        Resort.Open("Playground");
+        world.Step(10);
+        GoTo("OnTheMoon");
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void ThingsHardlyFallUntilOneLeaves()
+    {
+        Assert.Equal(-1.62f, Physics.Gravity.y);
+        var cloud = FindNearest("Cloud");
+        var before = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
+        Assert.True(before.Length < 2f, $"The cloud is out of reach: {before}");
+        GoTo("AtTheGears");
+        Assert.Equal(-9.81f, Physics.Gravity.y);
+        var after = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
+        Assert.True(Vector3.Distance(before, after) < 0.1f, $"The cloud stayed behind: {before}, now {after}");
+    }
+
+    [Fact]
+    public void AHopTakesThePlayerUpAndDownAgain()
+    {
+        var origin = Rig.Origin;
+        var ground = origin.Position;
+        Assert.InRange(Hop(90), 0.95f, 1.15f);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(ground, origin.Position), 0f, 0.001f);
+
+        // Who leaves in the middle of it stands firm elsewhere.
+        Assert.True(Hop(30) > 0.3f);
+        GoTo("AtTheGears");
+        ground = origin.Position;
+        world.Run(2f);
+        Assert.Equal(ground, origin.Position);
+
+        float Hop(int frames)
+        {
+            var button = World.Current.Scenes.FindAll<MoonHop>().Single().Transform.Find("Push/Button");
+            TrackedPlayer.Reach(button.Position - (button.Forward * 0.12f), frames: 20, grip: false);
+            world.Step(25);
+            TrackedPlayer.Reach(button.Position + (button.Forward * 0.03f), frames: 12, grip: false);
+            world.Step(15);
+            TrackedPlayer.Reach(button.Position - (button.Forward * 0.3f), frames: 5, grip: false); // or it hops on
+            world.Step(frames);
+            return origin.Position.y - ground.y;
+        }
+    }
+
+    [Fact]
+    public void AStarStaysWhereAHandLeavesIt()
+    {
+        var star = FindNearest("Star2");
+        Take(star);
+        Assert.True(star.IsCurrInHand);
+        TrackedPlayer.Reach(FindNearest("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 30, grip: true);
+        world.Step(40);
+        TrackedPlayer.Reach(FindNearest("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 1, grip: false);
+        world.Step(10);
+        var place = star.Transform.Position;
+        world.Run(1f);
+        Assert.True(!star.IsCurrInHand && Vector3.Distance(place, star.Transform.Position) < 0.001f);
+    }
+
+    [Fact]
+    public void ARocketFliesOnceItIsLetGoAndAnotherOneStandsThere()
+    {
+        var rocket = FindNearest("ToyRocket");
+        Take(rocket);
+        Assert.True(rocket.IsCurrInHand);
+        float height = rocket.Transform.Position.y;
+        TrackedPlayer.Reach(rocket.Transform.Position + (Vector3.Up * 0.3f), frames: 30, grip: true);
+        world.Step(40);
+        TrackedPlayer.Reach(rocket.Transform.Position, frames: 1, grip: false);
+        world.Run(1f);
+        Assert.True(rocket.Transform.Position.y > height + 2f, $"It is only at {rocket.Transform.Position.y}");
+        world.Run(4f);
+        Assert.True(rocket == null && FindNearest("ToyRocket") != null);
+    }
+
+    [Fact]
+    public void WhatIsPutOverTheStandFloats()
+    {
+        var duck = FindNearest("Duck");
+        float height = duck.Transform.Position.y;
+        world.Run(3f);
+        Assert.InRange(duck.Transform.Position.y, height - 0.15f, height + 0.15f);
+    }
+
+    [Fact]
+    public void TheRabbitNeverKeepsItsPose()
+    {
+        var rabbit = World.Current.Scenes.FindAll<PosesUnseen>().Single().SceneObject;
+        string before = "";
+        for (int look = 0; look < 6; look++)
+        {
+            rabbit.SetActive(false);
+            rabbit.SetActive(true);
+            string pose = rabbit.Transform.Children.ToArray().Single(static p => p.SceneObject.ActiveSelf).Name;
+            Assert.NotEqual(before, pose);
+            before = pose;
+        }
+    }
+
+    private void GoTo(string zone)
+    {
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Playground/{zone}"), instant: true);
+        world.Step(30);
+    }
+
+    private void Take(PickupableItem item)
+    {
+        TrackedPlayer.Reach(item.Rigidbody.WorldCenterOfMass, frames: 30, grip: false);
+        world.Step(40);
+        TrackedPlayer.Reach(item.Rigidbody.WorldCenterOfMass, frames: 1, grip: true);
+        world.Step(15);
+    }
+}
