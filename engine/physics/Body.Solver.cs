@@ -9,6 +9,9 @@ public sealed partial class Body
     /// <summary>The inertia of a kilogram that is as good as a point. Anything less would spin out of control.</summary>
     private const float LeastInertia = 1e-6f;
 
+    /// <summary>How long it has to lie still until it sleeps. What only code moves can't tip over or roll away, and a place wakes with a hundred such things.</summary>
+    private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(1), KinematicRest = TimeSpan.FromSeconds(0.1);
+
     private PhysicsWorld? physics;
     private Vector3 center; // of mass, in the body's space; the solver's own origin
     private (Vector3 Position, Quaternion Rotation) shown;
@@ -37,7 +40,7 @@ public sealed partial class Body
         Native = physics.AddBody(this);
         shown = (Transform.Position, Transform.Rotation);
         Place(shown.Position, shown.Rotation);
-        if (isKinematic) Native.MotionType = MotionType.Kinematic;
+        if (isKinematic) (Native.MotionType, Native.DeactivationTime) = (MotionType.Kinematic, KinematicRest);
         Native.AllowedMotion = AllowedMotion;
         Native.DeactivationThreshold = RestingSpeeds;
         (Velocity, AngularVelocity) = (velocity, angularVelocity);

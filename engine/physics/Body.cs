@@ -77,7 +77,7 @@ public sealed partial class Body : Component
             if (Native is null) return;
 
             if (value) physics!.Contacts.Halt(Native);
-            Native.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
+            (Native.MotionType, Native.DeactivationTime) = value ? (MotionType.Kinematic, KinematicRest) : (MotionType.Dynamic, UsualRest);
             if (isOffBalance) Reweigh();
             if (value) (Velocity, AngularVelocity) = (default, default);
             physics!.WakeNeighbours(Native);

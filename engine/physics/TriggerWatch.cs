@@ -65,7 +65,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
         }
         foreach (var zone in zones)
         {
-            if (zone.IsStill && !isUnsettled && !restlessBoxes.IsTouched(zone.Box)) StayIn(zone);
+            if (zone.IsStill && !(isUnsettled && IsDisturbed(zone)) && !restlessBoxes.IsTouched(zone.Box)) StayIn(zone);
             else if (zone.Trigger.Carrier is not null) Search(zone);
         }
         isUnsettled = false;
@@ -150,6 +150,16 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
 
         zone.Box = form.WorldBoundingBox;
         if (zone.Guests.Count > 1) zone.Guests.Sort(static (a, b) => a.Collider.Id.CompareTo(b.Collider.Id));
+    }
+
+    /// <summary>Whether a trigger in which all rested, or something in it, has moved, changed or gone.</summary>
+    private bool IsDisturbed(Zone zone)
+    {
+        if (!IsStill(zone)) return true;
+
+        foreach (var visit in zone.Guests)
+            if (visit.Collider.Carrier is null || visit.Collider.Presence != visit.Presence) return true;
+        return false;
     }
 
     private bool IsStill(Zone zone)

@@ -122,6 +122,26 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
+    public void WhatCodeMovesSleepsUntilItDoes()
+    {
+        var door = world.Make<BoxCollider>("Door").SceneObject.Add<Body>();
+        door.IsKinematic = true;
+        door.SceneObject.SetActive(false);
+        door.SceneObject.SetActive(true);
+        world.Run(0.2f);
+        Assert.True(door.IsAsleep);
+        for (int i = 0; i < 90; i++)
+        {
+            door.MoveTo(new Vector3(0.01f * i, 0, 0));
+            world.Step();
+        }
+        Assert.Equal(0.89f, door.Position.x, 0.001f);
+        door.IsKinematic = false;
+        world.Run(0.2f);
+        Assert.InRange(door.Position.y, -0.25f, -0.15f);
+    }
+
+    [Fact]
     public void ASmoothedBodyMovesEvenlyWhereFramesAndStepsDiffer()
     {
         var (smooth, plain) = (world.Make<Body>(), world.Make<Body>());
