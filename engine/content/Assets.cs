@@ -206,6 +206,12 @@ public static class Assets
         lock (Gate) return Index.Find(path, ending);
     }
 
+    /// <summary>The templates that the text of another one, or of a scene, names; also those that it builds later.</summary>
+    internal static IReadOnlyList<(string Path, bool IsLater)> TemplatesNamedIn(string path, string ending)
+    {
+        lock (Gate) return Index.TemplatesNamedIn(path, ending);
+    }
+
     /// <summary>Builds a scene's objects, asleep. Null when there is no such scene.</summary>
     internal static List<SceneObject>? ReadScene(string path)
     {

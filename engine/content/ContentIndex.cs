@@ -11,6 +11,8 @@ internal sealed class ContentIndex
     private readonly Dictionary<string, Dictionary<string, string>> filesByEnding = [];
     private readonly Dictionary<string, Task<Dictionary<string, Entry>>> booksByEnding = [];
 
+    private readonly Dictionary<(string, string), (string, bool)[]> namedTemplates = [];
+
     public ContentIndex(string root)
     {
         this.root = root;
@@ -46,6 +48,41 @@ internal sealed class ContentIndex
 
         // A new one each time: those who read it leave notes on it.
         return Books(ending).TryGetValue(path, out var entry) ? new ContentFile(path, entry.File, entry.Text) : null;
+    }
+
+    /// <summary>The templates that a text names, in their order, each once. Found out once: there are thousands of words to look at.</summary>
+    public IReadOnlyList<(string Path, bool IsLater)> TemplatesNamedIn(string path, string ending)
+    {
+        if (namedTemplates.TryGetValue((path, ending), out var known)) return known;
+
+        var named = new HashSet<(string, bool)>();
+        try
+        {
+            if (Find(path, ending) is { } text) Gather(text, text.Sheet);
+        }
+        catch (SheetException)
+        {
+            // Told when it is loaded.
+        }
+        return namedTemplates[(path, ending)] = [.. named];
+
+        void Gather(ContentFile text, Sheet part)
+        {
+            foreach (var (word, value) in part.Entries)
+            {
+                if (word != "later") Gather(text, value);
+                else if (Has(value.Text)) named.Add((value.Text, true));
+            }
+            foreach (var item in part.Items) Gather(text, item);
+
+            // Components name templates in their fields, too.
+            if (part.IsQuoted || part.Text is not [>= 'A' and <= 'Z', ..]) return;
+
+            if (Has(text.Beside(part.Text))) named.Add((text.Beside(part.Text), false));
+            else if (Has(part.Text)) named.Add((part.Text, false));
+        }
+
+        bool Has(string template) => Files("template").ContainsKey(template) || Books("template").ContainsKey(template);
     }
 
     private Dictionary<string, string> Files(string ending) => filesByEnding.GetValueOrDefault(ending) ?? [];

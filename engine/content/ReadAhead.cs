@@ -18,11 +18,11 @@ public sealed class ReadAhead(string scene)
     /// <summary>A routine.</summary>
     public IEnumerator Run()
     {
-        if (SceneList.PathOf(scene) is not { } path || Assets.IsSceneAhead(path) || Assets.TextOf(path, "scene") is not { } text) yield break;
+        if (SceneList.PathOf(scene) is not { } path || Assets.IsSceneAhead(path)) yield break;
         if (IsInPlay) yield return null;
 
         int before = Work;
-        foreach (var template in TemplatesIn(text, text.Sheet))
+        foreach (var template in TemplatesIn(path, "scene"))
         {
             read.Add(template);
             if (Work - before < (IsInPlay ? AssetsInPlay : AssetsInTheDark)) continue;
@@ -35,43 +35,22 @@ public sealed class ReadAhead(string scene)
     /// <summary>To look at what has been read already costs something, too.</summary>
     private int Work => Assets.Count + (seen.Count / 8);
 
-    private IEnumerable<SceneObject> TemplatesIn(ContentFile file, Sheet? sheet)
+    private IEnumerable<SceneObject> TemplatesIn(string path, string ending)
     {
-        if (sheet is null) yield break;
-
-        foreach (var (word, value) in sheet.Entries)
+        foreach (var (template, isLater) in Assets.TemplatesNamedIn(path, ending))
         {
-            if (word != "later")
-                foreach (var template in TemplatesIn(file, value)) yield return template;
+            if (!isLater)
+            {
+                if (!seen.Add(template)) continue;
+
+                foreach (var inner in TemplatesIn(template, "template")) yield return inner;
+                if (Assets.Load<SceneObject>(template) is { } read) yield return read;
+            }
             // Its parts only: to put a whole place together takes too long for a frame that somebody sees, and on the way there it is dark.
-            else if (IsInPlay && Assets.TextOf(value.Text, "template") is { } place)
-                foreach (var template in TemplatesIn(place, SheetOf(place))) yield return template;
-        }
-        foreach (var item in sheet.Items)
-            foreach (var template in TemplatesIn(file, item)) yield return template;
-
-        // Components name templates in their fields, too.
-        if (sheet.Text is [>= 'A' and <= 'Z', ..] && !sheet.IsQuoted)
-            foreach (var template in Load(file, sheet.Text)) yield return template;
-    }
-
-    private IEnumerable<SceneObject> Load(ContentFile user, string name)
-    {
-        if ((Assets.TextOf(user.Beside(name), "template") ?? Assets.TextOf(name, "template")) is not { } file || !seen.Add(file.Path)) yield break;
-
-        foreach (var inner in TemplatesIn(file, SheetOf(file))) yield return inner;
-        if (Assets.Load<SceneObject>(file.Path) is { } template) yield return template;
-    }
-
-    private static Sheet? SheetOf(ContentFile file)
-    {
-        try
-        {
-            return file.Sheet;
-        }
-        catch (SheetException)
-        {
-            return null; // told when it is loaded
+            else if (IsInPlay)
+            {
+                foreach (var part in TemplatesIn(template, "template")) yield return part;
+            }
         }
     }
 }

@@ -39,6 +39,7 @@ public class TeleportNetwork : Component
 
     private void LinkAll()
     {
+        var linked = links.Select(static l => (l.ZoneA, l.ZoneB)).ToHashSet();
         for (int i = 0; i < zones.Count; i++)
         {
             for (int j = 0; j < i; j++)
@@ -46,7 +47,7 @@ public class TeleportNetwork : Component
                 if (IsFartherWay(zones[i], zones[j]) || IsFartherWay(zones[j], zones[i])) continue;
 
                 var (a, b) = (zones[j].TeleportZoneData, zones[i].TeleportZoneData);
-                if (!links.Exists(link => link.GoesTo(a) && link.GoesTo(b))) links.Add(new TeleportLink(a, b));
+                if (!linked.Contains((b, a)) && linked.Add((a, b))) links.Add(new TeleportLink(a, b));
             }
         }
     }
