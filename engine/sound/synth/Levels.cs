@@ -41,8 +41,8 @@ internal static class Levels
     public static double Loudness(ReadOnlySpan<float> sound, bool whole)
     {
         double a1 = 0, a2 = 0, b1 = 0, b2 = 0, sum = 0, most = 0;
-        int window = whole ? sound.Length : Canvas.Rate / 5;
-        var power = new double[sound.Length];
+        int window = whole ? sound.Length : Canvas.Rate / 5, oldest = 0;
+        double[] recent = whole ? [] : new double[window];
         for (int i = 0; i < sound.Length; i++)
         {
             double a = sound[i] + (1.69065929318241 * a1) - (0.73248077421585 * a2);
@@ -51,8 +51,14 @@ internal static class Levels
             double heard = b - (2 * b1) + b2;
             (a2, a1, b2, b1) = (a1, a, b1, b);
 
-            power[i] = heard * heard;
-            sum += power[i] - (i >= window ? power[i - window] : 0);
+            double power = heard * heard;
+            sum += power;
+            if (!whole)
+            {
+                sum -= recent[oldest];
+                recent[oldest] = power;
+                if (++oldest == window) oldest = 0;
+            }
             most = Math.Max(most, sum);
         }
         return -0.691 + (10 * Math.Log10((most / window) + 1e-12));
