@@ -1,4 +1,6 @@
-# Makes sure that this machine can build and draw the game, or says what it lacks. Sourced by the scripts beside the README.
+#!/usr/bin/env bash
+# Makes sure that this machine can build and draw the game, or says what it lacks.
+set -eu
 
 if ! dotnet --list-sdks 2>/dev/null | grep -q '^1[0-9]\.'; then
     echo "The .NET SDK 10 is missing. Get it from https://dot.net/download and try again." >&2
