@@ -99,7 +99,6 @@ public sealed class RadioTests : IDisposable
     {
         var music = MusicManager.Instance.volumeModifierLens;
         TuneTo(0f);
-        radio.PickupableItem.Rigidbody.Wake();
         world.Step(2);
         Assert.Equal(0.01f, music);
         TuneTo(1f);

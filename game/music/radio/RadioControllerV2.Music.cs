@@ -21,7 +21,7 @@ public partial class RadioControllerV2
 
     protected override void OnFrame()
     {
-        if (isMusicDucked || (isDeviceOn && PickupableItem.Rigidbody is { IsAsleep: false })) RefreshMusic();
+        if (isMusicDucked || isDeviceOn) RefreshMusic();
     }
 
     /// <summary>One on the player's back is near, too.</summary>
