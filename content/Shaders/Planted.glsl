@@ -89,6 +89,7 @@ void plant()
         vec4 clumps = rough(world * 3.1, 0.3);
         vec3 tilt = 1.3 / (1.0 + 0.002 * far) * clumps.xyz;
         float light = (clumps.w - 0.55) * 0.8 / (1.0 + 0.0015 * far), seen = smoothstep(260.0, 30.0, far);
+        seen *= 1.0 - smoothstep(0.93, 0.99, normal.y) * smoothstep(60.0, 120.0, far); // level from afar: the lawn below them
         if (seen > 0.0)
         {
             vec4 leaf = leafAt(world * 8.5, normal);
