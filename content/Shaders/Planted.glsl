@@ -36,7 +36,7 @@ vec4 rough(vec3 p, float reach)
 // the last how light it is; below -0.5 none grows.
 vec4 leafAt(vec3 p, vec3 n)
 {
-    vec3 away = abs(n);
+    vec3 away = abs(n) + vec3(0.35 * noise(p.zy + p.x) - 0.17, 0, 0); // where one plane follows the other, no line shows
     int plane = away.y > max(away.x, away.z) ? 1 : away.x > away.z ? 0 : 2;
     vec2 at = plane == 0 ? p.zy : plane == 1 ? p.xz : p.xy, cell = floor(at - 0.5), tilt = vec2(0);
     float light = -0.55, top = -1.0;
