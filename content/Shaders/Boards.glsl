@@ -13,7 +13,7 @@ vec4 planed()
 
     // Fibres part around a knot.
     vec2 cell = floor(p * vec2(1.1, 6.0)), to = (p * vec2(1.1, 6.0) - cell - 0.5) * vec2(2.6, 1.0);
-    float knot = step(0.9, random(cell + 41.0)) * smoothstep(0.42, 0.1, length(to));
+    float knot = step(0.96, random(cell + 41.0)) * smoothstep(0.42, 0.1, length(to));
     p.y += 0.012 * noise(p * vec2(1.7, 6.0)) + 0.02 * knot * sign(to.y);
     float rings = noise(p * vec2(0.6, 34.0)) - 0.5, fibres = noise(p * vec2(4.0, 170.0)) - 0.5;
     return vec4(color * (1.0 + middle * (0.42 * rings - 0.45 * knot) + near * 0.3 * fibres), paint.a);
