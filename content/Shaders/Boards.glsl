@@ -5,7 +5,7 @@ uniform float _Sideways; // how floors are laid: 0 ahead, 1 from side to side
 vec4 planed()
 {
     vec3 color = paint.rgb, way = eye - world;
-    if (color.r < 2.4 * color.b || color.r < 1.75 * color.g || color.r > 3.4 * color.g) return paint;
+    if (color.r < 2.1 * color.b || color.r < 1.42 * color.g || color.r > 3.4 * color.g) return paint;
 
     bool isFloor = abs(normal.y) > 0.75 * length(normal);
     vec2 lain = mix(world.zx, world.xz, _Sideways), p = isFloor ? lain : vec2(world.x + world.z, world.y); // along, across
