@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
-namespace Tidewick.Tests.Fireworks;
+namespace Tidewick.Tests.Sparks;
 
 /// <summary>What is lit at the bench behind the fountain, and what lights up with it.</summary>
 public sealed class SparksTests : IDisposable

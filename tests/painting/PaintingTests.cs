@@ -81,7 +81,7 @@ public sealed class PaintingTests
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
         var bristles = World.Current.Scenes.FindAll<SquishyPaintbrushController>().Single();
-        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single().CanvasAnchor;
+        var canvas = World.Current.Scenes.FindAll<Drawing>().Single().CanvasAnchor;
         world.Take(bristles.GetAbove<PickupableItem>());
         world.PointAt(canvas.ToWorldPoint(new(0.2f, 0.3f, 0f)), 80);
         world.PointAt(canvas.ToWorldPoint(new(0.5f, 0.3f, 0f)), 80);
@@ -119,7 +119,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
-        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
         PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(b => b.Name == name);
         var (brush, neighbour) = (Find("PaintBrush"), Find("BroadBrush"));
         var (tip, place) = (brush.GetBelow<PaintBrush>(), neighbour.Transform.Position);
@@ -142,7 +142,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
-        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
         var look = canvas.Transform.Find("Picture").Get<MeshRenderer>();
         var day = look.Tint;
         Assert.True(canvas.SwitchLamp(0));
@@ -175,7 +175,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         int strokes = 0;
-        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
         canvas.OnStrokeMade += _ => strokes++;
         var brush = World.Current.Scenes.FindAll<PickupableItem>().Single(static b => b.Name == "PaintBrush");
         world.PointAt(brush.Transform.Position, 45);
@@ -192,7 +192,7 @@ public sealed class PaintingTests
     {
         using var world = new TestWorld();
         Resort.Open("Studio");
-        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
         int strokes = 0;
         canvas.OnStrokeMade += _ => strokes++;
         _ = new InputScript("""
@@ -246,7 +246,7 @@ public sealed class PaintingTests
     {
         Resort.Open("Studio");
         world.Run(0.5f);
-        var canvas = World.Current.Scenes.FindAll<global::Painting.Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
         var paint = canvas.Get<GPUPaint>();
         paint.Color = color;
         paint.Paint(0.5f, 0.5f);
