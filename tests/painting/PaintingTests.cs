@@ -2,7 +2,7 @@ using Painting;
 using QuillfenVR;
 using Tidewick.Tests.Interaction;
 
-namespace Tidewick.Tests.Painting;
+namespace Tidewick.Tests.Paints;
 
 public sealed class PaintingTests
 {
@@ -81,7 +81,7 @@ public sealed class PaintingTests
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
         var bristles = World.Current.Scenes.FindAll<SquishyPaintbrushController>().Single();
-        var canvas = World.Current.Scenes.FindAll<Drawing>().Single().CanvasAnchor;
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single().CanvasAnchor;
         world.Take(bristles.GetAbove<PickupableItem>());
         world.PointAt(canvas.ToWorldPoint(new(0.2f, 0.3f, 0f)), 80);
         world.PointAt(canvas.ToWorldPoint(new(0.5f, 0.3f, 0f)), 80);
@@ -119,7 +119,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
-        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(b => b.Name == name);
         var (brush, neighbour) = (Find("PaintBrush"), Find("BroadBrush"));
         var (tip, place) = (brush.GetBelow<PaintBrush>(), neighbour.Transform.Position);
@@ -142,7 +142,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
-        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         var look = canvas.Transform.Find("Picture").Get<MeshRenderer>();
         var day = look.Tint;
         Assert.True(canvas.SwitchLamp(0));
@@ -175,7 +175,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         int strokes = 0;
-        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         canvas.OnStrokeMade += _ => strokes++;
         var brush = World.Current.Scenes.FindAll<PickupableItem>().Single(static b => b.Name == "PaintBrush");
         world.PointAt(brush.Transform.Position, 45);
@@ -192,7 +192,7 @@ public sealed class PaintingTests
     {
         using var world = new TestWorld();
         Resort.Open("Studio");
-        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         int strokes = 0;
         canvas.OnStrokeMade += _ => strokes++;
         _ = new InputScript("""
@@ -240,13 +240,13 @@ public sealed class PaintingTests
         Assert.Equal((0.5f, 0.2f, 0.8f), (MathF.Round(shown.r, 1), MathF.Round(shown.g, 1), MathF.Round(shown.b, 1)));
     }
 
-    private static global::Painting.Drawing PaintMiddleBlue(TestWorld world) => PaintMiddle(world, Color.Blue);
+    private static Painting.Drawing PaintMiddleBlue(TestWorld world) => PaintMiddle(world, Color.Blue);
 
-    private static global::Painting.Drawing PaintMiddle(TestWorld world, Color color)
+    private static Painting.Drawing PaintMiddle(TestWorld world, Color color)
     {
         Resort.Open("Studio");
         world.Run(0.5f);
-        var canvas = World.Current.Scenes.FindAll<Drawing>().Single();
+        var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         var paint = canvas.Get<GPUPaint>();
         paint.Color = color;
         paint.Paint(0.5f, 0.5f);
@@ -254,7 +254,7 @@ public sealed class PaintingTests
         return canvas;
     }
 
-    private static Color MiddleOf(global::Painting.Drawing canvas)
+    private static Color MiddleOf(Painting.Drawing canvas)
     {
         var sheet = canvas.CanvasRenderTexture;
         sheet.Read();
