@@ -2,6 +2,7 @@
 #pragma colors painted
 #pragma queue 3004
 #pragma blend alpha
+#pragma depth on
 
 #ifdef VERTEX
 

@@ -15,7 +15,6 @@ public class ContinueSavedGame : Component
     {
         Slot = slot;
         Settings.Set(ChosenSlotKey, slot);
-        Settings.Flush(); // also for who never gets to quit
         SaveStateManager.Instance.SetSaveStateIndex(slot);
     }
 

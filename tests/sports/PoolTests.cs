@@ -130,6 +130,42 @@ public sealed class PoolTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Volleyball")]
+    [InlineData("Ball")]
+    public void WhoDoesNothingScoresNothing(string ball)
+    {
+        if (ball != "Ball") Station.UnlockSport(0);
+        Begin(ball);
+        for (float time = 0f; time < 25f && Sport != null; time += 0.5f)
+        {
+            Assert.Equal(0, Sport.Score);
+            world.Run(0.5f);
+        }
+    }
+
+    [Theory]
+    [InlineData("Basketball")]
+    [InlineData("Netball")]
+    [InlineData("Volleyball")]
+    [InlineData("Disk")]
+    public void TheBallLiesInTheTrayForTheNextGame(string ball)
+    {
+        Station.UnlockSport(0);
+        for (int i = 0; i < 3; i++)
+        {
+            Begin(ball);
+            world.Run(1f);
+            Sport.GameComplete();
+            world.RunUntil(static () => Sport == null);
+            world.Run(5f);
+            var back = Assert.Single(Balls(ball)).Transform.Position - Here;
+            Assert.InRange(back.x, -0.43f, 0.43f);
+            Assert.InRange(back.y, 0.64f, 1f);
+            Assert.InRange(back.z, 0.36f, 0.96f);
+        }
+    }
+
+    [Theory]
     [InlineData("Basketball", 0f, 2.35f, 3.5f)]
     [InlineData("Disk", -1.1f, 1.1f, 2.9f)]
     [InlineData("Netball", -0.55f, 1.3f, 4.8f)]

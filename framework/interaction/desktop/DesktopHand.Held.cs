@@ -6,14 +6,14 @@ namespace QuillfenVR.Desktop;
 internal sealed partial class DesktopHand
 {
     /// <summary>Where it closes around things.</summary>
-    public Vector3 GrabPoint => hand.TrackedTransform.ToLocalPoint(Interaction.GetGrabPointPos()) / Rig.UniformScale;
+    public Vector3 GrabPoint => hand.TrackedTransform.ToLocalPoint(Interaction.GetGrabPointPos());
 
     public Vector3 MiddleOfHeld => MiddleOf(Held.PhysicsItem);
 
     /// <summary>It holds a camera, with the lens towards the player.</summary>
     public bool IsSelfie => IsCamera(Held) && (Turn * Vector3.Forward).z < 0f;
 
-    /// <summary>The middle of what it holds, or of what lies on that.</summary>
+    /// <summary>Of what it holds, or of what lies on that.</summary>
     public Vector3 MiddleOf(PhysicsItem item) => Interaction.FindInGrip(Held.Transform.ToLocalPoint(item.Middle));
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
@@ -24,7 +24,7 @@ internal sealed partial class DesktopHand
     {
         var item = Held.PhysicsItem;
         var bounds = item.LocalBounds;
-        if (item.AllColliders is [SphereCollider]) return MathF.Min(0f, Vector3.Dot(MiddleOfHeld, up) - (bounds.extents.x * item.Transform.WorldScale.x / Rig.UniformScale));
+        if (item.AllColliders is [SphereCollider]) return MathF.Min(0f, Vector3.Dot(MiddleOfHeld, up) - (bounds.extents.x * item.Transform.WorldScale.x));
 
         float lowest = 0f;
         for (int i = 0; i < 8; i++) lowest = MathF.Min(lowest, Vector3.Dot(Interaction.FindInGrip(bounds.Corner(i)), up));

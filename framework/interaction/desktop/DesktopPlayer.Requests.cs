@@ -48,10 +48,10 @@ public partial class DesktopPlayer
     /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
     public bool IsAtDeadEnd => Walking.IsAtDeadEnd;
 
-    /// <summary>Takes the player back to where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
+    /// <summary>To where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
     public bool StepsBack() => Walking.StepsBack();
 
-    /// <summary>Takes the player to where they stood before that, unless they have walked on since.</summary>
+    /// <summary>To where the player stood before that, unless they have walked on since.</summary>
     public void StepForth() => Walking.StepForth();
 
     /// <summary>Whoever has come to what waits for their face, say, walks on past it only with the next step.</summary>
@@ -63,7 +63,7 @@ public partial class DesktopPlayer
     /// <summary>Somebody without a headset looks into the backpack or at the options: games wait meanwhile.</summary>
     public static bool HasPaused => Guest is { StandsStill: true };
 
-    /// <summary>Something hangs before the player's face from now on, or is gone.</summary>
+    /// <summary>Before what hangs there from now on.</summary>
     public void StandStill(bool isBeforeIt) => Pause.Set(isBeforeIt);
 
     /// <summary>They want a free hand, and the player gets back what it held once they are gone.</summary>
@@ -105,7 +105,7 @@ public partial class DesktopPlayer
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch => Wrist.ShowsWatch;
 
-    /// <summary>The wrist with a call is before the eyes.</summary>
+    /// <summary>The same for the wrist with a call.</summary>
     public bool ShowsCall => Wrist.ShowsCall;
 
     /// <summary>Holds or presses something, or points about; or has just done so.</summary>
@@ -117,7 +117,7 @@ public partial class DesktopPlayer
     /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
     public void ShowWrist(float seconds, Vector3? at = null) => Wrist.Show(seconds, at);
 
-    /// <summary>Lifts the wrist with a call, until that is over.</summary>
+    /// <summary>The same with a call: until that is over.</summary>
     public void ShowCall(Handedness wrist, float seconds) => Wrist.ShowCall(wrist, seconds);
     public void EndCall() => Wrist.EndCall();
 }

@@ -62,7 +62,6 @@ public partial class DesktopPlayer : Component
     internal Carrying Carrying => field ??= new(this);
     internal Chopping Chopping => field ??= new(this);
     internal Climbing Climbing => field ??= new(this);
-    internal Examining Examining => field ??= new(this);
     internal Greeting Greeting => field ??= new(this);
     internal Instruments Instruments => field ??= new(this);
     internal Knocking Knocking => field ??= new(this);
@@ -236,9 +235,9 @@ public partial class DesktopPlayer : Component
     /// <summary>What the hand that points has just taken, or let go of.</summary>
     private void Take(in Aim aim)
     {
-        var (hand, before) = (Hand, heldBefore);
+        var hand = Hand;
+        Guiding.NotePutDown(hand.Held == null ? heldBefore : null);
         heldBefore = hand.Held;
-        Guiding.NotePutDown(hand.Held == null ? before : null);
         Clicks.IsRelieved = hand.Held == null && controls.grab.IsDown && GoingOn.Next == null;
         GoingOn.Begin();
         if (Clicks.IsRelieved) Reaching.Lower();
@@ -249,7 +248,6 @@ public partial class DesktopPlayer : Component
         Levers.Take(hand, aim);
         if (hand.Held == null)
         {
-            PuttingDown.NoteLeft(before);
             Throwing.NoteRelease();
             return;
         }
@@ -257,7 +255,7 @@ public partial class DesktopPlayer : Component
         if (hand.Held is PickupableItem { PhysicsItem: { } } thing) Start(Load.DrawOut(thing));
         Clicks.Forget();
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
-        hand.Place(hand.Position - Origin.ToLocalVector(hand.Interaction.DrawOfGrip), hand.Rotation);
+        hand.Place(hand.Position - Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
         Climbing.Take(hand, aim);
     }
 

@@ -15,6 +15,9 @@ public sealed class HandGuide
     /// <summary>Otherwise the hand only passes by, whatever it brushes.</summary>
     public bool IsPressing { get; set; }
 
+    /// <summary>The player has moved it just now: what comes to a hand at rest isn't struck by it.</summary>
+    public bool IsLed { get; set; }
+
     /// <summary>What lies under the pointer, or did when the player clicked: of two notes that the hand touches, this one is meant.</summary>
     public Body Pointed { get; set; }
 

@@ -24,7 +24,7 @@ public class BattedBall : Component
         if (body.IsKinematic || Time.Now < struckAt + BetweenStrokes) return;
 
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { Guide: not null, CurrGrabbedItem: null } palm && Vector3.Distance(palm.GetGrabPointPos(), body.WorldCenterOfMass) < radius + PalmReach) Strike(palm);
+            if (hand.InteractionHandController is { Guide.IsLed: true, CurrGrabbedItem: null } palm && Vector3.Distance(palm.GetGrabPointPos(), body.WorldCenterOfMass) < radius + PalmReach) Strike(palm);
     }
 
     private void Strike(InteractionHandController palm)
@@ -34,6 +34,6 @@ public class BattedBall : Component
         var across = Vector3.ProjectOnPlane(aside, MathUtils.SetY(target.Position - body.Position, 0f).Normalized);
         body.Velocity = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(body, target.Position + (across * Spin), speed, out _);
         AudioManager.Instance.Play(slap, body.Position, 1f, SharedRandom.Range(0.9f, 1.1f));
-        palm.HapticsController.BeginBasicHaptic(0.6f, 0.05f);
+        palm.HapticsController.BeginBasicHaptic(600f, 0.05f);
     }
 }

@@ -8,6 +8,7 @@ internal sealed class Guiding(DesktopPlayer player)
 {
     private const float LargestHand = 0.2f; // metres
     private const float BroughtFrom = 5f; // degrees
+    private const float SecondsLed = 0.5f;
 
     private readonly Collider[] aroundPointer = new Collider[32];
     private GrabbableItem putDown; // by the hand that is empty since
@@ -15,7 +16,7 @@ internal sealed class Guiding(DesktopPlayer player)
     /// <summary>The line of sight when the thing was taken or last used.</summary>
     public Vector3 WayWhenUsed { get; private set; }
 
-    /// <summary>The pointer has led it elsewhere since.</summary>
+    /// <summary>From there to elsewhere.</summary>
     public bool IsBrought { get; private set; }
 
     /// <summary>What the hand has just let go of; null once it holds something.</summary>
@@ -37,6 +38,7 @@ internal sealed class Guiding(DesktopPlayer player)
         }
         guide.IsSoft = (touches && OnlyRestsOn(hit)) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
         guide.IsStriking = false;
+        guide.IsLed = Time.RealNow < player.View.LastPush + SecondsLed;
         guide.IsDrawing = player.PuttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = player.Throwing.FindThrow(hand, aim);
         guide.Mark = hand.Held != null && (player.Controls.use.IsDown || player.Controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? player.Throwing.FindFarMark(player.LineOfSight) : null;

@@ -24,7 +24,7 @@ internal sealed class Wrist(DesktopPlayer player)
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch { get; private set; }
 
-    /// <summary>The wrist with a call is before the eyes.</summary>
+    /// <summary>The same for the wrist with a call.</summary>
     public bool ShowsCall { get; private set; }
 
     public bool IsWanted =>
@@ -39,7 +39,7 @@ internal sealed class Wrist(DesktopPlayer player)
         else showUntil = Time.Now + seconds;
     }
 
-    /// <summary>Lifts the wrist with a call, until that is over.</summary>
+    /// <summary>The same with a call: until that is over.</summary>
     public void ShowCall(Handedness wrist, float seconds)
     {
         Calling = wrist;

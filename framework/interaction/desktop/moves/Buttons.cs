@@ -10,7 +10,7 @@ internal sealed class Buttons(DesktopPlayer player)
     public const float ShortestPress = 0.17f; // seconds
     private const float NearTapped = 0.2f, SmallButton = 0.06f, HalfHand = 0.045f, FingerOverButton = 0.022f, FingerDepth = 0.02f, FingerWidth = 0.016f; // metres
 
-    /// <summary>Where the finger ends of a right hand that points.</summary>
+    /// <summary>Of a right hand that points.</summary>
     private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -21,7 +21,7 @@ internal sealed class Buttons(DesktopPlayer player)
     private Transform tapped;
     private float lastTap;
 
-    /// <summary>The hand points with one finger, in this frame.</summary>
+    /// <summary>With one finger, since the last look.</summary>
     public bool IsPointing { get; set; }
 
     /// <summary>However short the click was.</summary>
@@ -109,6 +109,6 @@ internal sealed class Buttons(DesktopPlayer player)
         // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
         float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
         var rotation = Quaternion.LookRotation(into + (player.Heading * Vector3.Forward * slant), Vector3.Up);
-        hand.Follow(InsideFace(hit) + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip) / player.Scale), rotation, seconds);
+        hand.Follow(InsideFace(hit) + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
     }
 }

@@ -21,7 +21,6 @@ internal sealed class Carrying(DesktopPlayer player)
         new(player.Instruments.HoldForStrumming),
         new(player.Punching.Lead),
         new(player.Tips.Lead),
-        new(player.Examining.Lead),
         new(AimsStick),
         new(player.Placing.Lead, AlsoPuttingDown: true),
     ];
@@ -52,7 +51,7 @@ internal sealed class Carrying(DesktopPlayer player)
             if ((isHeld || alsoPuttingDown) && lead(hand, aim, turn, seconds)) return;
     }
 
-    /// <summary>The hand turns with the pointer, but puts a thing down upright.</summary>
+    /// <summary>With the pointer; but it is put down upright.</summary>
     private Quaternion FindTurn(DesktopHand hand, in Aim aim)
     {
         bool isPutDown = player.PuttingDown.Goal is not null && player.Slots.Receiver == null;

@@ -66,7 +66,7 @@ internal sealed partial class Levers
     private GrabbableItem Thing => player.Hand.Held != null && !IsBusy ? player.Hand.Held : player.Clicks.Item;
 
     /// <summary>What the hand took meanwhile, or is on its way to.</summary>
-    private LimitedIndirectGrabbableController Clicked => lever != null ? lever : player.Clicks.Item ? LeverOf(player.Clicks.Item) : null;
+    private LimitedIndirectGrabbableController Clicked => lever != null ? lever : player.Clicks.Item ? player.Clicks.Item.Get<LimitedIndirectGrabbableController>() : null;
 
     private float? FindGoal(LimitedIndirectGrabbableController thing)
     {
@@ -93,7 +93,7 @@ internal sealed partial class Levers
         _ => null,
     };
 
-    /// <summary>The far end of what springs back to its rest; null for what goes as far either way.</summary>
+    /// <summary>Of what springs back to its rest; null for what goes as far either way.</summary>
     private static float? FindFarEnd(LimitedIndirectGrabbableController thing, float rest)
     {
         float up = thing.UpperLimit - rest, down = rest - thing.LowerLimit;

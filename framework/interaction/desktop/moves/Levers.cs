@@ -25,7 +25,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     private bool isPushed; // by the keys that walk
     private ITurnsRound wheel;
     private EyesOn eyesOn;
-    private Vector3 holdAtGrab, heldSpot; // the one in the play space, the other in the lever's own
+    private Vector3 holdAtGrab;
     private Quaternion rotationAtGrab;
     private float distanceAtGrab;  // from the eyes
     private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
@@ -34,10 +34,10 @@ internal sealed partial class Levers(DesktopPlayer player)
     /// <summary>The hand holds one.</summary>
     public bool IsHeld => lever != null;
 
-    /// <summary>Notes how the hand has just taken hold of something.</summary>
+    /// <summary>Of whatever the hand has just taken, or null.</summary>
     public void Take(DesktopHand hand, in Aim aim)
     {
-        lever = hand.Held == null ? null : LeverOf(hand.Held);
+        lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
         if (hand.Held == null) return;
 
         var (eye, way) = aim;
@@ -49,15 +49,10 @@ internal sealed partial class Levers(DesktopPlayer player)
         besidePointer = player.HeadRotation.Inverse * (hold.Normalized - way);
         if (lever == null) return;
 
-        heldSpot = lever.Grabbable == hand.Held ? lever.HeldSpot : lever.Transform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
         (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
         isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
         isDial = isFromEdge || eyesOn != null || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
     }
-
-    /// <summary>What a hand moves that holds this.</summary>
-    private static LimitedIndirectGrabbableController LeverOf(GrabbableItem item) =>
-        item.GetAbove<IPulledByHandle>() is { } pulled && pulled.Handle == item ? pulled.Pulled : item.Get<LimitedIndirectGrabbableController>();
 
     /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
     public void Sweep(DesktopHand hand, in Aim aim, float seconds)
@@ -87,7 +82,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     }
 
     /// <summary>Where the hand's hold would be at another value, in the play space.</summary>
-    private Vector3 SpotOfLever(float value) => player.Origin.ToLocalPoint(lever.SpotAt(value, heldSpot));
+    private Vector3 SpotOfLever(float value) => player.Origin.ToLocalPoint(lever.SpotAt(value, lever.HeldSpot));
 
     private Vector3 WayOfLever => (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized;
 
@@ -108,7 +103,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         hand.Place(spot - (rotation * hand.GrabPoint), rotation);
     }
 
-    /// <summary>Keeps in view what the lever sets off, also for who pulls on when it has slipped out of the hand.</summary>
+    /// <summary>Also who pulls on when it has slipped out of the hand sees what it has set off.</summary>
     public void Watch()
     {
         if (eyesOn == null || (lever == null && !(player.Clicks.IsRelieved && player.Controls.grab.IsDown))) return;
@@ -133,7 +128,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     /// <summary>There, a finger's breadth to the side would turn it all the way.</summary>
     private bool IsHeldByHub() => Vector3.ProjectOnPlane(SpotOfLever(leverValue) - player.Origin.ToLocalPoint(lever.Transform.Position), player.Origin.ToLocalDirection(lever.GetAxisVector())).Length < HubOfSteering;
 
-    /// <summary>The keys that walk lean a stick as far as it goes; without them it is back where one points, or where it was taken by its hub.</summary>
+    /// <summary>As far as it goes, and without a key back to where one points, or to where it was taken by its hub.</summary>
     /// <returns>True for what keeps the player where they stand.</returns>
     public bool Push(Vector3 step)
     {
@@ -181,7 +176,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         return AngleUtils.NormalizedAngle(angle + aheadOfPointer.Value);
     }
 
-    /// <summary>The axis as the player sees it: x right, y up, z away.</summary>
+    /// <summary>As the player sees it: x right, y up, z away.</summary>
     private Vector3 AxisInView() => player.HeadRotation.Inverse * player.Origin.ToLocalDirection(lever.GetAxisVector());
 
     /// <summary>A dial turns with the mouse. To the right, or up, is clockwise for who stands before it. Seen from its edge, the near side goes along.</summary>
