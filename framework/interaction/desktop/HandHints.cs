@@ -67,7 +67,8 @@ public class HandHints : Component
         if (cards[(int)shown] is not { } card) return;
 
         var room = (panel.Size - card.Place.Size) * 0.5f;
-        var at = Vector2.Scale(player.Lessons.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (player.Lessons.LooksOverHand ? -beside : beside);
+        bool isBelow = player.Lessons.LooksOverHand || about == Lesson.Pose; // a pose is shown above the hands
+        var at = Vector2.Scale(player.Lessons.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (isBelow ? -beside : beside);
         card.Shift = BesideCaptions(new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y)), card.Place.Size);
     }
 
