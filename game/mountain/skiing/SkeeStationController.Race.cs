@@ -11,7 +11,9 @@ public partial class SkeeStationController
     [Authored] private bool endless = true;
     [Authored] private PushableButton modeButton;
     [Authored] private Text modeText;
-    [Authored] private string endlessHint = "", raceHint = "";
+
+    /// <summary>Before a ride, and during one.</summary>
+    [Authored] private string polesHint = "", endlessHint = "", raceHint = "";
 
     /// <summary>How often its music plays until the fastest skier is there.</summary>
     [Authored] private float songsPerRace = 1.35f;
@@ -57,9 +59,11 @@ public partial class SkeeStationController
 
     private void ShowMode()
     {
-        modeText.Value = endless ? endlessHint : raceHint;
+        ShowHint();
         RefreshScoreboard(0);
     }
+
+    private void ShowHint() => modeText.Value = !IsRideInProgress ? polesHint : endless ? endlessHint : raceHint;
 
     private void PrepareRace()
     {

@@ -116,6 +116,7 @@ public partial class SkeeStationController : PropertyItem
         Stop(outroCoroutine);
         numberOfHits = 0;
         rideCoroutine = Start(Ride());
+        ShowHint();
     }
 
     private IEnumerator Ride()
@@ -304,6 +305,7 @@ public partial class SkeeStationController : PropertyItem
     private void ForgetRide()
     {
         Stop(rideCoroutine);
+        ShowHint();
         Stop(jumpCoroutine);
         altitude = playerLean = playerSpeed = 0f;
         ReflectJumpAltitude();
