@@ -133,12 +133,18 @@ public class SnowballController : PropertyItem
     {
         timesCombined++;
         var (from, to) = (Transform.LocalScale, Vector3.One * combineSizeCurve.Evaluate(timesCombined));
-        for (float t = 0f; t < 1f; t += Time.Delta / scaleTime)
+        try
         {
-            Transform.LocalScale = Vector3.Lerp(from, to, scaleTweenCurve.Evaluate(t));
-            yield return null;
+            for (float t = 0f; t < 1f; t += Time.Delta / scaleTime)
+            {
+                Transform.LocalScale = Vector3.Lerp(from, to, scaleTweenCurve.Evaluate(t));
+                yield return null;
+            }
         }
-        Transform.LocalScale = to;
+        finally
+        {
+            Transform.LocalScale = to;
+        }
     }
 
     // ---- the trail ----
