@@ -5,6 +5,8 @@ public sealed class Button : Pressable
 {
     private const float Side = 22f, Lip = 4f;
 
+    private static readonly Color Shadow = new(0.1f, 0.15f, 0.2f, 0.35f);
+
     // Set in the template.
     [Authored] private string text = "";
     [Authored] private Color? color;
@@ -14,6 +16,9 @@ public sealed class Button : Pressable
 
     /// <summary>Pressed and let go on the button.</summary>
     public event Action<Button>? OnClicked;
+
+    /// <summary>How high its face stands, for who moves it; otherwise it sinks as it is pushed.</summary>
+    public float? Height { get; set => Change(ref field, value); }
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
 
@@ -38,8 +43,10 @@ public sealed class Button : Pressable
 
     internal override void Draw(PanelPainter painter)
     {
-        // Pushed down, the face hides the lip it stands on.
-        if (!isPlain) painter.Box(new Rect(Place.x, Place.y, Place.width, Place.height - (Push * Lip)), Look.button, Warm(color ?? Look.accent));
+        // Pushed down, the face hides the lip it stands on; lifted, it throws a shadow.
+        float lifted = MathF.Max(Stand - Lip, 0f);
+        if (!isPlain && lifted > 0f) painter.Box(Place, Look.button, Shadow);
+        if (!isPlain) painter.Box(new Rect(Place.x, Place.y + lifted, Place.width, Place.height - Lip + Stand - lifted), Look.button, Warm(color ?? Look.accent));
         if (text.Length > 0)
         {
             var ink = Look.onAccent;
@@ -49,5 +56,6 @@ public sealed class Button : Pressable
         DrawParts(painter);
     }
 
-    private Rect Face => new(Place.x, Place.y + Lip - (Push * Lip), Place.width, Place.height - Lip);
+    private float Stand => Height ?? ((1f - Push) * Lip);
+    private Rect Face => new(Place.x, Place.y + Stand, Place.width, Place.height - Lip);
 }

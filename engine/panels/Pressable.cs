@@ -15,6 +15,9 @@ public abstract class Pressable : Element
     internal int PointersOver { get; set; }
     internal int PointersHolding { get; set; }
 
+    public bool IsPointedAt => PointersOver > 0;
+    public bool IsPushed => PointersHolding > 0;
+
     /// <summary>The two, eased: 0 to 1.</summary>
     private protected float Warmth { get; private set; }
     private protected float Push { get; private set; }

@@ -69,7 +69,7 @@ public class FilmDesk : Component
 
     private void Reset(PushableButton button)
     {
-        SpectatorCameraController.ResetSettings();
+        filmCamera.ResetSettings();
         ReflectCameraSettings();
     }
 
@@ -91,7 +91,7 @@ public class FilmDesk : Component
         if (calmSlider.IsHeld && calmSlider.NormalizedAxisValue != calm)
         {
             calm = calmSlider.NormalizedAxisValue;
-            SpectatorCameraController.SetPositionalSmoothing(calm * Calmest);
+            filmCamera.SetPositionalSmoothing(calm * Calmest);
             SpectatorCameraController.SetRotationalSmoothing(calm * Calmest);
         }
     }

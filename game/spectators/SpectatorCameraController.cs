@@ -19,6 +19,9 @@ public class SpectatorCameraController : Component, IHasScreen
     [Authored] private SoundClip swingClip, jumpClip;
     [Authored] private SceneObject jumpEffect;
 
+    /// <summary>Follows its lens as calmly as ever, whatever the player sets for the other cameras.</summary>
+    [Authored] private bool lockPositionalSmoothing;
+
     private Transform home;
     private SpectatorViewPoint formerViewPoint;
     private CameraSettings formerSettings;
@@ -36,10 +39,12 @@ public class SpectatorCameraController : Component, IHasScreen
     public static float RotationalSmoothing => Settings.GetFloat(RotationalKey, DefaultRotationalSmoothing);
     public static float FOV => Settings.GetFloat(FieldOfViewKey, DefaultFieldOfView);
 
-    public static void SetPositionalSmoothing(float seconds)
+    private float AppliedPositionalSmoothing => lockPositionalSmoothing ? DefaultPositionalSmoothing : PositionalSmoothing;
+
+    public void SetPositionalSmoothing(float seconds)
     {
         Settings.Set(PositionalKey, seconds);
-        Views.PositionalSmoothing = seconds;
+        Views.PositionalSmoothing = AppliedPositionalSmoothing;
     }
 
     public static void SetRotationalSmoothing(float seconds)
@@ -54,7 +59,7 @@ public class SpectatorCameraController : Component, IHasScreen
         ExternalCameraController.Instance.SetFieldOfView(degrees, immediate: false);
     }
 
-    public static void ResetSettings()
+    public void ResetSettings()
     {
         SetPositionalSmoothing(DefaultPositionalSmoothing);
         SetRotationalSmoothing(DefaultRotationalSmoothing);
@@ -67,7 +72,7 @@ public class SpectatorCameraController : Component, IHasScreen
     protected override void OnEnabled()
     {
         (formerViewPoint, formerSettings) = (Views.CurrentViewPoint, Views.Settings);
-        Views.ApplyCameraSettings(new(PositionalSmoothing, RotationalSmoothing, FOV));
+        Views.ApplyCameraSettings(new(AppliedPositionalSmoothing, RotationalSmoothing, FOV));
         Views.SetViewPoint(capturePoint);
         screen.Texture = Views.ViewTexture;
     }

@@ -43,3 +43,16 @@ public class SpectatorViewPoint : Component
 
     public void ForceActiveViewPoint() => SpectatorViewManager.Instance.SetViewPoint(this);
 }
+
+/// <summary>Whoever looks on sees from here, from the moment it is switched on.</summary>
+public class ForceActiveSpectatorViewPoint : Component
+{
+    private SpectatorViewPoint spectatorViewPoint;
+
+    protected override void OnCreated() => spectatorViewPoint = Get<SpectatorViewPoint>();
+
+    protected override void OnEnabled()
+    {
+        if (SpectatorViewManager.Instance) spectatorViewPoint.ForceActiveViewPoint();
+    }
+}

@@ -42,6 +42,8 @@ public partial class MultiSceneController : SingletonBehaviour<MultiSceneControl
     }
 
     // ---- groups ----
+    /// <summary>Awake or asleep.</summary>
+    public bool IsLoaded(SceneGroupDefinition group) => sceneGroupStatusLookup.ContainsKey(group.Name);
     public SceneGroupDefinition GetGroupByName(string group) => sceneGroups.Find(g => g.Name == group);
 
     public SceneGroupDefinition GetGroupBySceneName(string scene)

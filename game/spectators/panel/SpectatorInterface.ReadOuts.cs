@@ -15,12 +15,17 @@ public partial class SpectatorInterface
     private ClapperBoardController clapperBoard;
     private string sceneTransitionFormat;
 
+    /// <summary>Whoever plays with a mouse has no room to measure, and no headset to name.</summary>
     private void ShowReadOuts()
     {
-        buildVersionLabel.Text = "Build #" + (FenBuildInfo.ChangesetUsedForThisBuild is { } build ? build.number.ToString() : "UNKNOWN");
+        var build = FenBuildInfo.ChangesetUsedForThisBuild;
+        buildVersionLabel.Text = "Build #" + (build is { } made ? made.number.ToString() : "UNKNOWN");
         platformLabel.Text = $"Platform: {FenPlatformManager.CurrentPlatform} ({FenPlatformManager.CurrentHardware})";
         var area = Input.Headset.PlayArea;
         roomSizeLabel.Text = FormattableString.Invariant($"Room Size: {Cut(area.x)}m X {Cut(area.y)}m ({LayoutName})");
+        buildVersionLabel.SceneObject.SetActive(build is not null);
+        platformLabel.SceneObject.SetActive(area != Vector2.Zero);
+        roomSizeLabel.SceneObject.SetActive(area != Vector2.Zero);
 
         static float Cut(float metres) => MathF.Truncate(metres * 100f) / 100f;
     }
@@ -33,7 +38,7 @@ public partial class SpectatorInterface
         var other => $"UNKNOWN: \"{other}\"",
     };
 
-    private static string TitleOf(string scene) =>
+    internal static string TitleOf(string scene) =>
         Array.Find(World.Current.Scenes.FindAll<SceneController>(), c => c.SceneName == scene) is { } known ? known.SceneTitle.Length > 0 ? known.SceneTitle : known.SceneName : scene;
 
     /// <summary>Over the player's place; always the same one.</summary>

@@ -1,3 +1,4 @@
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace VirtualSteadyCamera;
@@ -33,4 +34,10 @@ public abstract class DataButton<T> : Component
 public class TeleportZoneButton : DataButton<TeleportZone>
 {
     protected override string TextFor(TeleportZone zone) => zone.TeleportZoneData.FriendlyName;
+}
+
+/// <summary>Leads to a whole region, with what the hands hold.</summary>
+public class SceneGroupButton : DataButton<SceneGroupDefinition>
+{
+    protected override string TextFor(SceneGroupDefinition group) => Spectator.SpectatorInterface.TitleOf(group.Scenes[0].SceneName);
 }

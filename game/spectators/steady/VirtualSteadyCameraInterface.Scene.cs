@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace VirtualSteadyCamera;
@@ -13,21 +14,31 @@ public partial class VirtualSteadyCameraInterface
         PlayerAvatarEmote.Surprised, PlayerAvatarEmote.Concussed, PlayerAvatarEmote.Dubious, PlayerAvatarEmote.Barfing,
     ];
 
-    [Authored] private Toggle muteVOToggle, hideBotsToggle;
+    [Authored] private Toggle muteVOToggle, hideBotsToggle, hideGraphToggle;
+
+    /// <summary>Only there where there is such a board.</summary>
+    [Authored] private SceneObject hideGraphRow;
+    [Authored] private UniqueObjectData productivityGraphId;
     [Authored] private DropDown avatarFaceDropdown;
     [Authored] private TeleportZoneButton teleportZoneButtonPrefab;
-    [Authored] private Transform teleportZoneButtonContents;
+    [Authored] private SceneGroupButton sceneGroupButtonPrefab;
+    [Authored] private Transform teleportZoneButtonContents, sceneGroupButtonContents;
 
     /// <summary>Costumes for the film. The player's own clothes are put on again in the end.</summary>
     [Authored] private AvatarCustomization[] avatarCustomizations = [];
 
     private readonly List<TeleportZoneButton> teleportZoneButtons = [];
+    private readonly List<SceneGroupButton> sceneGroupButtons = [];
+
+    /// <summary>What moves on stages, and was hidden with the hosts.</summary>
+    private readonly List<ClipPlayer> hiddenStageAnimations = [];
     private LensRequest<PlayerAvatarEmote> emoteRequest;
     private bool lipSyncerEnabled;
     private AvatarCustomizationData ownClothes;
     private int currentAvatarIndex = -1;
 
     private static PlayerAvatarController Avatar => Rig.Head.Avatar;
+    private ProductivityBoard Graph => UniqueObjectManager.Instance?.GetComponentByUniqueObjectData<ProductivityBoard>(productivityGraphId);
 
     private void SetUpScene()
     {
@@ -36,11 +47,12 @@ public partial class VirtualSteadyCameraInterface
         avatarFaceDropdown.OnChanged += MakeFace;
         muteVOToggle.OnChanged += MuteVoices;
         hideBotsToggle.OnChanged += HideBots;
+        hideGraphToggle.OnChanged += HideGraph;
     }
 
     private void TidyScene()
     {
-        (muteVOToggle.IsOn, hideBotsToggle.IsOn, avatarFaceDropdown.Index) = (false, false, 0);
+        (muteVOToggle.IsOn, hideBotsToggle.IsOn, hideGraphToggle.IsOn, avatarFaceDropdown.Index) = (false, false, false, 0);
         if (ownClothes is not null && Avatar) Avatar.ApplyCustomizationData(ownClothes, saveChange: true);
         (ownClothes, currentAvatarIndex) = (null, -1);
     }
@@ -74,6 +86,24 @@ public partial class VirtualSteadyCameraInterface
     private void HideBots(bool areHidden)
     {
         BotManager.Instance?.ShowBotVisuals(!areHidden);
+        foreach (var animation in hiddenStageAnimations)
+        {
+            if (!animation) continue;
+
+            animation.SceneObject.SetActive(true);
+            animation.Play();
+        }
+        hiddenStageAnimations.Clear();
+        if (!areHidden) return;
+
+        foreach (var stage in World.Current.Scenes.FindAll<BrainControlledModule_BotStage>())
+            if (stage.TryGet(out BrainControlledModule_Animation figure) && figure.Animation is { SceneObject.ActiveSelf: true } animation) hiddenStageAnimations.Add(animation);
+        foreach (var animation in hiddenStageAnimations) animation.SceneObject.SetActive(false);
+    }
+
+    private void HideGraph(bool isHidden)
+    {
+        if (Graph is { } graph) graph.ShowVisuals(!isHidden);
     }
 
     /// <summary>A face that is made on purpose doesn't talk.</summary>
@@ -93,25 +123,39 @@ public partial class VirtualSteadyCameraInterface
         avatar.EmoteLens.AddRequest(emoteRequest);
     }
 
-    /// <summary>Only where the ways are open; those that lead farther away come last.</summary>
+    /// <summary>Only where the ways are open, those that lead farther away last; then whole regions, where the player has been.</summary>
     private void ListPlaces()
     {
+        var scenes = MultiSceneController.Instance;
+        List(TeleportManager.Instance.GetReachableZones().OrderBy(static z => z.PointType == TeleportZone.TeleportPointTypes.SceneLink), teleportZoneButtons, teleportZoneButtonPrefab, teleportZoneButtonContents, GoTo);
+        List(scenes.SceneGroups.Where(g => g != scenes.CurrentSceneGroup && scenes.IsLoaded(g)), sceneGroupButtons, sceneGroupButtonPrefab, sceneGroupButtonContents, GoTo);
+        hideGraphRow.SetActive(Graph is not null);
+    }
+
+    private static void List<TButton, T>(IEnumerable<T> places, List<TButton> buttons, TButton prefab, Transform contents, Action<T> goThere) where TButton : DataButton<T>
+    {
         int used = 0;
-        foreach (var zone in TeleportManager.Instance.GetReachableZones().OrderBy(static z => z.PointType == TeleportZone.TeleportPointTypes.SceneLink))
+        foreach (var place in places)
         {
-            if (used == teleportZoneButtons.Count)
+            if (used == buttons.Count)
             {
-                teleportZoneButtons.Add(teleportZoneButtonPrefab.Copy(teleportZoneButtonContents));
-                teleportZoneButtons[^1].Clicked += GoTo;
+                buttons.Add(prefab.Copy(contents));
+                buttons[^1].Clicked += goThere;
             }
-            teleportZoneButtons[used].Data = zone;
-            teleportZoneButtons[used++].Show(true);
+            buttons[used].Data = place;
+            buttons[used++].Show(true);
         }
-        for (; used < teleportZoneButtons.Count; used++) teleportZoneButtons[used].Show(false);
+        for (; used < buttons.Count; used++) buttons[used].Show(false);
     }
 
     private static void GoTo(TeleportZone zone)
     {
         if (zone) TeleportManager.Instance.Teleport(zone, instant: false);
+    }
+
+    private static void GoTo(SceneGroupDefinition group)
+    {
+        var scenes = MultiSceneController.Instance;
+        if (!scenes.IsChangingScene && group != scenes.CurrentSceneGroup) scenes.DoSceneGroupTransition(group.Name);
     }
 }
