@@ -65,7 +65,7 @@ public sealed class LooksTests : IDisposable
     [Fact]
     public void EveryPartCanBeWorn()
     {
-        foreach (string collection in (string[])["Haircuts", "Beards", "Clothes", "Spectacles"])
+        foreach (string collection in (string[])["Haircuts", "LongHaircuts", "Beards", "Clothes", "Spectacles"])
         {
             foreach (var part in Load<AvatarPartCollection>(collection).Parts)
             {

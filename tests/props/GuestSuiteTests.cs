@@ -341,7 +341,7 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(1.5f);
         Assert.Equal(1f, scroll.NormalizedAxisValue, 0.01f); // it has shown that there is more
         scroll.SetNormalizedAxisValue(0f);
-        Assert.Equal(grid.GetTotalNumParts() - 1, grid.GetHoveredPart(grid.Transform.ToWorldPoint(new Vector3(0.47f, -0.25f, 0f))));
+        Assert.Equal(grid.GetTotalNumParts() - 1, grid.GetHoveredPart(grid.Transform.ToWorldPoint(new Vector3(0.01f, -0.25f, 0f))));
         grid.SetSelectedPartNum(6);
         world.Run(0.5f);
         Assert.True(Avatar.CustomizationData.Wears(Assets.Load<AvatarPartData>("Player/CrestHair")));

@@ -23,7 +23,11 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
 
     /// <summary>The frame before the cells, a metre wide and high, and a cell.</summary>
     [Authored] private Mesh maskMesh, slotMesh;
-    [Authored] private Material maskMaterial, slotMaterial;
+
+    /// <summary>Behind the cells of every second collection; a metre wide and high, too.</summary>
+    [Authored] private Mesh spannerMesh;
+    [Authored] private Material maskMaterial, slotMaterial, spannerMaterial;
+    [Authored] private float spannerDepthOffset = 0.009f;
     [Authored] private Color unselectedSlotColor = new(0.13f, 0.13f, 0.13f), selectedSlotColor = new(0.13f, 0.7f, 0.13f);
     [Authored] private SoundClip selectedSound;
     [Authored] private float maxHapticIntensity = 30f;
@@ -43,6 +47,9 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
     /// <summary>The cell of each part: every collection begins a new row.</summary>
     private int[] placements = [];
     private int totalNumSpaces;
+
+    /// <summary>First and last row of each.</summary>
+    private readonly List<(int First, int Last)> spanned = [];
     private float lastFingerTouch;
 
     public event Action<T, int> OnSelectionChanged = delegate { };
@@ -72,6 +79,8 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
         List<T> all = [];
         List<int> cells = [];
         totalNumSpaces = 0;
+        spanned.Clear();
+        int number = 0;
         foreach (var collection in collections)
         {
             int count = collection.Count(static p => p != null);
@@ -87,6 +96,7 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
                 all.Add(part);
                 cells.Add(first++);
             }
+            if (number++ % 2 == 1) spanned.Add((cells[^count] / optionsPerRow, cells[^1] / optionsPerRow));
         }
         (parts, placements, SelectedPartNum) = ([.. all], [.. cells], -1);
     }
@@ -200,6 +210,7 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
         if (maskMesh != null)
             Drawing.DrawMesh(maskMesh, Matrix4x4.PositionRotationScale(middle - (ahead * 0.01f), Transform.Rotation, new Vector3(1.02f * gridSize.x, 1.02f * gridSize.y, 1f)), maskMaterial ?? Material.Plain);
 
+        if (spannerMesh != null) DrawSpanners();
         int count = 0;
         for (int i = 0; i < parts.Length && count < MostCells; i++)
         {
@@ -220,6 +231,19 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
         }
         Drawing.DrawMeshes(slotMesh, slots.AsSpan(0, count), slotMaterial ?? Material.Plain, values: slotValues);
         DrawPictures(shown.AsSpan(0, count), slots.AsSpan(0, count));
+    }
+
+    /// <summary>Cut off where the board ends.</summary>
+    private void DrawSpanners()
+    {
+        foreach (var (first, last) in spanned)
+        {
+            float top = MathF.Min(ScrollOffset - (CellSize * first), 0f), bottom = MathF.Max(ScrollOffset - (CellSize * (last + 1)), -gridSize.y);
+            if (bottom >= top) continue;
+
+            var place = Transform.ToWorldPoint(new Vector3(gridSize.x * 0.5f, (top + bottom) * 0.5f, spannerDepthOffset));
+            Drawing.DrawMesh(spannerMesh, Matrix4x4.PositionRotationScale(place, Transform.Rotation, new Vector3(1.03f * gridSize.x, top - bottom, 1f)), spannerMaterial ?? Material.Plain);
+        }
     }
 
     /// <summary>What lies on the cells of these parts.</summary>
