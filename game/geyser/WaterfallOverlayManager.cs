@@ -6,6 +6,7 @@ using QuillfenVR.Teleportation;
 /// <summary>Makes a waterfall wet: for hands, for what is held under it, and for who puts the head through.</summary>
 public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpdate
 {
+    private static readonly PropertyName InsideColor = "_InsideWaterfallColor", InsideColor2 = "_InsideWaterfallColor2";
     private const float HandLoopVolume = 0.5f, HandLoopFade = 0.15f, SoundFade = 0.25f, Push = 1.5f, BeforeTheFace = 0.05f;
 
     [Authored] private TeleportZoneData waterfallZoneData;
@@ -15,7 +16,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
     /// <summary>Surrounds a head that is inside.</summary>
     [Authored] private SceneObject effect;
     [Authored] private ParticleSystem emergeParticle, splashParticle;
-    [Authored] private int highPerfSplashEmitCount = 5;
+    [Authored] private int highPerfSplashEmitCount = 5, lowPerfSplashEmitCount = 1;
 
     /// <summary>Microseconds; also the strongest factor by which moving hands feel it.</summary>
     [Authored] private float maxHapticIntensity = 300f;
@@ -28,6 +29,9 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
 
     /// <summary>Not seen from inside.</summary>
     [Authored] private Renderer[] waterfallRenderers = [];
+
+    /// <summary>Of the water before the eyes, and of its foam.</summary>
+    [Authored] private Color insideColor0, insideColor1;
 
     private readonly Dictionary<HandController, (HapticInfoObject Drag, AudioSourceHelper Loop)> wetHands = [];
     private bool isHeadInside, isUpdateRegistered, isFixedUpdateRegistered;
@@ -163,6 +167,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
             audioSourceHelper.Play();
         }
         audioSourceHelper.ApplyVolumeCurve(Curve.Ease(0f, audioSourceHelper.VolumeScale, 1f, waterfallSoundVolume), SoundFade);
+        SurroundEyes();
         effect.SetActive(true);
         foreach (var water in waterfallRenderers) water.Enabled = false;
         RefreshRegistrations();
@@ -197,7 +202,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
     // ---- while something is inside ----
     public void ManualUpdate()
     {
-        if (isHeadInside) effect.Transform.MatchPositionAndRotation(Eyes);
+        if (isHeadInside) SurroundEyes();
         foreach (var zone in itemZones)
             foreach (var item in zone.CollectionList) SprayFrom(item.Transform.Position);
         if (isHeadInside) SprayFrom(Eyes.Position);
@@ -208,10 +213,17 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
         }
     }
 
+    private void SurroundEyes()
+    {
+        effect.Transform.MatchPositionAndRotation(Eyes);
+        Shader.Globals.SetColor(InsideColor, insideColor0.Linear);
+        Shader.Globals.SetColor(InsideColor2, insideColor1.Linear);
+    }
+
     private void SprayFrom(Vector3 place)
     {
         splashParticle.Transform.Position = place;
-        splashParticle.Emit(highPerfSplashEmitCount);
+        splashParticle.Emit(FenPlatformManager.IsPerformanceLevelBelowStandard ? lowPerfSplashEmitCount : highPerfSplashEmitCount);
     }
 
     public void ManualFixedUpdate()
