@@ -229,7 +229,7 @@ public partial class ItemRetrievalManager
     {
         var layout = Room.DefaultLayoutToLoad;
         var template = network.GetOverridePlayspacePrefab(layout);
-        if (template == null) template = Array.Find(playspacePrefabsPerLayout, p => layout == null || p.layout == layout)?.playspacePrefab;
+        if (template == null) template = (Array.Find(playspacePrefabsPerLayout, p => layout == null || p.layout == layout) ?? Array.Find(playspacePrefabsPerLayout, static p => p.layout == null))?.playspacePrefab;
         if (template == null)
         {
             Log.Error(layout == null ? "No ItemRetrievalPlayspace prefabs defined. Item retrieval will not work."

@@ -41,6 +41,36 @@ public sealed class PlaySpaceTests : IDisposable
         Assert.Equal(new Vector2(layoutWidth, layoutDepth), chosen.SizeInMeters);
     }
 
+    [Theory] // metres of the player's room; 0 for who has a mouse
+    [InlineData(2f, -0.95f)]
+    [InlineData(3.2f, -1.15f)]
+    [InlineData(0f, -1.15f)]
+    public void TheWeatherTowerFitsASmallRoom(float room, float x)
+    {
+        Input.Headset.PlayArea = new(room, room);
+        var step = Assets.Load<EngineXRSelectPlayspace_LoadTask>("Loading/PlaySpace");
+        step.DoTask();
+        Resort.Open("Overlook");
+        world.Run(1f);
+        var table = World.Current.Scenes.FindAll<Transform>().Single(static t => t.Name == "Table" && t.Parent.Parent is null);
+        Assert.Equal(x, table.LocalPosition.x, 0.001f);
+    }
+
+    [Fact]
+    public void ALayoutInTwoStepsLeavesAloneWhatSwitchesItself()
+    {
+        var thing = new SceneObject("Thing");
+        world.WriteContent("Small.asset", "LayoutConfiguration: { m_SizeInMeters: [2 2] }");
+        var layout = new PSC.Layout(Assets.Load<LayoutConfiguration>("Small"));
+        layout.Placements.Add(new Placement(thing.Transform)); // on
+        thing.Transform.Position = Vector3.Up;
+        layout.LoadPhaseOne();
+        Assert.Equal(Vector3.Zero, thing.Transform.Position);
+        thing.SetActive(false);
+        layout.LoadPhaseTwo();
+        Assert.False(thing.ActiveSelf);
+    }
+
     [Fact]
     public void TheRoomOfAZoneStandsOnItsFloor()
     {

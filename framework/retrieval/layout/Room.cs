@@ -1,8 +1,13 @@
+using System.Collections;
+
 namespace PSC;
 
 /// <summary>Arranges a scene for the player's play area.</summary>
 public class Room : Component
 {
+    /// <summary>Otherwise things are moved first, and switched on or off at the end of the frame, when they have done so themselves.</summary>
+    [Authored] private bool m_SingleStepLayout = true;
+
     private static readonly PerWorld<Room> Active = new();
     private static readonly PerWorld<LayoutConfiguration> Default = new();
     private static readonly PerWorld<Action<Room, LayoutConfiguration, LayoutConfiguration>> LayoutChanged = new();
@@ -38,8 +43,30 @@ public class Room : Component
     {
         var before = Configuration;
         Configuration = configuration;
-        if (configuration != null) GetLayoutFromConfiguration(configuration)?.Apply(parentFilter);
+        if (!m_SingleStepLayout) LoadLayoutTwoStep(configuration);
+        else if (configuration != null) (GetLayoutFromConfiguration(configuration) ?? CreateNewLayout(configuration)).Apply(parentFilter);
         LayoutChanged.Value?.Invoke(this, before, configuration);
+    }
+
+    public void LoadLayoutTwoStep(LayoutConfiguration configuration)
+    {
+        Configuration = configuration;
+        if (ActiveLayout is { } layout) Start(Load(layout));
+
+        static IEnumerator Load(Layout layout)
+        {
+            layout.LoadPhaseOne();
+            yield return Wait.EndOfFrame;
+            layout.LoadPhaseTwo();
+        }
+    }
+
+    /// <summary>An empty one: everything stays where the scene has it.</summary>
+    public Layout CreateNewLayout(LayoutConfiguration configuration)
+    {
+        var layout = new Layout(configuration);
+        m_Layouts.Add(layout);
+        return layout;
     }
 
     protected override void OnEnabled()
