@@ -1,3 +1,4 @@
+using System.Globalization;
 using Hands = QuillfenVR.HandTracking.HandTracking;
 
 namespace QuillfenVR.HandTracking;
@@ -10,6 +11,9 @@ public class HandTrackingGrabInput : HandTrackingProcessor
     private const float StretchedFinger = 0.198f;
     private const float ThumbMaxCurlAngle = 90f, FingerMaxCurlAngle = 160f;
 
+    /// <summary>For developers: at each fingertip, how far it is curled.</summary>
+    public static bool DrawDebugCurledness { get; set; }
+
     public override int ExecutionOrder => 2;
 
     public override void UpdateProcessor()
@@ -18,6 +22,17 @@ public class HandTrackingGrabInput : HandTrackingProcessor
 
         hand.Grab.GrabPercentage = HowOpen(hand.Side, ProcessingStage.Raw);
         for (var finger = HandFinger.Thumb; finger < HandFinger.Max; finger++) hand.Grab.FingerCurlPercentage[(int)finger] = CurlOf(finger);
+        if (DrawDebugCurledness) DrawCurls();
+    }
+
+    private void DrawCurls()
+    {
+        for (var finger = HandFinger.Thumb; finger < HandFinger.Max; finger++)
+        {
+            var tip = Hands.GetFingerTipPose(hand.Side, finger, ProcessingStage.Raw, HandCoordinateSpace.World);
+            DebugGraphics.DrawLabel(tip.Position, hand.Grab.FingerCurlPercentage[(int)finger].ToString("0.0", CultureInfo.InvariantCulture), 0.05f);
+            DebugGraphics.DrawAxes(tip.Position, tip.Rotation, axisThickness: 0.001f, axisLength: 0.015f);
+        }
     }
 
     /// <summary>A child's hand is as open as a large one when its finger is stretched.</summary>

@@ -11,7 +11,7 @@ public class HandTrackingVelocityInput : HandTrackingProcessor
     public override void UpdateProcessor()
     {
         var position = hand.HandController.InteractionHandController.Transform.Position;
-        if (hand.IsTracking && wasTracking) hand.Velocity.Add((position - lastHandPosition) / Time.Delta);
+        if (hand.IsTracking && wasTracking) hand.Velocity.Add(position, (position - lastHandPosition) / Time.Delta);
         (lastHandPosition, wasTracking) = (position, hand.IsTracking);
     }
 }

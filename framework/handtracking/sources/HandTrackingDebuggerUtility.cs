@@ -5,8 +5,14 @@ namespace QuillfenVR.HandTracking;
 /// <summary>Both hands in one frame of a recording.</summary>
 public struct HandTrackingFrame
 {
-    public float deltaTime;
-    public SerializableHandPose leftHandPose, rightHandPose;
+    public float fixedDeltaTime, deltaTime;
+    public HandPoses leftHandPoses, rightHandPoses;
+}
+
+/// <summary>One hand as the physics steps before a frame saw it, and as the frame did.</summary>
+public struct HandPoses
+{
+    public SerializableHandPose fixedUpdateHandPose, updateHandPose;
 }
 
 /// <summary>Keeps recordings of hands in files, to play them again and again while one tunes how hands are understood.</summary>

@@ -7,6 +7,7 @@ public class DebugCaptureHandTrackingPlatform(HandTrackingPlatform source) : Han
     private const int DefaultHandTrackingFrameSamples = 450;
 
     private readonly Queue<HandTrackingFrame> frames = new(DefaultHandTrackingFrameSamples);
+    private HandTrackingFrame last;
 
     public override bool IsHandTrackingEnabled => source.IsHandTrackingEnabled;
 
@@ -22,8 +23,17 @@ public class DebugCaptureHandTrackingPlatform(HandTrackingPlatform source) : Han
         right.CopyFrom(source.RightHandPose);
         var playSpace = Rig.Origin;
         if (frames.Count == DefaultHandTrackingFrameSamples) frames.Dequeue();
-        frames.Enqueue(new HandTrackingFrame { deltaTime = Time.Delta, leftHandPose = new(left, playSpace), rightHandPose = new(right, playSpace) });
+        frames.Enqueue(last = new HandTrackingFrame
+        {
+            fixedDeltaTime = Time.StepLength,
+            deltaTime = Time.Delta,
+            leftHandPoses = Follow(last.leftHandPoses, left, playSpace),
+            rightHandPoses = Follow(last.rightHandPoses, right, playSpace),
+        });
     }
+
+    /// <summary>Hands are read once a frame: until the next one, physics steps see the same.</summary>
+    private static HandPoses Follow(in HandPoses before, HandPose now, Transform playSpace) => new() { fixedUpdateHandPose = before.updateHandPose, updateHandPose = new(now, playSpace) };
 
     protected override void OnEnabledChanged(bool value)
     {
@@ -58,7 +68,7 @@ public class RecordedHandTrackingPlatform(Queue<HandTrackingFrame> frames, bool 
         if (frames.Count == 0) return;
 
         var playSpace = Rig.Origin;
-        now.leftHandPose.WriteTo(left, playSpace);
-        now.rightHandPose.WriteTo(right, playSpace);
+        now.leftHandPoses.updateHandPose.WriteTo(left, playSpace);
+        now.rightHandPoses.updateHandPose.WriteTo(right, playSpace);
     }
 }

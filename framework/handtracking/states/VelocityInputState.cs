@@ -5,23 +5,26 @@ public class VelocityInputState
 {
     public const int MaxVelocitySamples = 5;
 
-    private readonly Queue<Vector3> velocities = new(MaxVelocitySamples + 1);
+    private readonly Queue<(Vector3 Place, Vector3 Velocity)> samples = new(MaxVelocitySamples + 1);
 
-    public void Add(Vector3 velocity)
+    /// <summary>The oldest first.</summary>
+    public IReadOnlyCollection<(Vector3 Place, Vector3 Velocity)> Samples => samples;
+
+    public void Add(Vector3 place, Vector3 velocity)
     {
-        velocities.Enqueue(velocity);
-        if (velocities.Count > MaxVelocitySamples) velocities.Dequeue();
+        samples.Enqueue((place, velocity));
+        if (samples.Count > MaxVelocitySamples) samples.Dequeue();
     }
 
-    public void Clear() => velocities.Clear();
+    public void Clear() => samples.Clear();
 
     /// <summary>The newest samples say nothing: the hand rests, or was lost from sight while it moved.</summary>
     public bool HasBrokenOff
     {
         get
         {
-            int left = velocities.Count;
-            foreach (var velocity in velocities)
+            int left = samples.Count;
+            foreach (var (_, velocity) in samples)
                 if (left-- <= 2 && velocity.x == 0f && velocity.y == 0f && velocity.z == 0f) return true;
             return false;
         }
@@ -30,7 +33,7 @@ public class VelocityInputState
     public Vector3 GetHandVelocity()
     {
         var sum = Vector3.Zero;
-        foreach (var velocity in velocities) sum += velocity;
-        return velocities.Count == 0 || sum.IsAnyPartNaN() ? Vector3.Zero : sum / velocities.Count;
+        foreach (var (_, velocity) in samples) sum += velocity;
+        return samples.Count == 0 || sum.IsAnyPartNaN() ? Vector3.Zero : sum / samples.Count;
     }
 }

@@ -6,8 +6,10 @@ namespace QuillfenVRTools;
 /// <summary>Switches of a page about hands.</summary>
 public class DebugHelperHandTracking : Component
 {
-    [Authored] private Toggle rawPose, finalPose, bones, throws, hoverZones;
+    [Authored] private Toggle rawPose, finalPose, bones, throws, curls, hoverZones, record;
     [Authored] private Slider throwForce;
+
+    private readonly List<HandTrackingDebugger> recorders = [];
 
     protected override void OnCreated()
     {
@@ -15,6 +17,8 @@ public class DebugHelperHandTracking : Component
         finalPose.OnChanged += ShowHandFinalPose;
         bones.OnChanged += ShowGrabberDebugGraphicsForHandCollision;
         throws.OnChanged += ShowGrabberDebugGraphicsForThrowVeclocity;
+        curls.OnChanged += ShowFingerCurls;
+        record.OnChanged += RecordHands;
         hoverZones.OnChanged += DrawHoverZoneColliders;
         throwForce.OnChanged += SetThrowForceMultiplier;
     }
@@ -23,6 +27,25 @@ public class DebugHelperHandTracking : Component
     public void ShowHandFinalPose(bool isShown) => HandTrackingPlatform.DrawDebug_FinalPose = isShown;
     public void ShowGrabberDebugGraphicsForHandCollision(bool isShown) => HandTrackingSkeleton.DrawDebugGraphics_Physics = isShown;
     public void ShowGrabberDebugGraphicsForThrowVeclocity(bool isShown) => HandTrackingController.DrawDebug_ThrowingVelocity = isShown;
+    public void ShowFingerCurls(bool isShown) => HandTrackingGrabInput.DrawDebugCurledness = isShown;
     public void SetThrowForceMultiplier(float multiplier) => InteractionHandController.ThrowForceMultiplierOverride = multiplier;
     public void DrawHoverZoneColliders(bool isShown) => FloorItemHoverHandZone.DrawDebugGraphics = isShown;
+
+    protected override void OnDestroyed() => RecordHands(false);
+
+    /// <summary>Switched off, or when the game goes to the background, the last seconds are in a file for each hand.</summary>
+    public void RecordHands(bool isOn)
+    {
+        foreach (var recorder in recorders)
+        {
+            if (!recorder) continue;
+
+            recorder.SaveDeviceSnapshots();
+            Destroy(recorder);
+        }
+        recorders.Clear();
+        if (!isOn) return;
+
+        foreach (var hand in Rig.Hands) recorders.Add(hand.HandTrackingController.SceneObject.Add<HandTrackingDebugger>());
+    }
 }
