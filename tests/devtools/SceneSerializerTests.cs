@@ -35,6 +35,19 @@ public sealed class SceneSerializerTests : IDisposable
     }
 
     [Fact]
+    public void AMeshComesBackFromItsNumbers()
+    {
+        var mesh = new Mesh("Two") { Positions = [Vector3.Zero, Vector3.Up, Vector3.Right, Vector3.One], Uv = [default, new(0f, 1f), new(1f, 0f), new(1f, 1f)] };
+        mesh.SetTriangles([0, 1, 2]);
+        mesh.SetTriangles([1, 3, 2, 0, 2, 3], 1);
+        var copy = new SerializedMesh(mesh).CreateMesh();
+        Assert.Equal(mesh.Positions, copy.Positions);
+        Assert.Equal(mesh.Uv, copy.Uv);
+        Assert.Equal(2, copy.SubMeshCount);
+        Assert.Equal(mesh.Triangles(1), copy.Triangles(1));
+    }
+
+    [Fact]
     public void NothingHangsOnItself()
     {
         var state = new SceneState { Lights = [new LightState { GameObjectIdentifier = 9 }] };

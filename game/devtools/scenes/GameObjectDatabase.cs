@@ -9,6 +9,8 @@ public static class GameObjectDatabase
     private static readonly PerWorld<Dictionary<SceneObject, long>> numbers = new(static () => []);
     private static readonly PerWorld<Dictionary<long, SceneObject>> objects = new(static () => []);
 
+    private static readonly PerWorld<Dictionary<Type, IReadOnlyList<Component>>> typeToComponents = new(static () => []);
+
     public static long GetIdentifier(SceneObject thing) => thing != null && numbers.Value.TryGetValue(thing, out long number) ? number : Nobody;
     public static SceneObject GetSceneObject(long identifier) => objects.Value.GetValueOrDefault(identifier);
 
@@ -32,10 +34,15 @@ public static class GameObjectDatabase
     /// <summary>Numbers all that carry such a component, each followed by what it hangs on.</summary>
     public static void AddIdentifiers<T>(bool activeSceneOnly, bool includeInactive) where T : Component
     {
-        foreach (var component in GetComponentsInLoadedScenes<T>(activeSceneOnly, includeInactive))
+        T[] components = [.. GetComponentsInLoadedScenes<T>(activeSceneOnly, includeInactive)];
+        typeToComponents.Value[typeof(T)] = components;
+        foreach (var component in components)
             for (var at = component.Transform; at is not null && !numbers.Value.ContainsKey(at.SceneObject); at = at.Parent)
                 AddIdentifierToSceneObject(at.SceneObject, numbers.Value.Count);
     }
+
+    /// <summary>Those that were numbered last; null before that.</summary>
+    public static IReadOnlyList<T> GetPreidentifiedComponents<T>() where T : Component => typeToComponents.Value.GetValueOrDefault(typeof(T)) as IReadOnlyList<T>;
 
     public static IEnumerable<T> GetComponentsInLoadedScenes<T>(bool activeSceneOnly, bool includeInactive) where T : Component
     {

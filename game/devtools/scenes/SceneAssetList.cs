@@ -18,8 +18,10 @@ public sealed class SceneAssetList
         }
     }
 
-    public Mesh MeshForGameObject(SceneObject thing) => pathToMesh.GetValueOrDefault(PathOf(thing.Transform));
-    public Material MaterialForGameObject(SceneObject thing) => pathToMaterial.GetValueOrDefault(PathOf(thing.Transform));
+    public Mesh MeshForGameObject(SceneObject thing) => MeshForGameObjectPath(PathOf(thing.Transform));
+    public Mesh MeshForGameObjectPath(string path) => pathToMesh.GetValueOrDefault(path);
+    public Material MaterialForGameObject(SceneObject thing) => MaterialForGameObjectPath(PathOf(thing.Transform));
+    public Material MaterialForGameObjectPath(string path) => pathToMaterial.GetValueOrDefault(path);
 
     /// <summary>As in /House/Room/Lamp.</summary>
     private static string PathOf(Transform at) => (at.Parent is { } parent ? PathOf(parent) : "") + "/" + at.Name;

@@ -33,6 +33,8 @@ public partial class CameraTool
     private Routine picture; // on its way, until the next one may be taken
     private bool isFlashing, isUpdateBoundsInvokeRunning;
 
+    public bool CanTakePicture => picture is not { IsRunning: true };
+
     public void TakePicture()
     {
         StartOnce(ref picture, MakePicture());

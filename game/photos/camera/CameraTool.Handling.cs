@@ -84,6 +84,14 @@ public partial class CameraTool
 
     public bool HangsInAir => !IsStowed && !grabbable.IsCurrInHand && grabbable.Rigidbody is { IsKinematic: true };
 
+    /// <summary>Hangs there from now on, as if a hand had let go of it.</summary>
+    public void PlaceInAir(Vector3 position, Quaternion rotation)
+    {
+        (grabbable.Rigidbody.IsKinematic, IsDeployed) = (true, true);
+        grabbable.Rigidbody.SetPose(position, rotation);
+        SetHoverRing(true);
+    }
+
     private IEnumerator FloatNextFrame()
     {
         yield return null;
