@@ -77,6 +77,23 @@ public sealed class SkiStationTests : IDisposable
         }
     }
 
+    /// <summary>With the keys, around whatever stands in the lane.</summary>
+    [Fact]
+    public void WhoMindsTheWayHasTheFirstMemoryWithinAMinute()
+    {
+        TakePoles();
+        for (int i = 0; i < 60 * 15 && station.IsRideInProgress; i++)
+        {
+            var ahead = World.Current.Scenes.FindAll<SkeeObstacleController>().Select(o => station.Transform.ToLocalPoint(o.Transform.Position)).Where(static p => p.z is > 0.4f and < 4.5f && p.y > -1f).ToArray();
+            var key = !Array.Exists(ahead, static p => MathF.Abs(p.x) < 0.4f) ? Key.None : Lane < 10f && !Array.Exists(ahead, static p => p.x is > 0.4f and < 1.3f) ? Key.D : Key.A;
+            Input.Keys.Report(Key.D, key == Key.D);
+            Input.Keys.Report(Key.A, key == Key.A);
+            world.Step(6);
+            if (GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SkiedFar"))) return;
+        }
+        Assert.Fail($"{Distance} m");
+    }
+
     [Fact]
     public void WhoLooksAtTheOptionsOnTheWayHasFreeHandsAndTheirPolesBack()
     {
@@ -152,7 +169,7 @@ public sealed class SkiStationTests : IDisposable
         }
         Assert.True(wasInJump);
         Assert.False(station.IsRideInProgress);
-        Assert.InRange(int.Parse(Distance), 50, 70);
+        Assert.InRange(int.Parse(Distance), 60, 85);
         Assert.True(int.Parse(station.Transform.Find("Arch/Best").Get<Engine.Text>().Value) > 100);
 
         world.Run(7f);

@@ -16,10 +16,13 @@ public class PickupablePropertyItemTester : Component
     [Authored] private Transform sliderRoot;
     [Authored] private GrabbableSlider slider;
 
+    private Vector3 home;
     private float top;
 
     public int Count { get; private set; }
     public bool IsDone { get; private set; }
+
+    protected override void OnCreated() => home = sliderRoot.LocalPosition;
 
     protected override void OnEnabled()
     {
@@ -34,7 +37,7 @@ public class PickupablePropertyItemTester : Component
         var ring = MakeRow(0);
         foreach (string path in Assets.PathsOf("template", folder))
         {
-            if (Assets.Load<SceneObject>(path) is not { } template || !template.TryGet(out PickupableItem _) || template.GetBelow<TemperatureItem>(includeInactive: true) == null) continue;
+            if (Assets.Load<SceneObject>(path) is not { } template || !template.TryGet(out WorldItem kind) || kind.Data == null || !template.TryGet(out PickupableItem _) || template.GetBelow<TemperatureItem>(includeInactive: true) == null) continue;
 
             var item = template.Copy(ring).Get<PickupableItem>();
             Hold(item);
@@ -74,6 +77,6 @@ public class PickupablePropertyItemTester : Component
 
     protected override void OnFrame()
     {
-        if (IsDone) sliderRoot.LocalPosition = Vector3.Down * (slider.NormalizedAxisValue * top);
+        if (IsDone) sliderRoot.LocalPosition = home + (Vector3.Down * (slider.NormalizedAxisValue * top));
     }
 }
