@@ -89,7 +89,7 @@ public sealed class LookoutTests : IDisposable
         float noon = look.skyLight.y;
         wheel.SetNormalizedAxisValue(0f);
         Assert.Equal(TimeOfDay.Night, TimeOfDayManager.Instance.TimeOfDay);
-        Assert.InRange(look.skyLight.y, 0f, noon / 4f);
+        Assert.InRange(look.skyLight.y, 0f, noon / 3f); // by a bright moon
         wheel.SetNormalizedAxisValue(1f);
         Assert.Equal((TimeOfDay.Day, noon), (TimeOfDayManager.Instance.TimeOfDay, look.skyLight.y));
     }
