@@ -58,11 +58,11 @@ vec4 paperPaint;
 void hang()
 {
     paperPaint = paint;
+    vec2 at = vec2(abs(normal.x) > abs(normal.z) ? place.z : place.x, place.y) * 4.2;
+    float fine = 1.0 - smoothstep(0.05, 0.16, fwidth(at.x) + fwidth(at.y));
     // Only walls are so dull; rails and doors shine.
     if (abs(finish.x - 0.08) > 0.025 || abs(normal.y) > 0.5) return;
 
-    vec2 at = vec2(abs(normal.x) > abs(normal.z) ? place.z : place.x, place.y) * 4.2;
-    float fine = 1.0 - smoothstep(0.05, 0.16, fwidth(at.x) + fwidth(at.y));
     paperPaint.rgb *= 1.0 - 0.13 * fine * waves(at) - 0.03 * (1.0 - fine);
 }
 

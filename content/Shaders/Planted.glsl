@@ -69,6 +69,13 @@ void plant()
     float far = dot(way, way), near = 1.0 / (1.0 + 0.006 * far), middle = 1.0 / (1.0 + 0.00008 * far), grown = green();
     plantedPaint = paint;
     plantedNormal = normal;
+    // Asked for here, since neighbouring pixels may part ways below.
+    vec3 bent = vec3(0), moved = vec3(0);
+    if (_Clumps > 0.0)
+    {
+        bent = fwidth(normal);
+        moved = fwidth(world);
+    }
 
     // Wind has combed the snow: drifts with blue hollows, and here and there a crystal that glitters.
     float snowy = smoothstep(0.72, 0.88, color.b);
@@ -90,11 +97,13 @@ void plant()
         vec3 tilt = 1.3 / (1.0 + 0.002 * far) * clumps.xyz;
         float light = (clumps.w - 0.55) * 0.8 / (1.0 + 0.0015 * far), seen = smoothstep(260.0, 30.0, far);
         seen *= 1.0 - smoothstep(0.93, 0.99, normal.y) * smoothstep(60.0, 120.0, far); // level from afar: the lawn below them
+#ifdef LEAN
+        seen *= smoothstep(90.0, 30.0, far);
+#endif
         if (seen > 0.0)
         {
             vec4 leaf = leafAt(world * 8.5, normal);
             // Against the sky one sees single leaves: so far the round shape still goes on behind its rim.
-            vec3 bent = fwidth(normal), moved = fwidth(world);
             float facing = max(dot(normalize(normal), normalize(way)), 0.0), beyond = facing * facing * 0.5 * length(moved) / max(length(bent), 1e-4);
             if (beyond < seen * (leaf.w < -0.5 ? 0.06 : 0.035 * smoothstep(0.2, -0.2, leaf.w))) discard;
 
