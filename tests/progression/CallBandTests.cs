@@ -19,6 +19,7 @@ public sealed class CallBandTests : IDisposable
 
     private static WristbandController[] Bands => World.Current.Scenes.FindAll<WristbandController>().ToArray();
     private static SoundClip Hello => Assets.Load<SoundClip>("Sounds/call_hello");
+    private static SoundClip Cupboard => Assets.Load<SoundClip>("Sounds/call_cupboard");
 
     private void Look(string at)
     {
@@ -56,14 +57,16 @@ public sealed class CallBandTests : IDisposable
         var band = Assert.Single(Bands);
         Assert.True(band.AttachItem.HasParent);
 
-        // Once nobody calls any more, the arm is free for the watch.
-        var player = Rig.Get<DesktopPlayer>();
-        band.CancelVoiceMessage(Hello);
-        band.RecieveVoiceMessage(Hello);
-        for (int i = 0; i < 300 && player.CallingWrist == Handedness.Unknown; i++) world.Step();
-        Assert.NotEqual(Handedness.Unknown, player.CallingWrist);
-        band.CancelVoiceMessage(Hello);
-        Assert.Equal(Handedness.Unknown, player.CallingWrist);
+        // It rings, and then speaks by itself: no arm comes up over what the player does.
+        var hand = Rig.Hands[0].Transform;
+        world.Run(seconds: 10);
+        var before = hand.Position;
+        band.RecieveVoiceMessage(Cupboard);
+        world.Run(seconds: 1);
+        Assert.False(WristbandController.HasViewedVoiceMessage(band.WorldItem, Cupboard));
+        world.Run(seconds: 2);
+        Assert.True(WristbandController.HasViewedVoiceMessage(band.WorldItem, Cupboard));
+        Assert.Equal(0f, Vector3.Distance(before, hand.Position), 0.05f);
     }
 
     [Fact]

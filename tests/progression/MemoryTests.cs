@@ -67,35 +67,43 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
-    public void AMemoryBeforeAHostKeepsNothingFromHim()
-    {
-        PutOnWatch();
-        var host = World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "ThePip");
-        var lemon = Find<PickupableItem>("Lemon");
-        world.Take(lemon);
-        var memory = TakeBite();
-        var eyes = Rig.CameraTransform.Position;
-        memory.Transform.Position = eyes + ((host.Transform.Position - eyes).Normalized * 0.6f);
-        world.PointAt(host.Transform.Position, 60);
-        world.Run(seconds: 2);
-        Assert.Contains(lemon.WorldItem, host.GetBelow<BotInventoryController>().GetCurrentContentsItems());
-        Assert.True(memory);
-    }
-
-    [Fact]
-    public void AMemoryWaitsForAnIdleHandAlsoOnTheWay()
+    public void AMemoryCountsByItselfAlsoForWhoIsBusyAndMovesOn()
     {
         PutOnWatch();
         world.Take(Find<PickupableItem>("Lemon"));
+        var view = Rig.HMDCamera;
+        world.PointAt(view.Transform.ToWorldPoint(new(0.5f, -1f, 0.6f)), 90); // at work on a table
         var memory = TakeBite();
-        Assert.False(memory.HasAppeared);
+        AssertInCorner();
         GoTo("Square/Zones/AtTheQuay");
-        world.Run(seconds: 2);
-        Assert.False(memory.HasAppeared);
-        Input.Mouse.Report(MouseControl.Left, false);
-        world.Run(seconds: 2);
-        Assert.True(memory.HasAppeared);
+        AssertInCorner();
         Assert.Empty(Manager.GoalsCompleted);
+        world.Run(seconds: 4);
+        Assert.True(memory == null);
+        Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
+
+        void AssertInCorner()
+        {
+            var name = memory.GetBelow<Engine.Text>();
+            var end = view.WorldToViewport(name.Transform.ToWorldPoint(new(name.TextBounds.Size.x / -2f, 0f, 0f)));
+            Assert.InRange(end.x, 0f, 0.1f);
+            Assert.InRange(end.y, 0.7f, 1f);
+        }
+    }
+
+    [Fact]
+    public void TwoMemoriesAreReadOneAfterTheOther()
+    {
+        PutOnWatch();
+        var first = TakeBite();
+        var second = Manager.MemoryTrophyPrefab.Copy(first.Transform.Position, Quaternion.Identity);
+        second.SetGoalData(Goal("RangTheBell"));
+        world.Run(seconds: 1);
+        Assert.Equal((true, false), (first.HasAppeared, second.HasAppeared));
+        world.Run(seconds: 3);
+        Assert.True(second.HasAppeared);
+        world.Run(seconds: 7);
+        Assert.Equal([Goal("BreakfastOutside"), Goal("RangTheBell")], Manager.GoalsCompleted);
     }
 
     [Fact]
@@ -104,92 +112,6 @@ public sealed class MemoryTests : IDisposable
         PutOnWatch();
         EngineObject.DestroyNow(TakeBite().SceneObject);
         Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
-    }
-
-    [Theory] // metres to the right, and ahead
-    [InlineData(0.8f, 0.6f)]
-    [InlineData(0.42f, 0.28f)] // almost beside the player
-    [InlineData(0.1f, 0.1f)] // who bends over a table, right into it
-    public void AMemoryAtTheEdgeIsSeenWhole(float right, float ahead)
-    {
-        PutOnWatch();
-        var trophy = TakeBite();
-        var view = Rig.HMDCamera;
-        trophy.Transform.Position = view.Transform.ToWorldPoint(new(right, 0f, ahead));
-        world.Step();
-        var words = trophy.GetBelow<Engine.Text>().Transform.Position;
-        Assert.InRange(view.WorldToViewport(words).x, 0.5f, 0.95f);
-        Assert.True(view.Transform.ToLocalPoint(words).z > 0.3f);
-    }
-
-    [Fact]
-    public void AMemoryMakesRoomForTheWatch()
-    {
-        PutOnWatch();
-        world.Run(seconds: 8); // which shows itself at first
-        var trophy = TakeBite();
-        var eyes = Rig.HMDCamera.Transform;
-        trophy.Transform.Position = eyes.ToWorldPoint(new(0f, 0f, 0.5f));
-        world.Step(60);
-        float Height() => eyes.ToLocalPoint(trophy.GetBelow<Engine.Text>().Transform.Position).y;
-        float before = Height();
-        Input.Keys.Report(Key.Q, true);
-        world.Step(90);
-        Input.Keys.Report(Key.Q, false);
-        Assert.InRange(Height() - before, 0.1f, 0.2f);
-        world.Step(60);
-        Assert.Equal(before, Height(), 0.01f);
-    }
-
-    [Fact]
-    public void AMemoryThatNobodyTakesWaitsInTheCornerAndCountsOnTheNextWay()
-    {
-        PutOnWatch();
-        var trophy = TakeBite();
-        world.Run(seconds: 5);
-        var view = Rig.HMDCamera;
-        var seen = view.WorldToViewport(trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center));
-        Assert.InRange(seen.x, 0f, 0.12f);
-        Assert.InRange(seen.y, 0.8f, 1f);
-        world.Run(seconds: 1);
-        GoTo("Square/Zones/AtTheQuay");
-        Assert.True(trophy == null);
-        Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
-    }
-
-    [Fact]
-    public void AMemoryWaitsForWhoTurnsToIt()
-    {
-        PutOnWatch();
-        var eyes = Rig.HMDCamera.Transform;
-        world.PointAt(eyes.ToWorldPoint(new(0.5f, -1f, 0.6f)), 90);
-        var trophy = TakeBite();
-        world.PointAt(trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center), 60); // where it was when the player saw it
-        world.Run(seconds: 6);
-        world.HoldButton(true);
-        world.HoldButton(false);
-        world.Run(seconds: 4);
-        Assert.Equal([Goal("BreakfastOutside")], Manager.GoalsCompleted);
-    }
-
-    [Fact]
-    public void AMemoryAppearsWhereThePlayerLooks()
-    {
-        PutOnWatch();
-        var view = Rig.HMDCamera;
-        world.PointAt(view.Transform.ToWorldPoint(new(2f, -0.5f, -2f)), 90);
-        Assert.InRange(view.WorldToViewport(TakeBite().Transform.Position).x, 0.05f, 0.95f);
-    }
-
-    [Fact]
-    public void AMemoryHidesNothingOnATable()
-    {
-        PutOnWatch();
-        var trophy = TakeBite();
-        var rig = Rig;
-        var eyes = rig.HMDCamera.Transform.Position;
-        var farEnd = rig.Origin.ToWorldPoint(new(-0.94f, 0.85f, 1.76f));
-        Assert.InRange(Vector3.Angle(farEnd - eyes, trophy.Transform.ToWorldPoint(trophy.Get<SphereCollider>().Center) - eyes), 10f, 45f);
     }
 
     [Fact]

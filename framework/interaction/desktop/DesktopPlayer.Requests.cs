@@ -11,9 +11,6 @@ public partial class DesktopPlayer
     public bool IsPlaying => Input.Headset.Mover == Mover;
     public bool IsClicking => controls.grab.IsDown;
 
-    /// <summary>The hand that points holds something.</summary>
-    public bool HasFullHand => IsPlaying && Hand.Held != null;
-
     /// <summary>The rule that said where the thing goes that was let go last, as OverEdge. Empty when it simply fell, or flew.</summary>
     public string RuleOfPlace => PuttingDown.Decided;
 
@@ -99,25 +96,9 @@ public partial class DesktopPlayer
 
     // ---- the wrist ----
 
-    /// <summary>The wrist on which somebody waits to be looked at. Unknown for that with the watch.</summary>
-    public Handedness CallingWrist => Wrist.Calling;
-
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch => Wrist.ShowsWatch;
 
-    /// <summary>The same for the wrist with a call.</summary>
-    public bool ShowsCall => Wrist.ShowsCall;
-
-    /// <summary>Holds or presses something, or points about; or has just done so.</summary>
-    public bool HasBusyHands => Wrist.HasBusyHands;
-
-    /// <summary>An empty hand points as far up and to the left as it can without turning the view.</summary>
-    public bool ReachesForCorner => Wrist.ReachesForCorner;
-
-    /// <summary>Lifts the hand with the watch, or with a call, before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
+    /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
     public void ShowWrist(float seconds, Vector3? at = null) => Wrist.Show(seconds, at);
-
-    /// <summary>The same with a call: until that is over.</summary>
-    public void ShowCall(Handedness wrist, float seconds) => Wrist.ShowCall(wrist, seconds);
-    public void EndCall() => Wrist.EndCall();
 }

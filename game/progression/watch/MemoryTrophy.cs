@@ -4,22 +4,17 @@ using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
-/// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch.</summary>
+/// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch. With a mouse it shows itself in the corner of the picture, and does so by itself.</summary>
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
 public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 {
-    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, WidthWithName = 0.2f, SpeedAside = 8f, OverWatch = 0.15f;
+    private const float ArrivedAt = 0.96f, SecondsToShowSphere = 2.2f, Width = 0.15f, WidthWithName = 0.2f, SpeedAside = 8f;
 
-    private const float NearestInView = 0.4f;
-
-    /// <summary>Whoever looks a little aside still sees all of it, and its name.</summary>
+    /// <summary>All of it, and its name.</summary>
     private const float HalfWidth = Width * 0.6f, HalfHeight = Width * 0.65f;
 
-    /// <summary>It gives way so much faster than the player looks down.</summary>
-    private const float WayAside = 4f;
-
-    // With a mouse it waits in the upper corner of the picture for who has their hands full or doesn't take it at once; after a while small, and without a word.
-    private const float SecondsToTakeIt = 5f, SecondsAside = 0.5f, SizeAside = 0.5f, EasyReach = 0.6f;
+    // In the picture's upper left corner it covers no work.
+    private const float SecondsToRead = 3.5f, SizeInCorner = 0.7f, AheadInCorner = 0.4f;
 
     /// <summary>Some memories are too light to be read.</summary>
     private const float InkInName = 0.35f;
@@ -55,11 +50,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     /// <summary>Behind the name, and as wide as it needs.</summary>
     [Authored] private SpriteRenderer nameTag;
 
-    private float besides, over, aside, shrunk, met, fullScale, fullRadius, secondsShown;
-    private Vector2 room; // that it makes for those before it at the edge of the view
-    private Vector3 inView; // before it makes room for others
-    private Vector3 placeBefore;
-    private float ahead;
+    private float besides, fullScale, secondsShown;
     private bool hasStarted, hasLoggedCompletion, triedToDestroy;
 
     public GoalData GoalData => goalData;
@@ -68,7 +59,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     public OneShotEffect Arrival { get; set; }
 
     /// <summary>The next one may appear.</summary>
-    public bool MakesRoom => hasStarted || shrunk == 1f;
+    public bool MakesRoom => hasStarted && !rootTransform.SceneObject.ActiveSelf;
     public bool HasAppeared { get; private set; }
 
     Vector3 IKeptClear.Middle => lookAtCameraTransform.Position;
@@ -103,7 +94,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 
     protected override void OnCreated()
     {
-        (fullScale, fullRadius) = (lookAtCameraTransform.LocalScale.x, Get<SphereCollider>().Radius);
+        fullScale = lookAtCameraTransform.LocalScale.x;
         foreach (var bit in animateToWatch) bit.SceneObject.SetActive(false);
         if (goalData != null) SetGoalData(goalData);
     }
@@ -113,7 +104,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         grabbableItem.OnGrabbed += Grabbed;
         grabbableItem.OnReleasedWasNotSwappedBetweenHands += LetGo;
         TidewickWatchManager.Instance.RegisterMemoryTrophy(this);
-        TeleportManager.Instance.OnTeleport += CountOnTheWay;
+        TeleportManager.Instance.OnTeleport += ComeAlong;
     }
 
     protected override void OnDisabled()
@@ -122,47 +113,29 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         grabbableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
         TidewickWatchManager.Instance?.UnregisterMemoryTrophy(this);
         CaptionManager.Instance?.KeptClear.Remove(this);
-        TeleportManager.Instance?.OnTeleport -= CountOnTheWay;
+        TeleportManager.Instance?.OnTeleport -= ComeAlong;
         ForceCompletionIfNeeded();
     }
 
-    /// <summary>What hangs in a picture would come along from place to place. What nobody has seen yet does.</summary>
-    private void CountOnTheWay(TeleportZone to, TeleportZone from)
+    /// <summary>In the corner of the picture it comes along, and so does what nobody has seen yet.</summary>
+    private void ComeAlong(TeleportZone to, TeleportZone from)
     {
-        if (!HasAppeared && !hasStarted)
-        {
-            Transform.SetParent(to.GetTransientSceneRoot());
-            Transform.Position = to.Position + Vector3.Up;
-            aside = 1f;
-        }
-        else if (Rig.TryGet(out DesktopPlayer player) && player.IsPlaying) ForceCompletionIfNeeded();
+        if (hasStarted || (HasAppeared && !IsOnDesktop)) return;
+
+        Transform.SetParent(to.GetTransientSceneRoot());
+        Transform.Position = to.Position + Vector3.Up;
     }
+
+    private static bool IsOnDesktop => Rig.TryGet(out DesktopPlayer player) && player.IsPlaying;
 
     protected override void OnLateFrame()
     {
-        var rig = Rig;
-        rig.TryGet(out DesktopPlayer player);
-        if (!HasAppeared && !hasStarted) Appear(player is not { IsPlaying: true } || (!player.HasBusyHands && TidewickWatchManager.Instance.IsTurnOf(this)));
-        // Memories that wait in the same place are seen side by side.
-        var view = rig.HMDCamera;
-        var camera = view.Transform;
-        float step = inView == default ? 1f : MathF.Min(Time.Delta * SpeedAside, 1f);
-        float besidesBefore = besides;
-        besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width, static t => t.Transform.Position) * WidthWithName, step);
-        var halfSize = new Vector2(MathF.Max(HalfWidth, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight);
-        // Where the player saw it, there it waits, also for who turns to it: only the edge of the view takes it along.
-        bool waits = HasAppeared && player is { IsPlaying: true } && rootTransform.Position == placeBefore;
-        placeBefore = rootTransform.Position;
-        inView = KeepBesideWork(view, waits ? AsNearAsBefore(camera, inView) + (camera.Right * (besides - besidesBefore)) : placeBefore + (camera.Right * besides), halfSize);
-        ahead = camera.ToLocalPoint(inView).z;
-        int before = TidewickWatchManager.Instance.CountTrophiesBefore(this, Width, static t => t.inView);
-        float inwards = camera.ToLocalPoint(inView).x > 0f ? -WidthWithName : WidthWithName;
-        room = Vector2.Lerp(room, new Vector2(before / 2 * inwards, before % 2 * HalfHeight * -2f), step);
-        lookAtCameraTransform.Position = inView + (camera.Right * room.x) + (camera.Up * room.y);
-        if (TidewickWatchManager.Instance.ActiveWatch.Alive is { } watch) over = Maths.Lerp(over, watch.Hides(lookAtCameraTransform.Position) ? OverWatch : 0f, MathF.Min(Time.Delta * SpeedAside, 1f));
-        lookAtCameraTransform.Position += camera.Up * over;
-        if (player is { IsPlaying: true }) WaitAside(view, player);
-        lookAtCameraTransform.Rotation = camera.Rotation;
+        var view = Rig.HMDCamera;
+        bool isInCorner = IsOnDesktop;
+        if (!HasAppeared && !hasStarted) Appear(!isInCorner || TidewickWatchManager.Instance.IsTurnOf(this));
+        if (isInCorner) StayInCorner(view);
+        else StayBesideOthers(view.Transform);
+        lookAtCameraTransform.Rotation = view.Transform.Rotation;
         if (HasAppeared && Arrival != null)
         {
             OneShotEffectManager.Instance.PlayEffect(Arrival, lookAtCameraTransform.Position);
@@ -171,46 +144,23 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         if (hasStarted) return;
 
         var sphere = Get<SphereCollider>();
-        sphere.Radius = fullRadius * lookAtCameraTransform.LocalScale.x / fullScale;
         sphere.Center = Transform.ToLocalPoint(lookAtCameraTransform.Position);
-        sphere.Enabled = HasAppeared && player is not { HasFullHand: true }; // who points through it means what is behind
+        sphere.Enabled = HasAppeared && !isInCorner; // who points through it means what is behind
+        if (HasAppeared && isInCorner && (secondsShown += Time.Delta) > SecondsToRead) GiveReward();
     }
 
-    private void WaitAside(Camera view, DesktopPlayer player)
+    private void StayInCorner(Camera view)
     {
-        bool isReachedFor = Rig.Hands.Exists(h => h.InteractionHandController.CurrClosestGrabbableItem == grabbableItem);
-        if (HasAppeared && !hasStarted) secondsShown = isReachedFor ? 0f : secondsShown + Time.Delta;
-        bool isOld = secondsShown > SecondsToTakeIt;
-        if (!hasStarted && (isOld || player.HasFullHand || aside > 0f)) aside = MathF.Min(aside + (Time.Delta / SecondsAside), 1f);
-        met = Maths.MoveTowards(met, player.ReachesForCorner && !hasStarted ? 1f : 0f, Time.Delta / SecondsAside);
-        shrunk = Maths.MoveTowards(shrunk, isOld && !hasStarted && met == 0f ? 1f : 0f, Time.Delta / SecondsAside);
-        if (aside == 0f) return;
-
-        float size = Maths.Lerp(1f, SizeAside, shrunk);
-        nameLabel.SceneObject.SetActive(shrunk < 1f);
-        nameTag.SceneObject.SetActive(shrunk < 1f);
-        lookAtCameraTransform.LocalScale = Vector3.One * (fullScale * size);
-        var camera = view.Transform;
-        var corner = view.KeepInView(camera.ToWorldPoint(new(-NearestInView, NearestInView, NearestInView)), new Vector2(MathF.Max(HalfWidth, nameTag.Size.x * fullScale * 0.55f * (1f - shrunk)), HalfHeight) * size, NearestInView);
-        corner += camera.Right * (TidewickWatchManager.Instance.CountTrophiesBefore(this, float.PositiveInfinity, static t => t.inView) * Width * SizeAside);
-        corner = Vector3.Lerp(corner, player.LineOfSight.At(EasyReach), met); // no pointer gets as far as that
-        lookAtCameraTransform.Position = Vector3.Lerp(lookAtCameraTransform.Position, corner, Maths.SmoothStep(0f, 1f, aside));
+        lookAtCameraTransform.LocalScale = Vector3.One * (fullScale * SizeInCorner);
+        var halfSize = new Vector2(MathF.Max(HalfWidth * SizeInCorner, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight * SizeInCorner);
+        lookAtCameraTransform.Position = view.KeepInView(view.Transform.ToWorldPoint(new(-1f, 1f, AheadInCorner)), halfSize, AheadInCorner);
     }
 
-    /// <summary>What was at the edge of the view is farther away than what is in its middle.</summary>
-    private Vector3 AsNearAsBefore(Transform eyes, Vector3 place)
+    /// <summary>Memories that wait in the same place are seen side by side.</summary>
+    private void StayBesideOthers(Transform eyes)
     {
-        var seen = eyes.ToLocalPoint(place);
-        return seen.z > 0f ? eyes.ToWorldPoint(seen * (ahead / seen.z)) : place;
-    }
-
-    /// <summary>Who looks down works there: then it waits at the edge of the view, and not over their hands.</summary>
-    private static Vector3 KeepBesideWork(Camera view, Vector3 place, Vector2 halfSize)
-    {
-        var eyes = view.Transform;
-        var near = view.KeepInView(place, halfSize, NearestInView);
-        float down = eyes.ToLocalPoint(place).y - eyes.ToLocalPoint(near).y;
-        return down <= 0f ? near : view.KeepInView(near + (eyes.Right * (down * WayAside * (eyes.ToLocalPoint(place).x > 0f ? 1f : -1f))), halfSize, NearestInView);
+        besides = Maths.Lerp(besides, TidewickWatchManager.Instance.CountTrophiesBefore(this, Width) * WidthWithName, MathF.Min(Time.Delta * SpeedAside, 1f));
+        lookAtCameraTransform.Position = rootTransform.Position + (eyes.Right * besides);
     }
 
     /// <summary>Not before the eyes of somebody who is busy.</summary>
@@ -276,21 +226,22 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 
     private IEnumerator Reward()
     {
-        AudioManager.Instance.Play(grabSound, grabSoundPreset, Transform);
+        AudioManager.Instance.Play(grabSound, grabSoundPreset, lookAtCameraTransform);
         grabAnimation.Play();
         if (shrinkingSphereRenderer != null) FadeIn(shrinkingSphereRenderer);
         yield return Wait.Seconds(grabAnimation.Clip.Length);
 
+        var start = lookAtCameraTransform.Position;
         rootTransform.SceneObject.SetActive(false);
         grabbableItem.Enabled = false;
         if (grabbableItem.Rigidbody.Alive is { } body) body.IsKinematic = true;
-        AudioManager.Instance.Play(burstSound, Transform);
+        AudioManager.Instance.Play(burstSound, start);
         var ways = Array.ConvertAll(animateToWatch, Scatter);
 
         if (TidewickWatchManager.Instance.ActiveWatch.Alive is { } watch)
         {
             watch.SetParticlesActive(true);
-            yield return Fly(watch, ways);
+            yield return Fly(watch, start, ways);
             if (watch) watch.PulseWatch(big: true);
             LogMemory();
         }
@@ -315,7 +266,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         return new Vector3(x, y, z) * burstExplodeAmount;
     }
 
-    private IEnumerator Fly(TidewickWatchController watch, Vector3[] ways)
+    private IEnumerator Fly(TidewickWatchController watch, Vector3 start, Vector3[] ways)
     {
         var hasArrived = new bool[ways.Length];
         int underWay = ways.Length, arrived = 0;
@@ -328,7 +279,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
                 if (hasArrived[i]) continue;
 
                 float progress = Math.Clamp(bitVelocityCurve.Evaluate(time * speed), 0f, 1f);
-                animateToWatch[i].Position = Bezier(Transform.Position, Transform.Position + ways[i], target, progress);
+                animateToWatch[i].Position = Bezier(start, start + ways[i], target, progress);
                 if (progress < ArrivedAt) continue;
 
                 hasArrived[i] = true;

@@ -134,12 +134,12 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     /// <summary>It waits for idle hands, and nobody has seen it.</summary>
     public bool HoldsBack(GoalData goal) => allMemoryTrophies.Exists(t => t.GoalData == goal && !t.HasAppeared);
 
-    /// <summary>How many that came earlier are nearer to it than that, by a place that each of them has.</summary>
-    public int CountTrophiesBefore(MemoryTrophy trophy, float distance, Func<MemoryTrophy, Vector3> place)
+    /// <summary>How many that came earlier are nearer to it than that.</summary>
+    public int CountTrophiesBefore(MemoryTrophy trophy, float distance)
     {
         int count = 0;
         for (int i = 0; i < allMemoryTrophies.Count && allMemoryTrophies[i] != trophy; i++)
-            if (Vector3.Distance(place(allMemoryTrophies[i]), place(trophy)) < distance) count++;
+            if (Vector3.Distance(allMemoryTrophies[i].Transform.Position, trophy.Transform.Position) < distance) count++;
         return count;
     }
 

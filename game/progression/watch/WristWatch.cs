@@ -8,7 +8,6 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
 {
     private const float SlackOfGaze = 10f, Volume = 0.25f, RejectionSeconds = 1f, HologramOverWatch = 0.085f, HologramBeforeWatch = 0.02f;
     private const float NearestInView = 0.2f, NearestWithoutWatch = 0.4f; // where it would hang larger than over the wrist
-    private const float AroundHologram = 15f; // degrees
     private static readonly Vector2 HologramInView = new(0.1f, 0.065f);
 
     // Set in the template. Cones in degrees around the eyes' and the watch's own way, speeds in metres a second.
@@ -110,13 +109,6 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
     {
         bool visible = IsOpen || IsHeld || isHandVisible;
         foreach (var renderer in watchRenderers) renderer.Enabled = visible;
-    }
-
-    /// <summary>What the watch shows lies before it, or right beside.</summary>
-    public bool Hides(Vector3 place)
-    {
-        var eyes = Rig.CameraTransform.Position;
-        return IsOpen && Vector3.Angle(hologram.Position - eyes, place - eyes) < AroundHologram;
     }
 
     // ---- signals ----

@@ -17,8 +17,8 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 {
     private const float SmallGaze = 0.13f, BigGaze = 0.22f, SecondsBetweenBuzzes = 1.5f, Pause = 1f, SecondsUntilReturn = 1f;
 
-    /// <summary>Who plays without a headset feels no buzz. Their arm comes up by itself after a while.</summary>
-    private const float SecondsUntilLifted = 1.2f, SecondsLifted = 3f;
+    /// <summary>Who plays without a headset feels no buzz, and has to raise no arm: after so much ringing the call is taken by itself.</summary>
+    private const float SecondsOfRinging = 2.2f;
 
     private static readonly PropertyName Thin = new("_Thin");
 
@@ -54,7 +54,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     private AttachPoint previousPoint;
     private Routine speaking, returning;
     private Material thin;
-    private float thinness;
+    private float thinness, takenAt;
 
     public event Action<Component> OnCaptionTriggerEnabled = delegate { };
     public event Action<Component> OnCaptionTriggerDisabled = delegate { };
@@ -109,6 +109,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     public void RecieveVoiceMessage(SoundClip clip)
     {
         this.PlayHere(newNotificationSound);
+        takenAt = Time.Now + SecondsOfRinging;
         if (!pending.Exists(n => n.MatchesVoice(clip))) pending.Add(new(clip));
         VibrateAlertIfNeeded();
         DisplayNextPendingNotificationIfNeeded();
@@ -122,8 +123,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         DisplayNextPendingNotificationIfNeeded();
     }
 
-    /// <summary>In a picture a call waits in the corner, where no eyes need to turn to it.</summary>
-    private bool IsLookedAt => Desktop is { IsPlaying: true } player ? player.ShowsCall : head != null && gazeTarget.IsCurrentlyGazedUpon(head);
+    private bool IsLookedAt => IsOnDesktop ? Time.Now >= takenAt : head != null && gazeTarget.IsCurrentlyGazedUpon(head);
 
     private void LookedAt(GazeTargetController target) => DisplayNextPendingNotificationIfNeeded();
     private void LookedAway(GazeTargetController target) => VibrateAlertIfNeeded();
@@ -148,7 +148,6 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             BotVoiceController.CancelAllCurrentVO();
             talkingRoot.SetActive(true);
             voiceSoundSource.Play(next.VoiceData);
-            LiftIntoView(next.VoiceData.Length + Pause);
             OnBeganPlayingCaptionedAudio(this, voiceSoundSource);
             yield return Wait.Seconds(next.VoiceData.Length);
 
@@ -156,7 +155,6 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             yield return Wait.Seconds(Pause);
         }
         speaking = null;
-        LowerWrist();
         VibrateAlertIfNeeded();
     }
 
@@ -178,7 +176,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 
     protected override void OnFrame()
     {
-        if (Desktop is { ShowsCall: true }) DisplayNextPendingNotificationIfNeeded();
+        if (IsOnDesktop && !BotVoiceController.IsAnyoneSpeaking) DisplayNextPendingNotificationIfNeeded();
         if (!talkingRoot.ActiveSelf || voiceSoundSource.Clip is not { } clip) return;
 
         float sum = 0f;
@@ -203,30 +201,15 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         if (!hand.HapticsController.ContainsHaptic(buzz)) hand.HapticsController.AddNewHaptic(buzz);
         SetGazeSphereSize(true);
         buzz.Restart();
-        if (Desktop != null) TimeManager.Invoke(LiftToAnswer, SecondsUntilLifted);
         TimeManager.Invoke(VibrateAlertIfNeeded, SecondsBetweenBuzzes);
     }
 
-    private static DesktopPlayer Desktop => Rig.Alive is { } rig && rig.TryGet(out DesktopPlayer player) ? player : null;
-
-    private void LiftToAnswer() => LiftIntoView(SecondsLifted);
-
-    private void LiftIntoView(float seconds)
-    {
-        if (hand == null || Desktop is not { } player) return;
-
-        player.ShowCall(hand.HandController.Handedness, seconds);
-    }
-
-    /// <summary>From now on the watch is seen again.</summary>
-    private static void LowerWrist() => Desktop?.EndCall();
+    private static bool IsOnDesktop => Rig.Alive is { } rig && rig.TryGet(out DesktopPlayer player) && player.IsPlaying;
 
     private void CancelVibration()
     {
-        TimeManager.CancelInvoke(LiftToAnswer);
         TimeManager.CancelInvoke(VibrateAlertIfNeeded);
         SetGazeSphereSize(false);
-        if (speaking is null) LowerWrist();
     }
 
     public void SetGazeSphereSize(bool isBig) => gazeSphereCollider.Radius = isBig ? BigGaze : SmallGaze;
