@@ -17,6 +17,10 @@ public class GeyserController : GeyserFountainShow
     [Authored] private TwoSidedSliderOrHingeSoundController pumpSoundController;
     [Authored] private MultiLayerSoundController fountainSFXMultiLayer;
 
+    /// <summary>Tells of the pressure to whoever has no eyes for the geyser.</summary>
+    [Authored] private Transform needle;
+    [Authored] private FloatRange needleAngles = new(110f, -110f);
+
     private float normalizedInflation, currentlyAppliedPressure, increment;
     private bool hasSprayed;
     private MultiLayerSoundController multiLayeredSound;
@@ -47,7 +51,7 @@ public class GeyserController : GeyserFountainShow
         normalizedInflation = 0f;
         currentlyAppliedPressure = FirstPressure;
         hasSprayed = false;
-        SoundPressure(0f);
+        TellPressure(0f);
         CalmFountain();
         pumpSoundController.Enabled = true;
         worldItem.Report(WorldEvents.DEACTIVATED);
@@ -75,11 +79,12 @@ public class GeyserController : GeyserFountainShow
 
         currentlyAppliedPressure = Maths.Lerp(currentlyAppliedPressure, normalizedInflation, 1f - MathF.Pow(1f - _SMOOTHINGCONST, 90f * Time.Delta));
         fountainAnimation.SetToNormalizedTimeAndSample(InflationAnimation, currentlyAppliedPressure);
-        SoundPressure(currentlyAppliedPressure);
+        TellPressure(currentlyAppliedPressure);
     }
 
-    private void SoundPressure(float pressure)
+    private void TellPressure(float pressure)
     {
+        needle.LocalRotation = Quaternion.Euler(0f, 0f, needleAngles.Lerp(pressure));
         fountainSFXMultiLayer.SetNormalizedValue(pressure);
         multiLayeredSound.SetNormalizedValue(pressure);
     }

@@ -19,6 +19,7 @@ public partial class WhaleController : Component, IStocksItself
     /// <summary>Nothing works, water, air, sun.</summary>
     [Authored] private Sprite[] diagramSprites = [];
     [Authored] private AudioSourceHelper systemOnlineAudio;
+    [Authored] private GoalData mendedGoal;
 
     [Authored] private AttachPoint pipeSegmentAttachPoint;
     [Authored] private ParticleSystem[] waterFlowPfx = [];
@@ -166,6 +167,7 @@ public partial class WhaleController : Component, IStocksItself
         power = true;
         Run();
         UpdateDiagnostics();
+        if (isWaterPowerOn && isAirPowerOn && isSolarPowerOn) GoalManager.Instance.CompleteGoal(mendedGoal);
     }
 
     /// <summary>What is mended is seen and heard; it falls silent whenever the guest leaves.</summary>
