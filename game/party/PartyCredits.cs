@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR;
 
 /// <summary>Rolls the credits: first the logo, then whom one has to thank, over and over.</summary>
 public class PartyCredits : Component
@@ -14,6 +15,9 @@ public class PartyCredits : Component
     [Authored] private ClipPlayer logoAnimation;
     [Authored] private Transform logo;
     [Authored] private float timeAfterAnimationBeforeMovingThings = 2f;
+
+    /// <summary>Metres from the guest.</summary>
+    [Authored] private float distance = 38f;
 
     private Vector3 creditTextStartPos, logoStartPos;
     private Routine roll;
@@ -32,7 +36,16 @@ public class PartyCredits : Component
     public void StartCredits()
     {
         EndCredits();
+        FaceGuest();
         roll = Start(Roll());
+    }
+
+    /// <summary>They rise where the guest looks as the party begins.</summary>
+    private void FaceGuest()
+    {
+        var eyes = Rig.CameraTransform;
+        var ahead = MathUtils.SetY(eyes.Forward, 0f).Normalized;
+        Transform.SetPose(MathUtils.SetY(eyes.Position + (ahead * distance), Transform.Position.y), Quaternion.LookRotation(ahead));
     }
 
     public void EndCredits()

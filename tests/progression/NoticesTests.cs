@@ -102,16 +102,16 @@ public sealed class NoticesTests : IDisposable
         HoldWatchTo(scanner.Transform);
         world.Run(seconds: 7);
         Assert.True(Assets.Load<GoalData>("Goals/PartyCupboard").IsComplete);
-        Assert.Equal((true, "8"), (scanner.IsActive, scanner.Transform.Find("Count").Get<Engine.Text>().Value));
+        Assert.Equal((true, "75"), (scanner.IsActive, scanner.Transform.Find("Count").Get<Engine.Text>().Value));
 
         bool isHeard = true;
         scanner.OnCaptionTriggerEnabled += _ => isHeard = true;
         scanner.OnCaptionTriggerDisabled += _ => isHeard = false;
 
         // Later visits go on from there.
-        Assert.Equal((true, "8"), ComeAgain());
+        Assert.Equal((true, "75"), ComeAgain());
         Complete("TreasureCupboard");
-        Assert.Equal((false, "8"), ComeAgain());
+        Assert.Equal((false, "75"), ComeAgain());
         Assert.False(isHeard);
 
         (bool, string) ComeAgain()

@@ -57,6 +57,9 @@ public partial class WristbandScannerController : Component
     [Authored] private GrabbableHinge debugUnlockSwitch;
     [Authored] private MeshRenderer lightsMeshRenderer, meshRenderer;
     [Authored] private Text memoryCountLabel;
+
+    /// <summary>Says how many are missing, once the player has asked.</summary>
+    [Authored] private Text missingLabel;
     [Authored] private Material defaultMaterial, passMaterial, failMaterial;
     [Authored] private int numberOfBlinks = 3;
     [Authored] private float timeBetweenBlinks = 0.3f;
@@ -162,6 +165,8 @@ public partial class WristbandScannerController : Component
         }
         Report(WorldEvents.WATCH_SCANNER_USED_FAIL);
         Refuse(isHandOnly: false);
+        int missing = Math.Max(scannerUnlock.RequiredGlobalMemories - watch.GetGlobalMemoriesComplete(), scannerUnlock.RequiredLocalMemories - watch.GetMemoriesCompleteInCurrentSceneGroup());
+        if (missingLabel != null) missingLabel.Value = $"{missing} to go";
         watch.PlayTierTooLowAnimation();
     }
 
