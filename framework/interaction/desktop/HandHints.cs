@@ -68,7 +68,7 @@ public class HandHints : Component
 
         var room = (panel.Size - card.Place.Size) * 0.5f;
         bool isBelow = player.Lessons.LooksOverHand || about == Lesson.Pose; // a pose is shown above the hands
-        var at = Vector2.Scale(player.Lessons.FindHandInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (isBelow ? -beside : beside);
+        var at = Vector2.Scale(player.Lessons.FindInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (isBelow ? -beside : beside);
         card.Shift = BesideCaptions(new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y)), card.Place.Size);
     }
 

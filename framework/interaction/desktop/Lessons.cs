@@ -14,9 +14,12 @@ internal sealed class Lessons(DesktopPlayer player)
 
     public void NoteWork() => lastWork = Time.RealNow;
 
-    /// <summary>Where the hand that a lesson is about is in the picture, from 0 to 1.</summary>
-    public Vector2 FindHandInView(Lesson about)
+    /// <summary>Where what a lesson is about is in the picture, from 0 to 1: a hand, or who is waved at. What holds everywhere stays in the lower corner.</summary>
+    public Vector2 FindInView(Lesson about)
     {
+        if (about == Lesson.Travel) return new(1f, 0f);
+        if (about == Lesson.Wave) return new((player.View.Pointer.x / player.Camera.Aspect * 0.5f) + 0.5f, (player.View.Pointer.y * 0.5f) + 0.5f);
+
         var seen = player.Camera.WorldToViewport(player.Origin.ToWorldPoint((about == Lesson.Return ? player.OtherHand : player.Hand).Position));
         return new(seen.x, seen.y);
     }
@@ -36,7 +39,7 @@ internal sealed class Lessons(DesktopPlayer player)
             return player.Hand.Held == null || player.OtherHand.Held == null ? Lesson.None
                 : player.Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Knit // their tips meet
                 : player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
-        if (player.Hand.Held is not { } held || !held) return player.Hand.Interaction.IsCurrClosestGrabbleItem ? Lesson.Take : player.Pause.HasFreedHand ? Lesson.None : player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
+        if (player.Hand.Held is not { } held || !held) return player.Hand.Interaction.IsCurrClosestGrabbleItem ? player.Hand.Interaction.CurrClosestGrabbableItem is PickupableItem ? Lesson.Take : Lesson.Click : player.Pause.HasFreedHand ? Lesson.None : player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
         if (held is not PickupableItem) return player.Steering.Steered is not null ? Lesson.Lean : Lesson.None;
         if (player.Steering.Steered is not null) return Lesson.Fly;
         return player.Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);
@@ -86,6 +89,7 @@ internal sealed class Lessons(DesktopPlayer player)
     public bool Does(Lesson lesson) => lesson switch
     {
         Lesson.Take => player.Hand.Held != null,
+        Lesson.Click => player.Hand.Held is { } moved and not PickupableItem && moved, // a lid, a lever, a dial
         Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift => player.Hand.Held != null && player.AtFace.Key.IsDown,
         Lesson.Pour => player.Controls.use.IsDown && player.Pouring.Runs, // who only taps the key sees nothing come out
         Lesson.Use or Lesson.Crack or Lesson.Knit => player.Hand.Held != null && player.Controls.use.IsDown,

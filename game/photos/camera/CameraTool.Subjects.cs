@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>Finds out what the lens sees.</summary>
 public partial class CameraTool
@@ -107,11 +108,14 @@ public partial class CameraTool
         return true;
     }
 
+    private bool IsInFrame(Vector3 place) => externalCam.WorldToViewport(place) is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f };
+
     /// <summary>What one can carry, and what was made to be photographed.</summary>
     private bool IsValidSubject(WorldItem item, PriorityPhotoSubject subject)
     {
         if (item == null || !item.SceneObject.ActiveInHierarchy || item.SceneObject == SceneObject || CameraToolManager.Instance.IsActingAsRedirect(item.SceneObject)) return false;
         if (ignoredSubjectDatas != null && ignoredSubjectDatas.Contains(item.Data, topLevelSearch: true)) return false;
+        if (item.TryGet(out Bot host) && !IsInFrame(((IKeptClear)host).Middle)) return false; // an elbow is no portrait
 
         return item.PickupableItem != null || CameraToolManager.Instance.IsPrioritySubject(item)
             || (subject != null && subject.OptionalSubjectRedirect != null && item.TryGet(out UniqueObject unique) && unique.UniqueObjectData == subject.OptionalSubjectRedirect);

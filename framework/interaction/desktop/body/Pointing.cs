@@ -8,6 +8,9 @@ internal sealed class Pointing(DesktopPlayer player)
 {
     private const float OverLeader = 0.2f, BehindRim = 0.25f, DotDistance = 0.3f; // metres
 
+    /// <summary>Until the player has taken a first thing, nobody overlooks it.</summary>
+    private const float SizeAtFirst = 2.2f;
+
     /// <summary>A hat passes through a statue's head, but who points there means it.</summary>
     private static readonly int Seen = Touchable | LayerSettings.Mask("Head");
 
@@ -16,6 +19,7 @@ internal sealed class Pointing(DesktopPlayer player)
 
     private GrabbableItem leader; // of what the player points at, as a screen's mouse
     private bool hasDot; // no hand shows where the pointer is
+    private bool hasTaken;
 
     private (Vector3 Place, Vector3 Head, Quaternion Turn)? spot; // under the pointer, in the play space, and how the player stood
 
@@ -44,7 +48,9 @@ internal sealed class Pointing(DesktopPlayer player)
 
     public void ShowDot()
     {
+        hasTaken |= player.Hand.Held != null;
         player.Dot.SceneObject.SetActive(hasDot);
+        player.Dot.LocalScale = Vector3.One * (hasTaken ? 1f : SizeAtFirst);
         player.Dot.LocalPosition = player.HeadRotation.Inverse * Ray.direction * DotDistance;
     }
 
