@@ -92,6 +92,7 @@ public class GeyserController : GeyserFountainShow
     private void Spray()
     {
         hasSprayed = true;
+        DesktopPlayer.Show(fountainAnimation.Transform.Position + Vector3.Up);
         OnPumpComplete();
         multiLayeredSound.FadeOutAndStopAllSounds(TreeFadeTime);
         sprayCoroutine = Start(Show());

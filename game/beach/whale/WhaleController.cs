@@ -118,7 +118,10 @@ public partial class WhaleController : Component, IStocksItself
                 OpenWays(true);
             }
         }
-        if (!instant) yield return Wait.Seconds(demoPauseBeforeBreakdown);
+        if (instant) yield break;
+
+        DesktopPlayer.Show(spot.Position + Vector3.Up); // who played its song has eyes for the keys
+        yield return Wait.Seconds(demoPauseBeforeBreakdown);
     }
 
     /// <summary>Its tail can only be reached through its head.</summary>
