@@ -72,6 +72,18 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Fact]
+    public void WhoKeepsTheHandOnTheButtonIsHitAllTheSame()
+    {
+        world.GoTo("Lookout/InTheStorm");
+        world.PointAt(Find<PushableButton>("Brave").Transform.Position, 60);
+        world.HoldButton(true);
+        var title = Find<Engine.Text>("Title");
+        world.RunUntil(() => title.Value == "Duck!");
+        world.RunUntil(() => title.Value != "Duck!");
+        Assert.Equal("Snowed in!", title.Value);
+    }
+
+    [Fact]
     public void TheWindTakesLightThingsAlong()
     {
         var plane = Assets.Load<WorldItem>("Boatyard/PaperPlane").Copy(Find<WindReceiverItemCollectionZone>("Stream").Transform.Position, Quaternion.Identity);

@@ -8,6 +8,7 @@ internal sealed class Posture(DesktopPlayer player)
 {
     private const float LeastBend = 0.03f, AroundHead = 0.35f, StandingGain = 0.05f, SlightLean = 0.12f; // metres
     private const float SecondsToSettle = 0.6f;
+    private const float Flying = 2f; // metres a second
 
     private readonly Collider[] aroundPointer = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];
@@ -88,7 +89,7 @@ internal sealed class Posture(DesktopPlayer player)
 
     public void StepTowards(Vector3 shoulder, Vector3 place) => Wanted = (place - shoulder + Lean).Normalized * (FindLacking(shoulder, place) + StandingGain);
 
-    /// <summary>Whoever bends over a table with the mouse doesn't see their head, and knocks nothing off with it.</summary>
+    /// <summary>Whoever bends over a table with the mouse doesn't see their head, and knocks nothing off with it. What flies at it still hits, unless the hand holds something up.</summary>
     public void PassOverThings()
     {
         if (player.Head.HeadFollower is not { PhysicsItem: { } head }) return;
@@ -99,10 +100,11 @@ internal sealed class Posture(DesktopPlayer player)
             belowHead.Clear();
             return;
         }
+        bool isBare = player.Hand.Held == null;
         int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(player.Eyes), AroundHead, aroundPointer, Touchable);
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(aroundPointer[i].Body) || player.IsHeld(aroundPointer[i]) || belowHead.Contains(aroundPointer[i])) continue;
+            if (!IsLoose(aroundPointer[i].Body) || (isBare && aroundPointer[i].Body.Velocity.Length > Flying) || player.IsHeld(aroundPointer[i]) || belowHead.Contains(aroundPointer[i])) continue;
 
             belowHead.Add(aroundPointer[i]);
             Pass(aroundPointer[i], true);
