@@ -17,7 +17,7 @@ public sealed class Mixer : Asset
     private int[] parents = [];
 
     // Those in force, those from which the way to the present snapshot began, and which of them code has set.
-    private float[] values = [], start = [];
+    private float[] values = [], start = [], own = [];
     private bool[] isHeld = [];
     private MixerSnapshot? target;
     private float seconds, passed;
@@ -36,6 +36,7 @@ public sealed class Mixer : Asset
     {
         if (!parameters.TryGetValue(parameter, out int place) || !float.IsFinite(value)) return false;
 
+        World.Current.Sound.DeskOf(this);
         values[place] = value;
         isHeld[place] = true;
         return true;
@@ -43,12 +44,20 @@ public sealed class Mixer : Asset
 
     public bool TryGet(string parameter, out float value)
     {
+        World.Current.Sound.DeskOf(this);
         bool isKnown = parameters.TryGetValue(parameter, out int place);
         value = isKnown ? values[place] : 0;
         return isKnown;
     }
 
-    internal Desk NewDesk() => new(parents);
+    /// <summary>For a world that begins: with the mixer's own values, whatever the last one has set.</summary>
+    internal Desk NewDesk()
+    {
+        own.CopyTo(values, 0);
+        Array.Clear(isHeld);
+        target = null;
+        return new(parents);
+    }
 
     /// <summary>How much of what plays into a group reaches the room: what is turned down echoes less. The room itself is heard through the first group.</summary>
     internal float ToRoom(int group)
@@ -82,7 +91,7 @@ public sealed class Mixer : Asset
         var mixer = new Mixer();
         mixer.ReadGroups(file);
         mixer.values = mixer.ReadValues(file, "values", file.Sheet["values"], Desk.UsualValues(mixer.groups.Count));
-        (mixer.start, mixer.isHeld) = (new float[mixer.values.Length], new bool[mixer.values.Length]);
+        (mixer.start, mixer.isHeld, mixer.own) = (new float[mixer.values.Length], new bool[mixer.values.Length], [.. mixer.values]);
         foreach (var (name, value) in file.Sheet["parameters"]?.Entries ?? [])
             if (mixer.Find(file, "parameters", value.Text, value.Line) is { } place) mixer.parameters[name] = place;
         foreach (var (name, changes) in file.Sheet["snapshots"]?.Entries ?? [])
