@@ -15,12 +15,13 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
 
     private readonly Dictionary<string, EncyclopediaEntry> entriesByWidName = [];
     private HashSet<string> unlockedNames = [];
+    private string[] namesToLoad;
     private EncyclopediaEntry[] entries;
 
     public event Action<EncyclopediaEntry> OnEntryUnlocked = delegate { };
 
     [SaveAndLoad]
-    public string[] _UnlockedWorldItemDataNames { get => [.. unlockedNames]; set => unlockedNames = [.. value]; }
+    public string[] _UnlockedWorldItemDataNames { get => [.. unlockedNames]; set => namesToLoad = value; }
 
     protected override void FlexibleAwake()
     {
@@ -29,6 +30,13 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
             if (entry.worldItemData == null) Log.Error($"Encyclopedia contains entry with a null WID for the prefab: '{entry.prefabName}'.", this);
             else if (includeBots || entry.entryType != EncyclopediaEntryType.Bot) entriesByWidName.TryAdd(entry.worldItemData.ItemName, entry);
         }
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (namesToLoad is not null) unlockedNames = [.. namesToLoad];
+        namesToLoad = null;
     }
 
     /// <summary>The player has met such an item, or never did. Kinds without an entry don't matter.</summary>
