@@ -11,7 +11,8 @@ public enum CullMode { Back, Front, Off }
 /// <remarks>
 /// Written as GLSL, after the shared part in Common.glsl. What starts with an underscore is a property that materials set;
 /// as <c>in vec4 _Name</c> of the vertex stage it may differ from object to object within one draw, otherwise it is a uniform.
-/// Names in <c>#ifdef</c> are keywords. Lines with <c>#pragma</c> set queue, blend, cull and depth; <c>covers view</c> is for pictures that fill it.
+/// Names in <c>#ifdef</c> are keywords. Lines with <c>#pragma</c> set queue, blend, cull and depth; <c>covers view</c> is for pictures that fill it,
+/// and <c>shadow plain</c> for what throws its mesh's shadow, whatever it leaves out or moves.
 /// <c>#include Lit</c> stands for the text of another shader.
 /// </remarks>
 public sealed partial class Shader : Asset
