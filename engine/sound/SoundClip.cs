@@ -22,6 +22,9 @@ public sealed class SoundClip : Asset
     private Task? ahead;
     private int lastTake = -1;
 
+    // Minutes of a loop fill megabytes, and the disk has them, too: once they play, only their sources hold them.
+    private WeakReference<ClipData>? lent;
+
     private SoundClip(string name, ClipData data) => (Name, takes) = (name, Task.FromResult<ClipData[]>([data]));
 
     /// <param name="loopLength">Samples, where they are known beforehand.</param>
@@ -40,7 +43,7 @@ public sealed class SoundClip : Asset
     /// <summary>Samples a second.</summary>
     public int Rate => make is null ? Finished[0].Rate : SoundWorld.Rate;
 
-    public SoundClipState State => takes switch
+    public SoundClipState State => Present switch
     {
         null => SoundClipState.Unloaded,
         // Without a device a run repeats exactly: nobody there may see how fast the machine is.
@@ -54,9 +57,11 @@ public sealed class SoundClip : Asset
         get
         {
             Load();
-            return takes!.GetAwaiter().GetResult();
+            return (Present ?? Task.Run(MakeTakes)).GetAwaiter().GetResult();
         }
     }
+
+    private Task<ClipData[]>? Present => takes ?? (lent is not null && lent.TryGetTarget(out var playing) ? Task.FromResult<ClipData[]>([playing]) : null);
 
     /// <summary>A clip of samples that code has made; those of several channels are interleaved.</summary>
     public static SoundClip FromSamples(string name, float[] samples, int channels = 1, int rate = SoundWorld.Rate) =>
@@ -93,7 +98,7 @@ public sealed class SoundClip : Asset
     /// <summary>Has the samples made ready in the background.</summary>
     public void Load()
     {
-        if (make is null || takes is not null) return;
+        if (make is null || Present is not null) return;
 
         // One that is just being put on the disk is waited for.
         takes = ahead is { IsCompleted: false } ? ahead.ContinueWith(_ => MakeTakes(), TaskScheduler.Default) : Task.Run(MakeTakes);
@@ -131,6 +136,7 @@ public sealed class SoundClip : Asset
         if (ready.Length == 0) return null;
 
         lastTake = (lastTake + 1) % ready.Length;
+        if (make is not null && loopLength > 0) (lent, takes) = (new(ready[0]), null);
         return ready[lastTake];
     }
 

@@ -33,6 +33,23 @@ public sealed class PlayingTests : IDisposable
     }
 
     [Fact]
+    public void ALoopLeavesTheMemoryOnceNobodyPlaysIt()
+    {
+        var source = Source(Assets.Load<SoundClip>("waves"));
+        source.Loop = true;
+        source.Play();
+        Assert.Contains(world.Sound.Render(0.5f), static s => s != 0f);
+        Assert.Equal(SoundClipState.Loaded, source.Clip.State);
+
+        source.Stop();
+        for (int i = 0; i < 4; i++) world.Sound.Render(0.1f);
+        GC.Collect();
+        Assert.Equal(SoundClipState.Unloaded, source.Clip.State);
+        source.Play();
+        Assert.Contains(world.Sound.Render(0.5f), static s => s != 0f);
+    }
+
+    [Fact]
     public void TheVolumeIsThatOfAll()
     {
         var source = Source(Level(0.5f));

@@ -107,7 +107,7 @@ internal sealed class Strip
     {
         bool isNew = order.Clip is not null && order.Cue != cue, wasPlaying = !hasEnded && !isPaused;
         if (wasPlaying && (isNew || order.Clip is null || order.IsPaused)) Read(speed, 0, FadeLength);
-        if (order.Clip is null) hasEnded = true;
+        if (order.Clip is null) (hasEnded, clip) = (true, null);
         else if (isNew) Start(order.Clip);
         if (hasEnded || order.IsPaused)
         {
