@@ -33,9 +33,9 @@ internal sealed class ModelLibrary
 
         if (MeshFile.ReadBounds(FileOf(text)) is { } bounds) return new Mesh(text.Name, () => Read(path, text), bounds);
 
-        // One that no start has built yet: those that somebody will see are built at once, the others behind them, one by one.
+        // One that no start has built yet: those that somebody will see are built at once, the others behind them, one by one, for the disk alone.
         var mesh = new Mesh(text.Name, () => Read(path, text));
-        builder = builder.ContinueWith(_ => mesh.Ready(), TaskScheduler.Default);
+        if (Assets.BuildsModelsAhead) builder = builder.ContinueWith(_ => Read(path, text), TaskScheduler.Default);
         return mesh;
     }
 
