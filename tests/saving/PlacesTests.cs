@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
@@ -65,21 +64,23 @@ public sealed class PlacesTests : IDisposable
         world.Step(20);
         SaveStateManager.Instance.SetSaveStateIndex(Slot);
         var (lemon, root) = (Assets.Load<SceneObject>("Items/Lemon"), Find<SceneController>().TransientRoot);
-        var making = Stopwatch.StartNew();
+        double before = Worked;
         for (int i = 0; i < 3000; i++) lemon.Copy(new(i % 40 * 0.2f, 30f, i / 40 * 0.2f), Quaternion.Identity, root).Get<Body>().IsKinematic = true;
-        making.Stop();
+        double making = Worked - before;
         world.Step();
-        Assert.InRange(MeasureSave(), 0, making.Elapsed.TotalSeconds); // unless each is compared with all others
+        Assert.InRange(Enumerable.Range(0, 3).Min(static _ => MeasureSave()), 0, 3 * making); // if each were compared with all others, it would be 20 times and more
         SaveStateManager.Instance.SetSaveStateIndex(-1);
 
-        // The machine may have other things to do now and then.
-        static double MeasureSave() => Enumerable.Range(0, 4).Min(static _ =>
+        static double MeasureSave()
         {
-            var clock = Stopwatch.StartNew();
+            double start = Worked;
             SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-            return clock.Elapsed.TotalSeconds;
-        });
+            return Worked - start;
+        }
     }
+
+    /// <summary>Seconds that this process has worked so far: what else the machine does meanwhile doesn't count.</summary>
+    private static double Worked => System.Environment.CpuUsage.TotalTime.TotalSeconds;
 
     [Theory] // much is laid out only for who has been there before
     [InlineData("Resort")]
