@@ -27,6 +27,7 @@ internal static class Program
     private static int Main(string[] names)
     {
         if (names is [StartUp.EmptyWindow]) return StartUp.ShowEmptyWindow();
+        if (names is [PlaceMemory.Traveller]) return PlaceMemory.Travel();
 
         var classes = Assembly.GetExecutingAssembly().GetTypes()
             .Where(t => (t.IsSubclassOf(typeof(Benchmark)) || t.IsSubclassOf(typeof(Limit))) && (names.Length == 0 || names.Contains(t.Name, StringComparer.OrdinalIgnoreCase)))

@@ -8,7 +8,8 @@ public class StartUp : Benchmark
     /// <summary>Given to this very program, makes it the empty one.</summary>
     public const string EmptyWindow = "--empty-window";
 
-    private protected string Game { get; set; } = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
+    internal static string LastBuilt { get; } = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
+    private protected string Game { get; set; } = LastBuilt;
 
     public override string Name => "start of the program, to the first picture";
     public override double Target => 5;

@@ -1,0 +1,50 @@
+using System.Diagnostics;
+using System.Globalization;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+
+namespace Tidewick.Bench;
+
+/// <summary>Megabytes that the program holds once a guest has been everywhere, and how many more it is after the fifth time. Without a window: what a graphics driver takes is its own affair.</summary>
+public sealed class PlaceMemory : Limit
+{
+    /// <summary>Given to this very program, makes it go everywhere: only a fresh one holds nothing else.</summary>
+    public const string Traveller = "--travel";
+
+    private const int Rounds = 5;
+
+    public override double Most => 700;
+
+    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    {
+        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(PlaceMemory).Assembly.Location, Traveller]) { RedirectStandardOutput = true })!;
+        double[] held = new double[Rounds];
+        for (int i = 0; i < Rounds; i++) held[i] = double.Parse(program.StandardOutput.ReadLine()!, CultureInfo.InvariantCulture);
+        program.WaitForExit();
+        yield return ("megabytes after every place was visited once (a number)", held[0]);
+        yield return ($"megabytes after every place was visited {Rounds} times (a number)", held[^1]);
+    }
+
+    public static int Travel()
+    {
+        using var world = new World();
+        Resort.Open();
+        for (int i = 0; i < Rounds; i++)
+        {
+            foreach (string scene in GuestPlaces.Scenes)
+            {
+                MultiSceneController.Instance.DoSceneGroupTransition(scene, 0.3f, 0.3f);
+                do Frames.Run(world, 1);
+                while (MultiSceneController.Instance.IsChangingScene);
+                foreach (var place in GuestPlaces.Of(world))
+                {
+                    TeleportManager.Instance.Teleport(place.First(), instant: true);
+                    Frames.Run(world, 90);
+                }
+            }
+            using var own = Process.GetCurrentProcess();
+            Console.WriteLine(FormattableString.Invariant($"{own.WorkingSet64 / 1e6:F0}"));
+        }
+        return 0;
+    }
+}
