@@ -74,6 +74,7 @@ public class PaintingPrinter : Component
         {
             var old = pictureAttachPoint.Attachments[0].ChildItem;
             old.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            old.Rigidbody.Position += slot.Forward * pictureAttachPoint._AllowedRelations[0].RelationData.DetachDistance; // clear of the slot, or it would hang there again
             old.Rigidbody.Velocity += slot.ToWorldDirection(oldPictureLocalEjectForce);
             yield return Wait.Seconds(SettleTime);
         }

@@ -23,6 +23,9 @@ public class ArcadeModule : Component
     [Authored] private float scoreToTicketRatio = 0.1f;
     [Authored] private SoundClip confirmationLoopSound, gameStartSound, ticketSound;
 
+    /// <summary>Whoever had eyes on the post looks there once it begins.</summary>
+    [Authored] private Transform game;
+
     private ScreenState screenState;
     private Routine confirmationRoutine, payoutRoutine;
     private float currentScore;
@@ -118,6 +121,7 @@ public class ArcadeModule : Component
         OnStartSession?.Invoke(this);
         ChangeScreen(ScreenState.Inprogress);
         this.PlayHere(gameStartSound);
+        if (game != null) DesktopPlayer.Show(game.Position);
     }
 
     private IEnumerator PayoutRoutine()
