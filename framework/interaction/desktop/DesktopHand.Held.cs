@@ -6,7 +6,7 @@ namespace QuillfenVR.Desktop;
 internal sealed partial class DesktopHand
 {
     /// <summary>Where it closes around things.</summary>
-    public Vector3 GrabPoint => hand.TrackedTransform.ToLocalPoint(Interaction.GetGrabPointPos());
+    public Vector3 GrabPoint => hand.TrackedTransform.ToLocalPoint(Interaction.GetGrabPointPos()) / Rig.UniformScale;
 
     public Vector3 MiddleOfHeld => MiddleOf(Held.PhysicsItem);
 
@@ -24,7 +24,7 @@ internal sealed partial class DesktopHand
     {
         var item = Held.PhysicsItem;
         var bounds = item.LocalBounds;
-        if (item.AllColliders is [SphereCollider]) return MathF.Min(0f, Vector3.Dot(MiddleOfHeld, up) - (bounds.extents.x * item.Transform.WorldScale.x));
+        if (item.AllColliders is [SphereCollider]) return MathF.Min(0f, Vector3.Dot(MiddleOfHeld, up) - (bounds.extents.x * item.Transform.WorldScale.x / Rig.UniformScale));
 
         float lowest = 0f;
         for (int i = 0; i < 8; i++) lowest = MathF.Min(lowest, Vector3.Dot(Interaction.FindInGrip(bounds.Corner(i)), up));

@@ -107,11 +107,11 @@ public partial class InteractionHandController
         wanted.Place += wanted.Turn * shift;
     }
 
-    /// <summary>Where a spot of the held item belongs, seen from the hand, even while something keeps it from getting there.</summary>
+    /// <summary>Where a spot of the held item belongs, seen from the hand and in metres of the play space, even while something keeps it from getting there.</summary>
     public Vector3 FindInGrip(Vector3 spot)
     {
         var item = currGrabbedItem.Transform;
-        return HasGrip ? grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld)) : Transform.ToLocalPoint(item.ToWorldPoint(spot));
+        return (HasGrip ? grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld)) : Transform.ToLocalPoint(item.ToWorldPoint(spot))) / Rig.UniformScale;
     }
 
     /// <summary>The same, or where it will be once the item is drawn into its pose.</summary>
@@ -120,7 +120,7 @@ public partial class InteractionHandController
         if (HasGrip) return FindInGrip(spot);
 
         var item = currGrabbedItem.Transform;
-        return Transform.ToLocalPoint((isSnappingToPosition ? SnapPosition : item.Position) + ((isSnappingToRotation ? SnapRotation : item.Rotation) * Vector3.Scale(spot, item.WorldScale)));
+        return Transform.ToLocalPoint((isSnappingToPosition ? SnapPosition : item.Position) + ((isSnappingToRotation ? SnapRotation : item.Rotation) * Vector3.Scale(spot, item.WorldScale))) / Rig.UniformScale;
     }
 
     /// <summary>How the held item is turned there, or will be once it is drawn into its pose.</summary>

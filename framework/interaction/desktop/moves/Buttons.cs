@@ -109,6 +109,6 @@ internal sealed class Buttons(DesktopPlayer player)
         // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
         float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
         var rotation = Quaternion.LookRotation(into + (player.Heading * Vector3.Forward * slant), Vector3.Up);
-        hand.Follow(InsideFace(hit) + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip)), rotation, seconds);
+        hand.Follow(InsideFace(hit) + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip) / player.Scale), rotation, seconds);
     }
 }
