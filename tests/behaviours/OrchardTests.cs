@@ -70,10 +70,13 @@ public sealed class OrchardTests : IDisposable
         key.ForceAttachTo(box, playEffects: false, mute: true);
         Assert.False(drawer.IsRestricted);
 
-        drawer.SetNormalizedAxisValue(0f);
         var bird = box.Transform.Find("Bird");
         float before = bird.Position.y;
-        world.Run(0.3f);
+        world.PointAt(drawer.Transform.ToWorldPoint(new(0f, 0.046f, -0.15f)), 100);
+        world.HoldButton(true);
+        Play("0: { mouse: { push: [0 -150] in: 60 } }", 80); // its knob turns, too
+        Assert.InRange(drawer.NormalizedAxisValue, 0f, 0.1f);
+        world.HoldButton(false);
         Assert.True(bird.Position.y > before + 0.05f);
     }
 }

@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>A handle that turns as well as pulls: whoever holds the hinge moves the slider, and can flick it to either end.</summary>
-public class HingeControlledSlider : Component
+public class HingeControlledSlider : Component, IPulledByHandle
 {
     private const int VELOCITY_SAMPLE_COUNT = 3;
 
@@ -16,6 +16,9 @@ public class HingeControlledSlider : Component
 
     private readonly Queue<Vector3> velocitySamples = new(VELOCITY_SAMPLE_COUNT + 1);
     private bool isFirstGrabFrame;
+
+    GrabbableItem IPulledByHandle.Handle => hinge.Grabbable;
+    LimitedIndirectGrabbableController IPulledByHandle.Pulled => slider;
 
     protected override void OnEnabled()
     {

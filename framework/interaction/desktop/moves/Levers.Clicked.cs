@@ -66,7 +66,7 @@ internal sealed partial class Levers
     private GrabbableItem Thing => player.Hand.Held != null && !IsBusy ? player.Hand.Held : player.Clicks.Item;
 
     /// <summary>What the hand took meanwhile, or is on its way to.</summary>
-    private LimitedIndirectGrabbableController Clicked => lever != null ? lever : player.Clicks.Item ? player.Clicks.Item.Get<LimitedIndirectGrabbableController>() : null;
+    private LimitedIndirectGrabbableController Clicked => lever != null ? lever : player.Clicks.Item ? LeverOf(player.Clicks.Item) : null;
 
     private float? FindGoal(LimitedIndirectGrabbableController thing)
     {

@@ -25,7 +25,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     private bool isPushed; // by the keys that walk
     private ITurnsRound wheel;
     private EyesOn eyesOn;
-    private Vector3 holdAtGrab;
+    private Vector3 holdAtGrab, heldSpot; // the one in the play space, the other in the lever's own
     private Quaternion rotationAtGrab;
     private float distanceAtGrab;  // from the eyes
     private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
@@ -37,7 +37,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     /// <summary>Of whatever the hand has just taken, or null.</summary>
     public void Take(DesktopHand hand, in Aim aim)
     {
-        lever = hand.Held == null ? null : hand.Held.Get<LimitedIndirectGrabbableController>();
+        lever = hand.Held == null ? null : LeverOf(hand.Held);
         if (hand.Held == null) return;
 
         var (eye, way) = aim;
@@ -49,10 +49,15 @@ internal sealed partial class Levers(DesktopPlayer player)
         besidePointer = player.HeadRotation.Inverse * (hold.Normalized - way);
         if (lever == null) return;
 
+        heldSpot = lever.Grabbable == hand.Held ? lever.HeldSpot : lever.Transform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
         (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
         isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
         isDial = isFromEdge || eyesOn != null || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
     }
+
+    /// <summary>What a hand moves that holds this.</summary>
+    private static LimitedIndirectGrabbableController LeverOf(GrabbableItem item) =>
+        item.GetAbove<IPulledByHandle>() is { } pulled && pulled.Handle == item ? pulled.Pulled : item.Get<LimitedIndirectGrabbableController>();
 
     /// <summary>The hold stays under the pointer: on its circle, or as far away as it was.</summary>
     public void Sweep(DesktopHand hand, in Aim aim, float seconds)
@@ -82,7 +87,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     }
 
     /// <summary>Where the hand's hold would be at another value, in the play space.</summary>
-    private Vector3 SpotOfLever(float value) => player.Origin.ToLocalPoint(lever.SpotAt(value, lever.HeldSpot));
+    private Vector3 SpotOfLever(float value) => player.Origin.ToLocalPoint(lever.SpotAt(value, heldSpot));
 
     private Vector3 WayOfLever => (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized;
 
