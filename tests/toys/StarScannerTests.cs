@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Toys;
 
@@ -34,5 +35,21 @@ public sealed class StarScannerTests : IDisposable
             """, World.Current);
         world.Run(seconds: 2);
         Assert.Contains((Assets.Load<WorldItemData>("Galley/PlayersHand"), 4), seen);
+    }
+    [Fact]
+    public void TheMouseShowsItWhatItPointsAt()
+    {
+        Resort.Open("AtTheBoard");
+        world.Step(20);
+        var critic = World.Current.Scenes.FindAll<StarScanner>().Single();
+        string seen = null;
+        critic.OnItemScanned += (kind, _) => seen = kind.Name;
+        world.Take(critic);
+        foreach (string food in (string[])["Ham", "Cheese", "Lettuce", "TomatoSlice", "Ketchup"])
+        {
+            _ = new InputScript($"0: {{ mouse: {{ aim: {food} in: 20 }} }}", World.Current);
+            world.Run(seconds: 1.5f);
+            Assert.StartsWith(food, seen);
+        }
     }
 }

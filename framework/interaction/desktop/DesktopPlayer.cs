@@ -62,6 +62,7 @@ public partial class DesktopPlayer : Component
     internal Carrying Carrying => field ??= new(this);
     internal Chopping Chopping => field ??= new(this);
     internal Climbing Climbing => field ??= new(this);
+    internal Examining Examining => field ??= new(this);
     internal Greeting Greeting => field ??= new(this);
     internal Instruments Instruments => field ??= new(this);
     internal Knocking Knocking => field ??= new(this);
@@ -255,7 +256,7 @@ public partial class DesktopPlayer : Component
         if (hand.Held is PickupableItem { PhysicsItem: { } } thing) Start(Load.DrawOut(thing));
         Clicks.Forget();
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
-        hand.Place(hand.Position - Origin.ToLocalDirection(hand.Interaction.DrawOfGrip), hand.Rotation);
+        hand.Place(hand.Position - Origin.ToLocalVector(hand.Interaction.DrawOfGrip), hand.Rotation);
         Climbing.Take(hand, aim);
     }
 

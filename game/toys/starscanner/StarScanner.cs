@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Gives stars to whatever is held before it, and says why.</summary>
-public class StarScanner : Component, ICaptionTrigger
+public class StarScanner : Component, ICaptionTrigger, IExamines
 {
     private const string HandName = "Hand";
     private const float SecondsToDuck = 0.5f;
@@ -46,6 +46,8 @@ public class StarScanner : Component, ICaptionTrigger
     public event Action<Component> OnCaptionTriggerDisabled = delegate { };
     public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
     public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+
+    Transform IExamines.Sight => collectionZone.Transform;
 
     // ---- life ----
 

@@ -21,6 +21,7 @@ internal sealed class Carrying(DesktopPlayer player)
         new(player.Instruments.HoldForStrumming),
         new(player.Punching.Lead),
         new(player.Tips.Lead),
+        new(player.Examining.Lead),
         new(AimsStick),
         new(player.Placing.Lead, AlsoPuttingDown: true),
     ];
