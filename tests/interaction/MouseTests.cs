@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
@@ -984,6 +985,28 @@ public sealed class MouseTests : IDisposable
         Play("0: { keys: { F: down } } 40: { keys: { F: up } }", 41);
         world.Run(2f);
         Assert.Equal(to, TeleportManager.Instance.CurrentZone.Name);
+    }
+
+    [Theory]
+    [InlineData("GuestRoom/InMyRoom")] // high over the terrace
+    [InlineData("Kitchenette/InMyKitchen")]
+    public void InAHouseTheTravelKeyAimsThroughNoWall(string from)
+    {
+        Resort.Open("Resort");
+        world.GoTo(from);
+        Play("0: { keys: { F: down } }", 30);
+        var teleports = TeleportManager.Instance;
+        var places = new HashSet<string>();
+        TeleportZone named = null;
+        for (int i = 0; i < 300; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(30f, i % 60 < 30 ? 12f : -12f));
+            world.Step();
+            if (teleports.CurrentlyHighlightedZone is { } aimedAt && aimedAt != named) places.Add(aimedAt.GetAbove<ScenePlace>().House);
+            named = teleports.Named;
+        }
+        Assert.Equal(["My room"], places);
+        Assert.InRange(World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Length, 5, 11);
     }
 
     [Theory] // to a place nearby, and to another scene

@@ -1,3 +1,5 @@
+using QuillfenVR.Teleportation;
+
 namespace QuillfenVR.SceneManagement;
 
 /// <summary>A place in a scene that has several. What is made here while the game runs sleeps with the place.</summary>
@@ -12,6 +14,9 @@ public class ScenePlace : Component
     /// <summary>Of a room in a house: what players call the main one.</summary>
     [Authored] private string house = "";
 
+    /// <summary>Of a room in a house: where its door to the street leads. That is all of the world outside that one can choose in there.</summary>
+    [Authored] private TeleportZoneData wayOut;
+
     /// <summary>What brains call it when somebody comes or goes.</summary>
     [Authored] private WorldItemData kind;
 
@@ -21,6 +26,10 @@ public class ScenePlace : Component
     public string Title => title.Length > 0 ? title : Name;
     public string House => house.Length > 0 ? house : Title;
     public bool IsIndoors => house.Length > 0;
+    public TeleportZoneData WayOut => wayOut;
+
+    /// <summary>Nobody points from one to the other: the rooms of a house stand close to what lies below and behind them.</summary>
+    public static bool HaveWallBetween(ScenePlace a, ScenePlace b) => (a is { IsIndoors: true } || b is { IsIndoors: true }) && a?.House != b?.House;
 
     /// <summary>Somebody is on the way here. To build all that is near and to wake it in one frame would take too long.</summary>
     public void Expect()

@@ -58,7 +58,7 @@ public class TeleportGuide : Component
     private void Lay(TeleportManager teleports)
     {
         var here = teleports.CurrentZone.GetAbove<ScenePlace>();
-        var zones = teleports.GetReachableZones();
+        TeleportZone[] zones = [.. teleports.GetReachableZones().Where(teleports.IsOffered)];
         foreach (var nearest in zones.OrderBy(static z => GetSignNearby(z) == null))
         {
             var (place, sign) = (GetFarPlace(nearest, here), GetSignNearby(nearest));
@@ -78,7 +78,7 @@ public class TeleportGuide : Component
     /// <summary>Between indoors and outdoors nothing is near.</summary>
     private static ScenePlace GetFarPlace(TeleportZone zone, ScenePlace here) =>
         zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && zone.GetAbove<ScenePlace>() is { } place
-        && (Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway || ((place.IsIndoors || here is { IsIndoors: true }) && place.House != here?.House)) ? place : null;
+        && (Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway || ScenePlace.HaveWallBetween(place, here)) ? place : null;
 
     private static Transform GetSignNearby(TeleportZone zone) =>
         zone.Sign.Alive is { } sign && sign.SceneObject.ActiveInHierarchy && Vector3.Distance(sign.Position, Rig.Origin.Position) < FarAway ? sign : null;

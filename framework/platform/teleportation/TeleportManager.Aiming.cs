@@ -24,7 +24,7 @@ public interface ITeleportAim
 public partial class TeleportManager
 {
     public const float MAX_SEEK_DISTANCE = 50f;
-    private const float InvalidSoundVolume = 0.3f;
+    private const float InvalidSoundVolume = 0.3f, ThingsOnDoor = 0.3f;
 
     /// <summary>A shorter press is a mistake.</summary>
     [Authored] private float teleportButtonDelaySeconds = 0.3f;
@@ -33,6 +33,7 @@ public partial class TeleportManager
     [Authored] private SoundClip invalidTeleportSound;
 
     private readonly bool[] isPressingTeleportButton = new bool[2];
+    private readonly RayHit[] inTheWay = new RayHit[16];
     private Transform headTransform;
     private int layerMask;
     private TeleportTargetMarkerController targetMarker;
@@ -120,7 +121,28 @@ public partial class TeleportManager
 
         var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
         bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);
-        return hits && hit.Collider.TryGet(out TeleportZonePointer pointer) ? pointer.Zone : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
+        return hits && hit.Collider.TryGet(out TeleportZonePointer pointer) && !IsBehindWall(pointer) && !(IsIndoors && MeetsWall(ray, hit.Distance)) ? pointer.Zone : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
+    }
+
+    /// <summary>In a house one chooses among its rooms, the spots of one's own, and the way out.</summary>
+    public bool IsOffered(TeleportZone zone)
+    {
+        if (Here is not { IsIndoors: true } here) return true;
+
+        return zone.TeleportZoneData == here.WayOut || (zone.GetAbove<ScenePlace>() is { } there && there.House == here.House && (there == here || !zone.IsSpotInRoom));
+    }
+
+    private ScenePlace Here => CurrentZone == null ? null : CurrentZone.GetAbove<ScenePlace>();
+    private bool IsIndoors => Here is { IsIndoors: true };
+    private bool IsBehindWall(Component aimedAt) => CurrentZone != null && ScenePlace.HaveWallBetween(aimedAt.GetAbove<ScenePlace>(), Here);
+
+    /// <summary>A door of another room is none of this one's, and what hangs on a door isn't in its way.</summary>
+    private bool MeetsWall(Ray ray, float distance)
+    {
+        int count = Physics.RaycastAll(ray.origin, ray.direction, inTheWay, MathF.Max(0f, distance - ThingsOnDoor));
+        for (int i = 0; i < count; i++)
+            if (inTheWay[i].Body is null) return true;
+        return false;
     }
 
     private TeleportZone GetZoneBeside(Ray ray, float tolerance)
@@ -133,7 +155,7 @@ public partial class TeleportManager
             foreach (var zone in network.Zones)
             {
                 float angle = Vector3.Angle(ray.direction, zone.GetWorldSpaceBounds().center - ray.origin);
-                if (angle < tolerance && zone != CurrentZone && zone.GenerateRoomTrigger && zone.IsActive && DoesLinkExistBetweenZones(zone, CurrentZone)) (nearest, tolerance) = (zone, angle);
+                if (angle < tolerance && zone != CurrentZone && zone.GenerateRoomTrigger && zone.IsActive && DoesLinkExistBetweenZones(zone, CurrentZone) && !IsBehindWall(zone) && IsOffered(zone)) (nearest, tolerance) = (zone, angle);
             }
         }
         return nearest;

@@ -31,6 +31,9 @@ public class TeleportZone : Component
     [Authored] private bool generateRoomTrigger = true;
     [Authored] private Vector3 generatedRoomTriggerScaleFactor = Vector3.One;
 
+    /// <summary>A spot in a room: from the other rooms of the house, one goes to the room as a whole.</summary>
+    [Authored] private bool isSpotInRoom;
+
     /// <summary>Metres around the player.</summary>
     [Authored] private float shadowDistanceWhileInZone = UsualShadowDistance;
     [Authored] private bool overrideShadowDistance;
@@ -80,6 +83,7 @@ public class TeleportZone : Component
     public WorldItem WorldItem { get; private set; }
     public UniqueObject UniqueObject { get; private set; }
     public bool CanMove { get => canMove; set => canMove = value; }
+    public bool IsSpotInRoom => isSpotInRoom;
     public bool GenerateRoomTrigger { get => generateRoomTrigger; set => generateRoomTrigger = value; }
     public Vector3 GeneratedRoomTriggerScaleFactor { get => generatedRoomTriggerScaleFactor; set => generatedRoomTriggerScaleFactor = value; }
     public bool OverrideShadowDistance { get => overrideShadowDistance; set => overrideShadowDistance = value; }
