@@ -28,6 +28,9 @@ public class HandTool : Component
     public bool IsInUse { get; protected set; }
     public virtual bool CanStow => true;
 
+    /// <summary>Who closes the hand where the tool belongs puts it away, and doesn't work it.</summary>
+    protected virtual bool IsAtItsPlace => false;
+
     protected override void OnCreated()
     {
         if (worldItem == null) worldItem = Get<WorldItem>();
@@ -101,7 +104,7 @@ public class HandTool : Component
         SnapToHand();
         if (Time.FrameCount - frameAssignedToHand < FramesUntilUse) return;
 
-        if (!IsInUse && interactionHandController.IsGrabInputButtonDown())
+        if (!IsInUse && !IsAtItsPlace && interactionHandController.IsGrabInputButtonDown())
         {
             IsInUse = true;
             StartUsing();

@@ -39,11 +39,15 @@ internal sealed class Lessons(DesktopPlayer player)
             return player.Hand.Held == null || player.OtherHand.Held == null ? Lesson.None
                 : player.Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Knit // their tips meet
                 : player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
+        if (WornTool != null) return Lesson.Launch;
         if (player.Hand.Held is not { } held || !held) return player.Hand.Interaction.IsCurrClosestGrabbleItem ? player.Hand.Interaction.CurrClosestGrabbableItem is PickupableItem ? Lesson.Take : Lesson.Click : player.Pause.HasFreedHand ? Lesson.None : player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
         if (held is not PickupableItem) return player.Steering.Steered is not null ? Lesson.Lean : Lesson.None;
         if (player.Steering.Steered is not null) return Lesson.Fly;
         return player.Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);
     }
+
+    /// <summary>In place of the hand.</summary>
+    private HandTool WornTool => player.Hand.Interaction.HandWorldItem is { } hand && hand.GetPropertyItem<ToolUser>() is { } user ? user.CurrentTool : null;
 
     // Before the open backpack a card would lie over its buttons.
     private Lesson WithNothing => player.StandsStill ? Lesson.None : player.Greeting.CouldGreet ? Lesson.Wave : Time.RealNow < player.Wearing.PutOnAt + SecondsToTakeOff ? Lesson.TakeOff : Lesson.Travel;
@@ -77,6 +81,7 @@ internal sealed class Lessons(DesktopPlayer player)
     public Lesson FindAfter(Lesson learnt) =>
         learnt == Lesson.Return ? WithNothing
         : learnt == Lesson.TakeOff ? Lesson.Travel
+        : learnt == Lesson.Launch ? Lesson.PutAway
         : learnt == Lesson.PutDown && player.Hand.Held != null ? FindUse(player.Hand.Held)
         : learnt == Lesson.Use && IsCamera(player.Hand.Held) ? Lesson.Selfie
         : learnt == Lesson.Fly ? Lesson.Use
@@ -107,6 +112,8 @@ internal sealed class Lessons(DesktopPlayer player)
         Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
         Lesson.PutDown => player.Controls.grab.IsDown,
         Lesson.LetGo => player.Hand.Held == null,
+        Lesson.Launch => WornTool is { IsInUse: true },
+        Lesson.PutAway => player.Controls.use.IsDown,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,
     };

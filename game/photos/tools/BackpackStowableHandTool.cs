@@ -17,6 +17,8 @@ public class BackpackStowableHandTool : HandTool
     public event Action<BackpackStowableHandTool> OnStowed;
 
     public bool IsStowed { get; private set; }
+    protected override bool IsAtItsPlace => isInShoulderStowRange || WouldHang;
+    private bool WouldHang => attachItem is { BestParentCandidate.IsHighlighted: true };
 
     protected override void OnEnabled()
     {
@@ -109,7 +111,7 @@ public class BackpackStowableHandTool : HandTool
         isWaitingForReleaseInStowRange &= isInShoulderStowRange;
         if (hand.IsGrabInputButtonDown()) isWaitingForReleaseInStowRange = isInShoulderStowRange;
 
-        bool isLetGo = hand.IsGrabInputButtonUp() && (isWaitingForReleaseInStowRange || (attachItem != null && attachItem.BestParentCandidate is { IsHighlighted: true }));
+        bool isLetGo = hand.IsGrabInputButtonUp() && (isWaitingForReleaseInStowRange || WouldHang);
         if (isLetGo || hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) Stow();
     }
 
