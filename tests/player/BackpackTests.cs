@@ -77,6 +77,24 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(1f, lemon.Transform.LocalScale.x);
     }
 
+    [Fact]
+    public void WhatIsPackedIsNotEaten()
+    {
+        var lemon = Find("Lemon");
+        int bites = 0;
+        rig.Head.Mouth.OnBiteTaken += _ => bites++;
+        Assert.True(Backpack.TryStowItem(lemon.WorldItem));
+        world.Press(Key.B);
+        world.Step(30);
+        for (int i = 0; i < 90; i++) // before the lips
+        {
+            Backpack.GrabbableItem.Rigidbody.SetPose(Backpack.GrabbableItem.Rigidbody.Position + rig.Head.Mouth.Position - lemon.PhysicsItem.Middle, Backpack.Transform.Rotation);
+            world.Step();
+        }
+        Assert.InRange(Vector3.Distance(rig.Head.Mouth.Position, lemon.PhysicsItem.Middle), 0f, 0.05f);
+        Assert.Equal(0, bites);
+    }
+
     /// <summary>Has the hand go to a place in the play space. Behind the shoulder is at [.2 1.5 -.25].</summary>
     private void Reach(string at, bool grip, int frames = 25)
     {
@@ -416,14 +434,19 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void AtWorkItIsThereOnceTheJobHasBegun()
     {
-        var badge = Backpack.Transform.Find("Contents/Stuff/Badge").SceneObject;
+        var lemon = Find("Lemon");
+        var holidays = Backpack;
+        Assert.True(holidays.TryStowItem(lemon.WorldItem));
         VEROdiravManager.Instance.SetDLCMode(true);
-        Assert.True(badge.ActiveSelf);
+        Assert.True(Backpack.Transform.Find("Contents/Stuff/Badge").SceneObject.ActiveSelf);
+        Assert.DoesNotContain(Backpack.Inventory, static slot => slot.HasChildren); // it is another one
         Assert.False(BackpackShoulderZone.IsBackpackUsable);
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/StartedJob"));
         Assert.True(BackpackShoulderZone.IsBackpackUsable);
         VEROdiravManager.Instance.SetDLCMode(false);
-        Assert.False(badge.ActiveSelf);
+        Assert.Equal(holidays, Backpack);
+        Assert.Contains(Backpack.Inventory, slot => slot.FirstAttachedItem?.PickupableItem == lemon);
+        Assert.False(Backpack.Transform.Find("Contents/Stuff/Badge").SceneObject.ActiveSelf);
     }
 
     /// <summary>Its gesture is over before there is room.</summary>

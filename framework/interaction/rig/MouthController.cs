@@ -274,7 +274,7 @@ public class MouthController : Component
         if (!item.IsActive) return false;
         if (mouthBelongsToPlayer && item.PickupableItem is { IsCurrInHand: true } && !CheckItemVelocity(item)) return false;
 
-        return !item.DoesHaveAEdibleItemParent();
+        return !item.DoesHaveAEdibleItemParent() && !(mouthBelongsToPlayer && item.GetAbove<IPacksThings>() is not null);
     }
 
     /// <summary>What a hand only carries past the face is no food yet.</summary>
@@ -379,7 +379,9 @@ public class MouthController : Component
         var mouth = Position;
         foreach (var item in lickableItemCollectionZone.CollectionList)
         {
-            foreach (var collider in item.GrabbableItem.PhysicsItem.AllColliders)
+            if (item.GrabbableItem is not { PhysicsItem: { } body }) continue; // part of the furniture
+
+            foreach (var collider in body.AllColliders)
             {
                 if (collider == null || collider.IsTrigger || !collider.IsActive) continue;
 

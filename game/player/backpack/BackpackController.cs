@@ -6,7 +6,7 @@ using QuillfenVR.Teleportation;
 
 /// <summary>The player's backpack: out of the world until somebody wants it, then in a hand, or hanging in the air wherever there is room.</summary>
 /// <remarks>Its z axis looks at the player. Here: how it comes and goes. Beside it: Carrying, Contents, Pages, and Queries for brains.</remarks>
-public partial class BackpackController : PropertyItem, IKeptClear
+public partial class BackpackController : PropertyItem, IKeptClear, IPacksThings
 {
     /// <summary>It hangs by its handle: so far below the hand that takes it out.</summary>
     public const float DEPLOY_HEIGHT_VERTICAL_OFFSET = -0.1f;
@@ -16,7 +16,6 @@ public partial class BackpackController : PropertyItem, IKeptClear
     [Authored] private SceneObject contentsRoot;
     [Authored] private PersistentItem persistentItem;
 
-    /// <summary>It is the same backpack at work, with everything in it.</summary>
     [Authored] private SceneObject workBadge;
     [Authored] private SoundClip acceptItemSound, releasedSound;
 
@@ -44,7 +43,7 @@ public partial class BackpackController : PropertyItem, IKeptClear
         ListenToPages();
         ListenToCameraPockets();
         GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
-        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode += workBadge.SetActive;
+        workBadge.SetActive(VEROdiravManager.Instance is { InDLCMode: true });
     }
 
     /// <summary>Each time it is taken out.</summary>
@@ -61,7 +60,6 @@ public partial class BackpackController : PropertyItem, IKeptClear
     {
         TeleportManager.Instance?.OnTeleport -= Teleported;
         GoalManager.Instance?.OnGoalCompleted -= GoalManager_OnGoalCompleted;
-        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode -= workBadge.SetActive;
         base.OnDestroyed();
     }
 

@@ -13,6 +13,9 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
 
     [Authored] private BackpackController backpackPrefab;
 
+    /// <summary>At work the guest has another one.</summary>
+    [Authored] private BackpackController workBackpackPrefab;
+
     /// <summary>None lets the player have it from the start.</summary>
     [Authored] private GoalData goalToBeCompleteBeforeBackpackIsSpawned, goalToBeCompleteBeforeBackpackIsSpawnedDLC;
 
@@ -37,6 +40,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
 
     private readonly List<HandAtShoulder> hands = [];
     private int busyHands;
+    private BackpackController holidayBackpack;
 
     public event Action<Component> OnCaptionTriggerEnabled = delegate { };
     public event Action<Component> OnCaptionTriggerDisabled = delegate { };
@@ -85,10 +89,8 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
 
     protected override void OnStarted()
     {
-        Backpack = SpawnUtils.SpawnFromTemplate(backpackPrefab);
-        World.Current.Scenes.Keep(Backpack.SceneObject);
-        Backpack.RegisterPersistentItem();
-        Backpack.SceneObject.SetActive(false);
+        Backpack = holidayBackpack = Spawn(backpackPrefab);
+        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode += ChangeBackpack;
         foreach (var hand in Rig.Hands)
         {
             hands.Add(new(hand.InteractionHandController, inRangeHapticStrength));
@@ -96,6 +98,27 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
             hand.InteractionHandController.OnGrabSuccess += Hand_OnGrabSuccess;
             hand.InteractionHandController.OnReleasedGrabbable += Hand_OnReleasedGrabbable;
         }
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode -= ChangeBackpack;
+    }
+
+    private static BackpackController Spawn(BackpackController prefab)
+    {
+        var backpack = SpawnUtils.SpawnFromTemplate(prefab);
+        World.Current.Scenes.Keep(backpack.SceneObject);
+        backpack.RegisterPersistentItem();
+        backpack.SceneObject.SetActive(false);
+        return backpack;
+    }
+
+    private void ChangeBackpack(bool isAtWork)
+    {
+        Backpack.Stow(force: true);
+        if (Backpack != holidayBackpack) Destroy(Backpack.SceneObject);
+        Backpack = isAtWork ? Spawn(workBackpackPrefab) : holidayBackpack;
     }
 
     // ---- out of it ----
