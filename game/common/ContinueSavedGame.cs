@@ -15,6 +15,7 @@ public class ContinueSavedGame : Component
     {
         Slot = slot;
         Settings.Set(ChosenSlotKey, slot);
+        Settings.Flush(); // also for who never gets to quit
         SaveStateManager.Instance.SetSaveStateIndex(slot);
     }
 

@@ -44,6 +44,9 @@ public partial class MuseumTerminalController : Component
     [Authored] private string newUserSceneGroup = Scenes.RESORT, continuingUserSceneGroup = Scenes.RESORT;
     [Authored] private TeleportZoneData museumTeleportZone, newUserResortTeleportZone, continuingUserResortTeleportZone, dlcStartZoneData;
 
+    /// <summary>It goes on with the holiday played last, and so is closed to who has put in a pass.</summary>
+    [Authored] private TeleportZoneData gate;
+
     private readonly SlotSummary[] slots = new SlotSummary[SlotCount];
     private readonly SavePassController[] activeSavePasses = new SavePassController[SlotCount];
 
@@ -139,6 +142,7 @@ public partial class MuseumTerminalController : Component
     private void RefreshScreens()
     {
         bool hasPass = InsertedPass != null;
+        if (gate != null) TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(gate, !hasPass);
         insertPassLabel.SetActive(!hasPass);
         pullLeverLabel.SceneObject.SetActive(hasPass);
         pullLeverLabel.Value = "Pull Lever\nTo " + (inDLCMode ? "JOB" : "Tidewick");

@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Museum;
@@ -75,7 +76,9 @@ public sealed class CheckInTests : IDisposable
         Assert.True(Terminal.DoesPassportHaveMainGameStarted(0));
         Assert.False(Terminal.DoesPassportHaveData(1));
 
+        Assert.True(IsGateOpen());
         Insert("GuestPass2", Slot);
+        Assert.False(IsGateOpen()); // it leads to the last holiday
         Pull(StartLever);
         world.Run(seconds: 5);
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
@@ -88,6 +91,8 @@ public sealed class CheckInTests : IDisposable
         world.Run(seconds: 5);
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.True(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+
+        static bool IsGateOpen() => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("TravelMuseum/OnTheJetty"), Assets.Load<TeleportZoneData>("TravelMuseum/ToTheHoliday"));
     }
 
     [Fact]
