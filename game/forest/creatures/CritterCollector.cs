@@ -4,7 +4,7 @@ using QuillfenVR.Teleportation;
 /// <summary>Keeps one critter of each wanted kind for a host. They fly round him, and are there again after a load.</summary>
 public class CritterCollector : Component
 {
-    private const float spawnGroundOffset = 1.7f, ReachForNet = 2f; // metres
+    private const float spawnGroundOffset = 1.7f, ReachForNet = 2.5f; // metres
 
     /// <summary>A wanted kind.</summary>
     public class CritterInfo
