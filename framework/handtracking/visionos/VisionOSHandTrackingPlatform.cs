@@ -41,10 +41,13 @@ public class VisionOSHandTrackingPlatform(HandTrackingPlatform source) : HandTra
         Play(history, final);
     }
 
+    /// <summary>A lost bone is where it was last, and so is the one after it, which was measured from where there was none.</summary>
     private static void FillGaps(HandPose pose, HandPose last)
     {
         for (var bone = HandBoneId.WristRoot; bone < HandBoneId.Max; bone++)
-            if (pose.GetBoneInfo(bone) is { IsUsed: true, IsTracking: false }) pose.SetBoneLocalPose(bone, last.GetBonePose(bone, HandCoordinateSpace.ParentJoint));
+            if (IsLost(bone) || (bone.Parent() is >= 0 and var above && IsLost(above))) pose.SetBoneLocalPose(bone, last.GetBonePose(bone, HandCoordinateSpace.ParentJoint));
+
+        bool IsLost(HandBoneId bone) => pose.GetBoneInfo(bone) is { IsUsed: true, IsTracking: false };
     }
 
     /// <summary>As late as the longest pause between two poses.</summary>

@@ -1,3 +1,5 @@
+using QuillfenVR.HandTracking;
+
 namespace QuillfenVR;
 
 /// <summary>Where the colliders of a hand's fingers go: the index alone, the others together, and the thumb.</summary>
@@ -13,6 +15,7 @@ public class FingerAnimator : Component
 {
     private const float PulledFrom = 0.01f, TouchedIndex = 0.4f, Most = 0.75f;
     private const float SecondsToTouch = 0.15f;
+    private const float Stretched = 0.25f; // of a bare finger, which is never quite straight
 
     [Authored] private InteractionHandController interactionHandController;
     [Authored] private TrackedController trackedController;
@@ -29,10 +32,25 @@ public class FingerAnimator : Component
 
     protected override void OnFrame()
     {
+        if (interactionHandController.HandController.IsUsingHandTracking(out var bare)) Follow(bare.Grab.FingerCurlPercentage);
+        else FollowController();
+        if (colliders != null) MoveColliders();
+    }
+
+    private void Follow(float[] curls)
+    {
+        ThumbAmount = Bent(curls[(int)HandFinger.Thumb]);
+        IndexAmount = Bent(curls[(int)HandFinger.Index]);
+        GripAmount = Bent((curls[(int)HandFinger.Middle] + curls[(int)HandFinger.Ring] + curls[(int)HandFinger.Pinky]) / 3f);
+
+        static float Bent(float curl) => curl < Stretched ? 0f : MathF.Min(curl, Most);
+    }
+
+    private void FollowController()
+    {
         ThumbAmount = Maths.Clamp01(ThumbAmount + ((IsThumbDown() ? 1f : -1f) * Time.Delta / SecondsToTouch));
         IndexAmount = Math.Clamp(NextIndexAmount(), 0f, Most);
         GripAmount = Math.Clamp(trackedController.GetButtonRaw(TrackedController.ControllerButton.Grip), 0f, Most);
-        if (colliders != null) MoveColliders();
     }
 
     private bool IsThumbDown() =>
