@@ -121,6 +121,8 @@ public class CaptionBoxController : Component
         halfOuterHeight = backgroundRenderer.Size.y * 0.5f * BackgroundScale;
     }
 
+    public bool IsClosing => move == Move.Closing;
+
     public virtual void Open(bool instant) => Begin(Move.Opening, instant || openDuration <= 0f);
     public virtual void Close(bool instant) => Begin(Move.Closing, instant || closeDuration <= 0f);
 

@@ -170,14 +170,14 @@ public partial class CaptionHUDController
         _ => 0f,
     };
 
-    /// <summary>Cards make way for those that are more in focus, by the shorter way.</summary>
+    /// <summary>Cards make way for those that are more in focus, by the shorter way. One that closes stays where it is read, and the next waits beside it.</summary>
     private Vector2 GetShovedSpeechBoxEulers(SpeechBoxEntry entry, Vector2 eulers)
     {
-        if (unfocusedCaptionBoxShoveFactor <= 0f || entry.SpeechBox.Focusedness >= 1f) return eulers;
+        if (unfocusedCaptionBoxShoveFactor <= 0f || entry.SpeechBox.IsClosing) return eulers;
 
         foreach (var other in deployedSpeechBoxEntries)
         {
-            if (other == entry || other.SpeechBox.Focusedness <= entry.SpeechBox.Focusedness) continue;
+            if (other == entry || (!other.SpeechBox.IsClosing && other.SpeechBox.Focusedness <= entry.SpeechBox.Focusedness)) continue;
 
             float height = (other.VerticalOccupiedAngle + (unfocusedCaptionBoxScalar * entry.VerticalOccupiedAngle)) / 2f;
             float width = (other.HorizontalOccupiedAngle + (unfocusedCaptionBoxScalar * entry.HorizontalOccupiedAngle)) / 2f;
