@@ -2,7 +2,6 @@
 #pragma colors painted
 #pragma queue 3004
 #pragma blend alpha
-#pragma depth on
 
 #ifdef VERTEX
 

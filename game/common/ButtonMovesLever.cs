@@ -22,6 +22,7 @@ public class ButtonMovesLever : Component
         isBoundForUpperEnd = lever.IsTweening ? !isBoundForUpperEnd : lever.NormalizedAxisValue < 0.5f;
         float target = isBoundForUpperEnd ? 1f : 0f, way = MathF.Abs(target - lever.NormalizedAxisValue);
         lever.TweenToNormalizedAxisValue(target, seconds * way, easeCurve: CommonCurves.Ease);
+        DesktopPlayer.Show(lever.Transform.Position);
         if (soundOnItsWay != null) AudioManager.Instance?.Play(soundOnItsWay, lever.Transform);
     }
 }

@@ -9,6 +9,9 @@ public class StoveRing : Component
     [Authored] private LimitedIndirectGrabbableController dial;
     [Authored] private TemperatureModifierArea heat;
     [Authored] private MeshRenderer ring;
+
+    /// <summary>Beside the dial: a pan hides the ring.</summary>
+    [Authored] private MeshRenderer lamp;
     [Authored] private float hottestCelsius = 180f;
     [Authored] private Color glow = new(1f, 0.36f, 0.12f);
 
@@ -24,5 +27,6 @@ public class StoveRing : Component
         heat.SetTemperatureCelsius(MathF.Round(Maths.Lerp(TemperatureManager.ROOM_TEMPERATURE_CELSIUS, hottestCelsius, warmth)));
         look.SetColor(EmissionColor, glow * warmth);
         ring.SetPropertyBlock(look);
+        if (lamp != null) lamp.SetPropertyBlock(look);
     }
 }
