@@ -53,6 +53,7 @@ public class PositionalGrabbableController : PickupableItem
     public override bool Grab(InteractionHandController hand, bool swappedBetweenHands)
     {
         if (!base.Grab(hand, swappedBetweenHands)) return false;
+        if (CurrInteractableHand != hand) return true; // let go again at once
 
         if (optionalSpringJoint != null) optionalSpringJoint.Spring = 0f;
         body.IsKinematic = kinematicWhenHeld;
