@@ -13,7 +13,7 @@ internal sealed partial class DesktopHand
     /// <summary>It holds a camera, with the lens towards the player.</summary>
     public bool IsSelfie => IsCamera(Held) && (Turn * Vector3.Forward).z < 0f;
 
-    /// <summary>Of what it holds, or of what lies on that.</summary>
+    /// <summary>The middle of what it holds, or of what lies on that.</summary>
     public Vector3 MiddleOf(PhysicsItem item) => Interaction.FindInGrip(Held.Transform.ToLocalPoint(item.Middle));
 
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>

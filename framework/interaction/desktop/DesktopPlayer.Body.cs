@@ -22,7 +22,7 @@ public partial class DesktopPlayer
     /// <summary>The middle of the play space, in the world.</summary>
     internal Transform Origin => rig.Origin;
 
-    /// <summary>Of the play space: who is tall sees a small world.</summary>
+    /// <summary>How large the player is in the world.</summary>
     internal float Scale => rig.UniformScale;
     internal Camera Camera => rig.HMDCamera;
     internal HeadController Head => rig.Head;
@@ -36,7 +36,7 @@ public partial class DesktopPlayer
 
     internal Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
 
-    /// <summary>Of a line of sight through the upper edge of the picture.</summary>
+    /// <summary>The slope of a line of sight through the upper edge of the picture.</summary>
     internal float SlopeOfView => MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);
 
     /// <summary>The direction in which the player sees a spot of the picture.</summary>
@@ -51,7 +51,7 @@ public partial class DesktopPlayer
     /// <summary>The hand would lie before what the player looks at.</summary>
     internal bool HidesHand { get; set; }
 
-    /// <summary>Of an open hand.</summary>
+    /// <summary>The way of an open hand's fingers.</summary>
     internal Vector3 FingersTowards(Vector3 way) => (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
 
     /// <summary>What has its own place in the hand, as a camera, is aimed; the rest stays as it was taken.</summary>

@@ -45,10 +45,10 @@ public partial class DesktopPlayer
     /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
     public bool IsAtDeadEnd => Walking.IsAtDeadEnd;
 
-    /// <summary>To where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
+    /// <summary>Takes the player back to where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
     public bool StepsBack() => Walking.StepsBack();
 
-    /// <summary>To where the player stood before that, unless they have walked on since.</summary>
+    /// <summary>Takes the player to where they stood before that, unless they have walked on since.</summary>
     public void StepForth() => Walking.StepForth();
 
     /// <summary>Whoever has come to what waits for their face, say, walks on past it only with the next step.</summary>
@@ -60,7 +60,7 @@ public partial class DesktopPlayer
     /// <summary>Somebody without a headset looks into the backpack or at the options: games wait meanwhile.</summary>
     public static bool HasPaused => Guest is { StandsStill: true };
 
-    /// <summary>Before what hangs there from now on.</summary>
+    /// <summary>Something hangs before the player's face from now on, or is gone.</summary>
     public void StandStill(bool isBeforeIt) => Pause.Set(isBeforeIt);
 
     /// <summary>They want a free hand, and the player gets back what it held once they are gone.</summary>

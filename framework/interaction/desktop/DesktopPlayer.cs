@@ -236,9 +236,9 @@ public partial class DesktopPlayer : Component
     /// <summary>What the hand that points has just taken, or let go of.</summary>
     private void Take(in Aim aim)
     {
-        var hand = Hand;
-        Guiding.NotePutDown(hand.Held == null ? heldBefore : null);
+        var (hand, before) = (Hand, heldBefore);
         heldBefore = hand.Held;
+        Guiding.NotePutDown(hand.Held == null ? before : null);
         Clicks.IsRelieved = hand.Held == null && controls.grab.IsDown && GoingOn.Next == null;
         GoingOn.Begin();
         if (Clicks.IsRelieved) Reaching.Lower();
@@ -249,6 +249,7 @@ public partial class DesktopPlayer : Component
         Levers.Take(hand, aim);
         if (hand.Held == null)
         {
+            PuttingDown.NoteLeft(before);
             Throwing.NoteRelease();
             return;
         }

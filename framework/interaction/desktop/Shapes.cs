@@ -29,7 +29,7 @@ internal static class Shapes
         held is not PickupableItem or PositionalGrabbableController
         || (held.Get<BodyLink>() is { } link && !Trails(link.ConnectedBody, held));
 
-    /// <summary>As the ball on a paddle's string. A rope hangs somewhere.</summary>
+    /// <summary>It comes along behind the held thing, as the ball on a paddle's string. A rope hangs somewhere.</summary>
     public static bool Trails(Body other, GrabbableItem held) =>
         other is { IsKinematic: false }
         && !(other.Mass > held.Rigidbody?.Mass)
@@ -37,10 +37,10 @@ internal static class Shapes
 
     public static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
 
-    /// <summary>As a slice on its pile, which doesn't move before somebody takes it.</summary>
+    /// <summary>It doesn't move before somebody takes it, as a slice on its pile.</summary>
     public static bool IsFixedUntilTaken(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } item && !IsTethered(item);
 
-    /// <summary>Also what comes and goes as a whole, as a kitchen with its tray.</summary>
+    /// <summary>It stands firm. So does what comes and goes as a whole, as a kitchen with its tray.</summary>
     public static bool IsFurniture(in RayHit hit) =>
         hit.Body is null
         || (hit.Body.IsKinematic && !IsButton(hit.Body) && ItemAt(hit) == null);
@@ -99,7 +99,7 @@ internal static class Shapes
         return size.x * size.y * size.z / MathF.Min(size.x, MathF.Min(size.y, size.z));
     }
 
-    /// <summary>As fruit in a bowl, or a sandwich on its plate.</summary>
+    /// <summary>It lies in what is held, as fruit in a bowl, or on it, as a sandwich on its plate.</summary>
     public static bool IsInHeld(Body body, GrabbableItem held)
     {
         var (inside, up) = (held.Transform.ToLocalPoint(body.WorldCenterOfMass) - held.PhysicsItem.LocalBounds.center, held.Transform.ToLocalDirection(Vector3.Up));

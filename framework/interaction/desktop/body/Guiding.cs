@@ -16,7 +16,7 @@ internal sealed class Guiding(DesktopPlayer player)
     /// <summary>The line of sight when the thing was taken or last used.</summary>
     public Vector3 WayWhenUsed { get; private set; }
 
-    /// <summary>From there to elsewhere.</summary>
+    /// <summary>The pointer has led it elsewhere since.</summary>
     public bool IsBrought { get; private set; }
 
     /// <summary>What the hand has just let go of; null once it holds something.</summary>

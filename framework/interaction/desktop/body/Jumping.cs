@@ -12,7 +12,7 @@ internal sealed class Jumping(DesktopPlayer player)
     private Phase phase;
     private float speed, height; // in the world: who is taller falls no faster
 
-    /// <summary>Of the head, over where it is of somebody who stands.</summary>
+    /// <summary>How far the head is over where it is of somebody who stands.</summary>
     public float Height => height / player.Scale;
 
     private bool CouldJump => phase == Phase.Stands

@@ -44,7 +44,7 @@ internal sealed class Load(DesktopPlayer player)
         load.TryGet(out PhysicsItem item)
         && Footprint(item) > MostLoad * Footprint(carrier);
 
-    /// <summary>Not what is as large as the carrier, as one disc on another, nor what lies on top of a fruit or a hat.</summary>
+    /// <summary>What lies on a thing that is taken comes along; but not what is as large, as one disc on another, nor what lies on top of a fruit or a hat.</summary>
     private bool ComesAlong(Body load, PhysicsItem carrier)
     {
         if (IsTooLargeFor(carrier, load)

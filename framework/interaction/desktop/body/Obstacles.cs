@@ -155,7 +155,7 @@ internal sealed class Obstacles(DesktopPlayer player)
         }
     }
 
-    /// <summary>Not inside anything fixed, which would fling it out, nor behind a lid or a board.</summary>
+    /// <summary>A thing could be there: not inside anything fixed, which would fling it out, nor behind a lid or a board.</summary>
     public bool IsFreeAt(PhysicsItem item, Vector3 offset)
     {
         var seen = player.Origin.ToLocalPoint(item.Middle + offset) - player.Eyes;

@@ -15,7 +15,7 @@ internal sealed class Pause(DesktopPlayer player)
     /// <summary>What was in the hand that points waits in the other one.</summary>
     public bool HasFreedHand { get; private set; }
 
-    /// <summary>In the hand that points, since both were full before the options came.</summary>
+    /// <summary>What the hand that points holds aside, since both were full before the options came.</summary>
     public GrabbableItem Waiting { get; private set; }
 
     /// <summary>They want a free hand: what the player holds waits aside meanwhile, and is back in the hand that points once they are gone.</summary>

@@ -116,7 +116,7 @@ internal sealed class Pointing(DesktopPlayer player)
 
     private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) => player.FindSurface(eye, (player.Origin.ToLocalPoint(inWorld) - eye).Normalized, out hit);
 
-    /// <summary>Also what is only almost under the pointer.</summary>
+    /// <summary>Means also what is small and only almost under the pointer.</summary>
     public Aim FindSmall(in Aim aim)
     {
         var (eye, localWay) = aim;

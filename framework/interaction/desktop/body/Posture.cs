@@ -18,7 +18,7 @@ internal sealed class Posture(DesktopPlayer player)
     private float lastMove = float.NegativeInfinity;
     private Vector3 settled, back, whenTaken;
 
-    /// <summary>In the play space: to the eyes, from where they are of somebody who stands upright.</summary>
+    /// <summary>How far the player bends: to the eyes, from where they are of somebody who stands upright. In the play space.</summary>
     public Vector3 Lean { get; private set; }
 
     /// <summary>Where that is going.</summary>
@@ -27,10 +27,10 @@ internal sealed class Posture(DesktopPlayer player)
     public void StandUpright() => Wanted = Vector3.Zero;
     public void LeanBy(Vector3 way) => Wanted = way;
 
-    /// <summary>At once, however long nobody has touched the mouse.</summary>
+    /// <summary>Leans at once, however long nobody has touched the mouse.</summary>
     public void Sway(Vector3 way) => (Wanted, lastMove) = (way, Time.RealNow);
 
-    /// <summary>As far as for what the hand has just taken.</summary>
+    /// <summary>Remembers how far the player bends for what the hand has just taken.</summary>
     public void Note() => whenTaken = Wanted;
     public void LeanAsNoted() => Wanted = whenTaken;
 

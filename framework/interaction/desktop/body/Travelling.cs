@@ -9,7 +9,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
     private bool isWayPointedAt, isCalledOff;
 
-    /// <summary>And looks around before the mouse is touched.</summary>
+    /// <summary>The player has just come, and looks around before the mouse is touched.</summary>
     public bool HasJustArrived { get; private set; }
 
     public void LookAround() => HasJustArrived = false;
@@ -52,7 +52,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         }
     }
 
-    /// <summary>Neither the player's own body nor what is carried.</summary>
+    /// <summary>It belongs to the place: it is neither the player's own body nor carried.</summary>
     private bool IsOfPlace(AttachItem shelf) => !shelf.TryGet<PickupableItem>(out _) && !shelf.Transform.IsBelow(player.Transform)
         && shelf.GetAbove<HandFollower>() is null && shelf.GetAbove<HeadFollower>() is null;
 

@@ -22,10 +22,10 @@ internal sealed class View(DesktopPlayer player)
     public float Yaw { get; private set; }
     public float Pitch { get; private set; } = UsualPitch;
 
-    /// <summary>From the middle of the picture, in halves of its height.</summary>
+    /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
     public Vector2 Pointer { get; set; }
 
-    /// <summary>Of the pointer, a second.</summary>
+    /// <summary>How fast the pointer moves: halves of the picture's height a second.</summary>
     public Vector2 Speed { get; private set; }
 
     /// <summary>When the mouse was last moved.</summary>
@@ -64,7 +64,7 @@ internal sealed class View(DesktopPlayer player)
 
     public void Turn(float degrees) => Yaw += degrees;
 
-    /// <summary>In another place, at what it has to show.</summary>
+    /// <summary>The player comes to another place, and looks at what it has to show.</summary>
     public void Arrive(float pitch) => (Yaw, Pitch, Pointer, shown) = (0f, pitch, Vector2.Zero, null);
 
     /// <summary>Who steers looks where it goes.</summary>
@@ -79,7 +79,7 @@ internal sealed class View(DesktopPlayer player)
     /// <summary>Turns the view until this, in the world, is near its middle.</summary>
     public void LookAt(Vector3 place) => (shown, isLookingBack, isOffered) = (player.Origin.ToLocalPoint(place), false, false);
 
-    /// <summary>The same, unless the mouse says otherwise.</summary>
+    /// <summary>Turns the view there, unless the mouse says otherwise.</summary>
     public void Offer(Vector3 place)
     {
         LookAt(place);

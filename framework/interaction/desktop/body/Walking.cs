@@ -24,7 +24,7 @@ internal sealed class Walking(DesktopPlayer player)
     private bool hasWalkedOn, hasArrived;
     private float lastDeadEnd = float.NegativeInfinity;
 
-    /// <summary>In the play space, to the right and ahead.</summary>
+    /// <summary>Where the player stands in the play space, to the right and ahead.</summary>
     public Vector2 Feet { get; private set; }
 
     public float EyesAt { get; private set; } = EyeHeight;
@@ -32,7 +32,7 @@ internal sealed class Walking(DesktopPlayer player)
     /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
     public bool IsAtDeadEnd => Time.RealNow < lastDeadEnd + SecondsToLookForWay;
 
-    /// <summary>To where one arrives: there is room for what opens before the eyes, but not close to a post or in a crab's hole. False on the way there.</summary>
+    /// <summary>Goes back to where one arrives: there is room for what opens before the eyes, but not close to a post or in a crab's hole. False on the way there.</summary>
     public bool StepsBack()
     {
         if (Feet == Vector2.Zero) return true;
@@ -42,7 +42,7 @@ internal sealed class Walking(DesktopPlayer player)
         return false;
     }
 
-    /// <summary>To where the player stood before that, unless they have walked on since.</summary>
+    /// <summary>Goes to where the player stood before that, unless they have walked on since.</summary>
     public void StepForth()
     {
         if (steppedFrom is { } place) (stepsTo, steppedFrom) = (place, null);
@@ -65,7 +65,7 @@ internal sealed class Walking(DesktopPlayer player)
         if (Feet == place) stepsTo = null;
     }
 
-    /// <summary>To the right, and ahead: with the keys, or with a stick.</summary>
+    /// <summary>What keys or a stick say: to the right, and ahead.</summary>
     public Vector2 Steps => player.Controls.walk.Value2D + new Vector2(player.Controls.right.Value - player.Controls.left.Value, player.Controls.ahead.Value - player.Controls.back.Value);
 
     public void Walk(float seconds)
@@ -120,7 +120,7 @@ internal sealed class Walking(DesktopPlayer player)
         return false;
     }
 
-    /// <summary>Or a mirror that slides, or a board that turns: it stays in its place, too.</summary>
+    /// <summary>A door stays in its place, as does a mirror that slides, or a board that turns.</summary>
     private static bool IsDoor(Collider thing) => thing.Body.TryGet(out LimitedIndirectGrabbableController _);
 
     private static bool StandsFirm(Collider thing) =>
@@ -204,7 +204,7 @@ internal sealed class Walking(DesktopPlayer player)
         return null;
     }
 
-    /// <summary>Over ground, and over water as far as a footbridge leads; not up a wall, nor over a counter into the sea.</summary>
+    /// <summary>One can walk there: over ground, and over water as far as a footbridge leads; not up a wall, nor over a counter into the sea.</summary>
     private bool HasWayTo(Vector3 place, bool crossesWater)
     {
         var from = player.Origin.Position;

@@ -17,7 +17,7 @@ internal sealed class Waiting(DesktopPlayer player)
     private const float BelowView = 44f; // degrees from its middle
     private const float DeepestLowHand = 45f; // degrees that the player looks down
 
-    /// <summary>From 0 to 1, or bends over something.</summary>
+    /// <summary>How far the player looks down, or bends over something: from 0 to 1.</summary>
     private float LooksDown => Maths.Clamp01(MathF.Max((player.View.Pitch - View.UsualPitch) / 20f, player.Posture.Lean.Length / DeepLean));
 
     /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo at once, the rest for who points there and at nothing else.</summary>

@@ -11,7 +11,7 @@ internal sealed class AtFace(DesktopPlayer player)
     private const float FitsInHand = 0.16f, ArmsLength = 0.45f; // metres
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
-    /// <summary>From the eyes.</summary>
+    /// <summary>From the eyes to what is held before them.</summary>
     public static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
     private static readonly Vector3 InOpenHand = new(0f, -0.08f, 0.32f);
@@ -119,7 +119,7 @@ internal sealed class AtFace(DesktopPlayer player)
         && held.PhysicsItem is { LocalBounds: var bounds }
         && bounds.Size.Length * held.Transform.WorldScale.x < FitsInHand;
 
-    /// <summary>Of what is held like any other thing, but looked into, as a kaleidoscope.</summary>
+    /// <summary>The eyepiece of what is held like any other thing, but looked into, as a kaleidoscope.</summary>
     public static Transform EyepieceOf(GrabbableItem held) => held.TryGet(out AutoOrientPickupable _) ? null : held.Get<IHasScreen>()?.Screen;
 
     private Quaternion PalmToFace(DesktopHand hand) => player.HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward);

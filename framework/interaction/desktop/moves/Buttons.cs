@@ -10,7 +10,7 @@ internal sealed class Buttons(DesktopPlayer player)
     public const float ShortestPress = 0.17f; // seconds
     private const float NearTapped = 0.2f, SmallButton = 0.06f, HalfHand = 0.045f, FingerOverButton = 0.022f, FingerDepth = 0.02f, FingerWidth = 0.016f; // metres
 
-    /// <summary>Of a right hand that points.</summary>
+    /// <summary>Where the finger ends of a right hand that points.</summary>
     private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -21,7 +21,7 @@ internal sealed class Buttons(DesktopPlayer player)
     private Transform tapped;
     private float lastTap;
 
-    /// <summary>With one finger, since the last look.</summary>
+    /// <summary>The hand points with one finger, in this frame.</summary>
     public bool IsPointing { get; set; }
 
     /// <summary>However short the click was.</summary>

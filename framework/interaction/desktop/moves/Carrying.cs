@@ -52,7 +52,7 @@ internal sealed class Carrying(DesktopPlayer player)
             if ((isHeld || alsoPuttingDown) && lead(hand, aim, turn, seconds)) return;
     }
 
-    /// <summary>With the pointer; but it is put down upright.</summary>
+    /// <summary>The hand turns with the pointer, but puts a thing down upright.</summary>
     private Quaternion FindTurn(DesktopHand hand, in Aim aim)
     {
         bool isPutDown = player.PuttingDown.Goal is not null && player.Slots.Receiver == null;

@@ -40,7 +40,7 @@ internal sealed class Greeting(DesktopPlayer player)
         return null;
     }
 
-    /// <summary>Before whom one holds a thing, also over their hat, or over what they give back.</summary>
+    /// <summary>Finds the host before whom one holds a thing, also over their hat, or over what they give back.</summary>
     public HandGestureListener FindHostBefore(in Aim aim) =>
         (aim.Hit.Collider is { } near ? near : player.FindSurface(aim.Eye, aim.Way, out var far, FarthestOffer, Hittable) ? far.Collider : null)?.GetAbove<HandGestureListener>() ?? FindHostOfOffer(aim);
 
@@ -78,7 +78,7 @@ internal sealed class Greeting(DesktopPlayer player)
     private bool IsLookedAt(GazeTargetController host) => host && !player.Wrist.IsWanted && Time.RealNow > player.View.LastPush + SecondsToRest
         && Vector3.Distance(host.Transform.Position, player.Head.Transform.Position) < FarthestOffer;
 
-    /// <summary>Until the pointer rests on somebody again.</summary>
+    /// <summary>The eyes are on nobody until the pointer rests on somebody again.</summary>
     public void LookAhead() => player.Head.Gaze?.Target = null;
 
     /// <summary>False when there is nobody to wave to.</summary>

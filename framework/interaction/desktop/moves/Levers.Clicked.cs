@@ -93,7 +93,7 @@ internal sealed partial class Levers
         _ => null,
     };
 
-    /// <summary>Of what springs back to its rest; null for what goes as far either way.</summary>
+    /// <summary>The far end of what springs back to its rest; null for what goes as far either way.</summary>
     private static float? FindFarEnd(LimitedIndirectGrabbableController thing, float rest)
     {
         float up = thing.UpperLimit - rest, down = rest - thing.LowerLimit;

@@ -34,7 +34,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     /// <summary>The hand holds one.</summary>
     public bool IsHeld => lever != null;
 
-    /// <summary>Of whatever the hand has just taken, or null.</summary>
+    /// <summary>Notes how the hand has just taken hold of something.</summary>
     public void Take(DesktopHand hand, in Aim aim)
     {
         lever = hand.Held == null ? null : LeverOf(hand.Held);
@@ -108,7 +108,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         hand.Place(spot - (rotation * hand.GrabPoint), rotation);
     }
 
-    /// <summary>Also who pulls on when it has slipped out of the hand sees what it has set off.</summary>
+    /// <summary>Keeps in view what the lever sets off, also for who pulls on when it has slipped out of the hand.</summary>
     public void Watch()
     {
         if (eyesOn == null || (lever == null && !(player.Clicks.IsRelieved && player.Controls.grab.IsDown))) return;
@@ -133,7 +133,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     /// <summary>There, a finger's breadth to the side would turn it all the way.</summary>
     private bool IsHeldByHub() => Vector3.ProjectOnPlane(SpotOfLever(leverValue) - player.Origin.ToLocalPoint(lever.Transform.Position), player.Origin.ToLocalDirection(lever.GetAxisVector())).Length < HubOfSteering;
 
-    /// <summary>As far as it goes, and without a key back to where one points, or to where it was taken by its hub.</summary>
+    /// <summary>The keys that walk lean a stick as far as it goes; without them it is back where one points, or where it was taken by its hub.</summary>
     /// <returns>True for what keeps the player where they stand.</returns>
     public bool Push(Vector3 step)
     {
@@ -181,7 +181,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         return AngleUtils.NormalizedAngle(angle + aheadOfPointer.Value);
     }
 
-    /// <summary>As the player sees it: x right, y up, z away.</summary>
+    /// <summary>The axis as the player sees it: x right, y up, z away.</summary>
     private Vector3 AxisInView() => player.HeadRotation.Inverse * player.Origin.ToLocalDirection(lever.GetAxisVector());
 
     /// <summary>A dial turns with the mouse. To the right, or up, is clockwise for who stands before it. Seen from its edge, the near side goes along.</summary>

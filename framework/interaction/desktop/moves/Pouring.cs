@@ -186,11 +186,11 @@ internal sealed class Pouring(DesktopPlayer player)
         return found;
     }
 
-    /// <summary>Of a tall vessel that one points at by its foot.</summary>
+    /// <summary>The mouth of a tall vessel that one points at by its foot.</summary>
     private static ParticleImpactZone MouthOf(in RayHit hit, FluidContainerController pouring) =>
         hit.Collider.GetAbove<WorldItem>() is { } thing && thing.GetPropertyItem<FluidContainerController>() is { ParticleCollectionZone: { } zone } vessel && vessel != pouring ? zone.Get<ParticleImpactZone>() : null;
 
-    /// <summary>Of a bowl on a stand, when one points between the two, at what is behind.</summary>
+    /// <summary>The mouth of a bowl on a stand, when one points between the two, at what is behind.</summary>
     private ParticleImpactZone MouthBefore(in Aim aim, FluidContainerController pouring)
     {
         if (FindMouth(aim.Hit.Point - (aim.Way * 2f * MouthSearch), pouring, isPoured: true) is not { } mouth

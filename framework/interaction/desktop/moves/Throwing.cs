@@ -122,7 +122,7 @@ internal sealed class Throwing(DesktopPlayer player)
 
     private static float SpeedOf(float flick) => Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, flick));
 
-    /// <summary>In the world, and a little up: the heavier, the more.</summary>
+    /// <summary>The direction of a throw in the world. It leads a little up: the heavier the thing, the more.</summary>
     private Vector3 FindWay(PickupableItem held, Vector3 way) =>
         player.Origin.ToWorldDirection(MathUtils.SetY(way, MathF.Max(way.y, LeastRise * IGlides.GravityOn(held) / Physics.Gravity.y)).Normalized);
 
@@ -156,7 +156,7 @@ internal sealed class Throwing(DesktopPlayer player)
     /// <summary>The line of sight to the target right beside this one.</summary>
     private Ray? FindTarget(Ray sight, float nearest) => FindMiddle(sight, nearest) is { } middle ? new(sight.origin, (middle - sight.origin).Normalized) : null;
 
-    /// <summary>Of the target right beside a line of sight, in the play space.</summary>
+    /// <summary>The middle of the target right beside a line of sight, in the play space.</summary>
     private Vector3? FindMiddle(Ray sight, float nearest)
     {
         var (eye, way) = (player.Origin.ToWorldPoint(sight.origin), player.Origin.ToWorldDirection(sight.direction));
@@ -184,7 +184,7 @@ internal sealed class Throwing(DesktopPlayer player)
         return player.FindSurface(sight.origin, way.Normalized, out _, way.Length + ThickestTarget, Hittable) ? null : player.Origin.ToWorldPoint(middle);
     }
 
-    /// <summary>Also through the water's surface, where something swims; else on it.</summary>
+    /// <summary>What a line is cast at: something that swims, also below the water's surface, else the surface.</summary>
     public (Vector3 Place, Vector3 Velocity) FindFarMark(Ray sight)
     {
         var (from, way) = (sight.origin, sight.direction);
@@ -210,7 +210,7 @@ internal sealed class Throwing(DesktopPlayer player)
         Physics.Raycast(sight.origin, sight.direction, out var water, distance, Water, triggers: true) && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area && area.SurfaceHeight < sight.origin.y
             ? sight.origin + (sight.direction * ((area.SurfaceHeight - sight.origin.y) / sight.direction.y)) : null;
 
-    /// <summary>Also what swims along a way of its own.</summary>
+    /// <summary>A hook can catch it: what lies loose, and what swims along a way of its own.</summary>
     private static bool CanBeFished(Body body) => IsLoose(body) || (body is not null && body.TryGet<PickupableItem>(out _));
 
     /// <summary>Onto ground that the arm is just too short for, or into water or lava; null for anything else.</summary>

@@ -14,7 +14,7 @@ internal sealed class Turning(DesktopPlayer player)
 
     private float keyDownAt;
 
-    /// <summary>Since the key went down, in halves of the picture's height.</summary>
+    /// <summary>How far the mouse has turned the thing since the key went down, in halves of the picture's height.</summary>
     public float ByMouse { get; private set; }
 
     /// <summary>A camera is held below what the player points at, and looks at it all the same. It doesn't look back at the table it lies on.</summary>

@@ -36,7 +36,7 @@ internal sealed class Wearing(DesktopPlayer player)
         hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && FindPlaceOnHead(item) is ({ } point, { } own)
             ? hand.Position + Outside(point, ItemOverSurface) - player.Origin.ToLocalPoint(own.Transform.Position) : null;
 
-    /// <summary>With the thing's own point that goes there. Of two places that fit, such as the two eyes, the free one.</summary>
+    /// <summary>Where the thing is worn, and its own point that goes there. Of two places that fit, such as the two eyes, the free one.</summary>
     private (AttachPoint OnHead, AttachPoint Own) FindPlaceOnHead(AttachItem item)
     {
         (AttachPoint OnHead, AttachPoint Own) found = default;

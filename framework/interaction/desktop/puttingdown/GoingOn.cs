@@ -11,7 +11,7 @@ internal sealed class GoingOn(DesktopPlayer player)
     /// <summary>Clicked already, while the hand is still busy with the first.</summary>
     public Component Next { get; private set; }
 
-    /// <summary>The same, from then on.</summary>
+    /// <summary>What was clicked, once the hand is free for it.</summary>
     public Component ReachedFor { get; private set; }
 
     public void Click(in Aim aim) => Next = player.PuttingDown.HasLetGo && !player.Hand.KeepsHold ? FindNext(aim) : null;

@@ -77,7 +77,7 @@ internal sealed class Hollows(DesktopPlayer player)
         return Quaternion.FromTo(along, Vector3.Up) * rotation;
     }
 
-    /// <summary>Of the thing itself: what lies in it doesn't count.</summary>
+    /// <summary>The nearest wall of the thing itself: what lies in it doesn't count.</summary>
     private bool FindWall(Vector3 from, Vector3 way, float distance, Body body, out RayHit wall)
     {
         wall = default;

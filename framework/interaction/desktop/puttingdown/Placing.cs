@@ -24,10 +24,10 @@ internal sealed class Placing(DesktopPlayer player)
     private bool comesFromFace;
     private float heldUpAt = float.NegativeInfinity; // before what is out of reach
 
-    /// <summary>To a place of its own, on a table or in a slot, but not there yet.</summary>
+    /// <summary>The thing is on its way to a place of its own, on a table or in a slot.</summary>
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>Over what stands there.</summary>
+    /// <summary>The thing hangs over what stands there.</summary>
     public bool IsCrowded { get; private set; }
 
     /// <summary>The hand is there, but the thing was caught on its way.</summary>

@@ -57,6 +57,9 @@ internal sealed partial class PuttingDown
             Decided = find.Method.Name;
             return place;
         }
+        // Where the hand is there already, it only has to open.
+        bool isThere = aim.Touches && Reaches(aim.Hit.Point);
+        Decided = Receiver != null ? nameof(IntoSlot) : isThere ? nameof(UnderPointer) : "";
         return null;
     }
 
@@ -294,11 +297,11 @@ internal sealed partial class PuttingDown
         return Room.Find(ground.Point, 0f, there) ?? (Taken.Rest is var (_, _, way) ? there with { Way = way } : there);
     }
 
-    /// <summary>As a hat that has no room beside its stand.</summary>
+    /// <summary>Back into its slot, as a hat that has no room beside its stand.</summary>
     private Aim? OntoItsHolder(in Aim aim) =>
         Receiver == null && Taken.Slot is var (slot, _) && slot && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
 
-    /// <summary>As a coin off a pile that has grown again.</summary>
+    /// <summary>Beside its slot, which is full again, as a coin off a pile that has grown.</summary>
     private Aim? BesideItsPile(in Aim aim) =>
         Taken.Slot is var (slot, _) && slot && Room.FindTable(PlaceOf(slot) + (Vector3.Up * ThickestTop)) is { } table && Reaches(table.Point)
             ? Room.Find(table.Point, 0f, aim with { Hit = table }) : null;
@@ -338,7 +341,7 @@ internal sealed partial class PuttingDown
         return MathUtils.SetY(-outwards, 0f).Normalized * ((IsStick(size) ? MathF.Min(size.x, size.z) : HalfWidth(held)) + ItemOverSurface);
     }
 
-    /// <summary>As the flap of a bin.</summary>
+    /// <summary>What is put there is taken in, as by the flap of a bin.</summary>
     private bool IsCollecting(Vector3 place)
     {
         int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, Touchable, triggers: true);
@@ -353,7 +356,7 @@ internal sealed partial class PuttingDown
         && below.WorldItem?.Data is { } kind
         && kind == held.WorldItem.Data;
 
-    /// <summary>As the topmost fruit in a bowl, which makes room.</summary>
+    /// <summary>It lies among others in something hollow, as the topmost fruit in a bowl, which makes room.</summary>
     private bool LiesInHollow(in RayHit hit, PhysicsItem held)
     {
         int count = Physics.RaycastAll(player.Origin.ToWorldPoint(hit.Point), Vector3.Down, under, Hollows.Deepest, Touchable);
@@ -371,7 +374,7 @@ internal sealed partial class PuttingDown
         held.Get<AttachItem>() is { } item
         && player.Slots.FindMeant(hit, item) != null;
 
-    /// <summary>As bread does with ham.</summary>
+    /// <summary>The thing hangs onto it, as ham onto bread.</summary>
     private static bool TakesOntoItself(in RayHit hit, PhysicsItem held)
     {
         if (hit.Collider.GetAbove<AttachItem>() is not { } below || held.Get<AttachItem>() is not { } item) return false;

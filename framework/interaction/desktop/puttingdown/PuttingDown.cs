@@ -18,7 +18,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>The hand has yet to get there, or to find out where that is.</summary>
     public bool IsOnItsWay { get; private set; }
 
-    /// <summary>Until the button goes down again.</summary>
+    /// <summary>The player has let go, and the button isn't down again yet.</summary>
     public bool HasLetGo { get; private set; }
 
     /// <summary>The player takes a step to where the thing goes.</summary>
@@ -30,7 +30,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>It comes to stand beside a glass, and not in it.</summary>
     public bool IsBesideGlass => Goal is not null && neighbour;
 
-    /// <summary>To where the thing was taken, however far the player had to bend for it.</summary>
+    /// <summary>The thing goes to where it was taken, however far the player had to bend for it.</summary>
     public bool GoesBack =>
         Goal is { Hit: var there }
         && Taken.Place is var (ground, _, _)
@@ -45,7 +45,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     public Aim Lead(in Aim aim)
     {
         if (player.Controls.grab.WentDown) player.GoingOn.Click(aim);
-        if (player.Controls.grab.WentUp) Decided = "";
+        if (player.Controls.grab.WentUp && Hand.Held != null) Decided = "";
         bool goesOn = player.GoingOn.Next != null, holdsOn = player.Controls.grab.IsDown && !goesOn;
         bool letsGo = player.Controls.grab.WentUp && !goesOn && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
         StepsCloser = letsGo ? IsTableStepAway(aim) : StepsCloser && IsOnItsWay;
@@ -72,6 +72,12 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     }
 
     public void CallOff() => (IsOnItsWay, Goal) = (false, null);
+
+    /// <summary>The hand is empty. Some things hang in their slot before the button is up.</summary>
+    public void NoteLeft(GrabbableItem thing)
+    {
+        if (player.Controls.grab.IsDown) Decided = thing is PickupableItem { WorldItem: { } item } && item.GetPropertyItem<AttachItem>() is { HasParent: true } ? nameof(IntoSlot) : "";
+    }
 
     /// <summary>Brings the thing back to how it lay. False where it goes elsewhere.</summary>
     public bool LeadToRest(DesktopHand hand, float seconds)

@@ -114,7 +114,7 @@ internal sealed class Room(DesktopPlayer player)
         return true;
     }
 
-    /// <summary>Not over an edge, nor aslant on a rim.</summary>
+    /// <summary>A thing stands there safely, not over an edge, nor aslant on a rim.</summary>
     /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
     public bool StandsOn(Vector3 over, in RayHit ground, Vector3 size, float mostForFlat)
     {

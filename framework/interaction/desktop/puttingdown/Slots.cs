@@ -16,7 +16,7 @@ internal sealed class Slots(DesktopPlayer player)
 
     private readonly Collider[] placesNear = new Collider[256]; // a table of sand has many
 
-    /// <summary>To which the held thing is on its way.</summary>
+    /// <summary>The slot to which the held thing is on its way.</summary>
     public AttachPoint Receiver { get; private set; }
 
     /// <summary>Where the hand brings it into the place that is meant; null where none takes it.</summary>
@@ -30,7 +30,7 @@ internal sealed class Slots(DesktopPlayer player)
         return Receiver == null ? null : BeforeThenIn(hand, Receiver, item, rotation);
     }
 
-    /// <summary>Of those that the thing under the pointer says are meant; also past what hangs there already, as a snowman's nose.</summary>
+    /// <summary>The slot that the thing under the pointer says is meant; also past what hangs there already, as a snowman's nose.</summary>
     public AttachPoint FindMeant(in RayHit hit, AttachItem item)
     {
         if (hit.Collider.GetAbove<MeansSlot>() is not { } sign) return null;
@@ -39,7 +39,7 @@ internal sealed class Slots(DesktopPlayer player)
         return onlyLiesThere ? null : FindNearest(sign.Slots, hit, item, float.PositiveInfinity);
     }
 
-    /// <summary>Of the thing that has this front.</summary>
+    /// <summary>The nearest slot of the thing that has this front.</summary>
     public AttachPoint FindInFront(in RayHit front, AttachItem item) =>
         front.Collider.GetAbove<AttachItem>() is { } owner ? FindNearest(owner.AttachPoints, front, item, AlongFront) : null;
 
@@ -127,7 +127,7 @@ internal sealed class Slots(DesktopPlayer player)
 
     public static bool Takes(AttachPoint slot, AttachItem item) => slot.IsFreeToBeParent && FindPointFor(slot, item) is not null;
 
-    /// <summary>Of a thing: by which it would hang there.</summary>
+    /// <summary>The thing's own point by which it would hang there.</summary>
     public static AttachPoint FindPointFor(AttachPoint slot, AttachItem item)
     {
         foreach (var point in item.AttachPoints)

@@ -11,7 +11,7 @@ internal sealed class Taken(DesktopPlayer player)
 
     private Vector2 moved; // the mouse, since then
 
-    /// <summary>In the play space, with the line of sight to it. Null for what came from a slot, from a host or from elsewhere.</summary>
+    /// <summary>Where the thing stood, in the play space, with the line of sight to it. Null for what came from a slot, from a host or from elsewhere.</summary>
     public (RayHit Ground, Vector3 Item, Vector3 Way)? Place { get; private set; }
 
     /// <summary>How it lay there. Null where it can't be brought back to that.</summary>
@@ -50,7 +50,7 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>The pointer is still where it was, or there again.</summary>
     public bool IsUnmoved(in Aim aim) => Place is var (_, _, way) && (Vector3.Angle(aim.Way, way) < UnmovedWithin || IsStill);
 
-    /// <summary>The same for what can lie again as it lay.</summary>
+    /// <summary>The pointer is where it was when the thing was taken, which can lie again as it lay.</summary>
     public bool LeadsToRest(in Aim aim) =>
         player.Hand.Held != null
         && Rest is var (_, _, way)
