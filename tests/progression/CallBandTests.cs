@@ -70,6 +70,16 @@ public sealed class CallBandTests : IDisposable
     }
 
     [Fact]
+    public void AfterThePartyACallTellsOfTheBoatHome()
+    {
+        world.PointAt(World.Current.Scenes.FindAll<WristbandAcceptTrigger>().Single().Transform.Find("Gift/Look").Position, 120);
+        world.Run(seconds: 10);
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PartyNight"));
+        world.Run(seconds: 90);
+        Assert.True(WristbandController.HasViewedVoiceMessage(Assert.Single(Bands).WorldItem, Assets.Load<SoundClip>("Sounds/call_farewell")));
+    }
+
+    [Fact]
     public void WhoNeverReachesForItGetsItAllTheSame()
     {
         foreach (string memory in new[] { "FruitForPip", "BreakfastOutside", "PouredAGlass", "RangTheBell", "IntoTheBasket", "HatOnHead" })

@@ -108,6 +108,7 @@ public partial class CameraTool
         return true;
     }
 
+    private bool ShowsFace(IKeptClear host) => IsInFrame(host.Middle + (Vector3.Up * host.HalfSize.y)) && IsInFrame(host.Middle);
     private bool IsInFrame(Vector3 place) => externalCam.WorldToViewport(place) is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f };
 
     /// <summary>What one can carry, and what was made to be photographed.</summary>
@@ -115,7 +116,7 @@ public partial class CameraTool
     {
         if (item == null || !item.SceneObject.ActiveInHierarchy || item.SceneObject == SceneObject || CameraToolManager.Instance.IsActingAsRedirect(item.SceneObject)) return false;
         if (ignoredSubjectDatas != null && ignoredSubjectDatas.Contains(item.Data, topLevelSearch: true)) return false;
-        if (item.TryGet(out Bot host) && !IsInFrame(((IKeptClear)host).Middle)) return false; // an elbow is no portrait
+        if (item.TryGet(out Bot host) && !ShowsFace(host)) return false; // an elbow is no portrait
 
         return item.PickupableItem != null || CameraToolManager.Instance.IsPrioritySubject(item)
             || (subject != null && subject.OptionalSubjectRedirect != null && item.TryGet(out UniqueObject unique) && unique.UniqueObjectData == subject.OptionalSubjectRedirect);
