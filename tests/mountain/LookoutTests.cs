@@ -126,6 +126,8 @@ public sealed class LookoutTests : IDisposable
             foreach (var item in World.Current.Scenes.FindAll<BreakableItem>()) Engine.EngineObject.Destroy(item.SceneObject);
         }
         Assert.Equal("You held out!", title.Value);
+        world.Run(2f);
+        Assert.True(Assets.Load<GoalData>("Goals/StormHeldOut").IsComplete);
     }
 
     [Fact]

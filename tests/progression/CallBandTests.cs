@@ -75,7 +75,7 @@ public sealed class CallBandTests : IDisposable
         world.PointAt(World.Current.Scenes.FindAll<WristbandAcceptTrigger>().Single().Transform.Find("Gift/Look").Position, 120);
         world.Run(seconds: 10);
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PartyNight"));
-        world.Run(seconds: 90);
+        world.Run(seconds: 85);
         Assert.True(WristbandController.HasViewedVoiceMessage(Assert.Single(Bands).WorldItem, Assets.Load<SoundClip>("Sounds/call_farewell")));
     }
 
