@@ -163,6 +163,11 @@ public sealed class PoolTests : IDisposable
             Assert.InRange(back.y, 0.64f, 1f);
             Assert.InRange(back.z, 0.36f, 0.96f);
         }
+
+        // A mouse gets it there, and hands it over again.
+        world.Take(Assert.Single(Balls(ball)));
+        world.PointAt(Station.SportsBot.Transform.Position, 100);
+        world.RunUntil(static () => Sport != null);
     }
 
     [Theory]
