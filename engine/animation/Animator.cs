@@ -45,11 +45,6 @@ public sealed class Animator : Component
     public bool GetBool(int parameter) => GetFloat(parameter) > 0.5f;
     public bool GetBool(string parameter) => GetBool(Hash(parameter));
 
-    public void SetInteger(int parameter, int value) => parameters[parameter] = value;
-    public void SetInteger(string parameter, int value) => SetInteger(Hash(parameter), value);
-    public int GetInteger(int parameter) => (int)GetFloat(parameter);
-    public int GetInteger(string parameter) => GetInteger(Hash(parameter));
-
     /// <summary>Sets a number at once, or lets it follow the value, nearly there after the damping time.</summary>
     /// <param name="parameter">The hash of its name.</param>
     /// <param name="value">Where it should go.</param>
@@ -86,7 +81,6 @@ public sealed class Animator : Component
 
     /// <summary>-1 when there is no such layer.</summary>
     public int LayerIndex(string name) => Array.FindIndex(Layers, l => l.Plan.Name == name);
-    public float LayerWeight(int layer) => layer >= 0 && layer < LayerCount ? Layers[layer].Weight : 0;
 
     /// <summary>Does nothing for a layer that isn't there.</summary>
     public void SetLayerWeight(int layer, float weight)

@@ -95,9 +95,6 @@ public sealed class ClipPlayer : Component
         return true;
     }
 
-    /// <summary>Plays after what runs now, as a state of its own, which is returned.</summary>
-    public ClipState? PlayQueued(string name, ClipQueue when = ClipQueue.AfterOthers) => CrossFadeQueued(name, 0, when);
-
     /// <summary>Brings a clip in over some seconds while the others of its layer go.</summary>
     public void CrossFade(string name, float seconds = 0.3f, bool stopAllLayers = false)
     {

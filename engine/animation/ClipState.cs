@@ -89,12 +89,6 @@ public sealed class ClipState
         values = null;
     }
 
-    public void RemoveLimit(Transform part)
-    {
-        limits.RemoveAll(l => l.Part == part);
-        values = null;
-    }
-
     /// <summary>Objects may have come since it last played: look again for those that were missing.</summary>
     internal void Start()
     {

@@ -77,7 +77,6 @@ public sealed class Material : Asset
     public int GetInt(PropertyName name) => Properties.GetInt(name);
     public Vector4 GetVector(PropertyName name) => Properties.GetVector(name);
     public Color GetColor(PropertyName name) => name == PropertyName.Color ? Color : Properties.GetColor(name);
-    public Matrix4x4 GetMatrix(PropertyName name) => Properties.GetMatrix(name);
     public Texture? GetTexture(PropertyName name) => Properties.GetTexture(name);
 
     public void SetFloat(PropertyName name, float value) => Properties.SetFloat(name, value);
@@ -87,10 +86,7 @@ public sealed class Material : Asset
     public void SetMatrix(PropertyName name, in Matrix4x4 value) => Properties.SetMatrix(name, value);
     public void SetTexture(PropertyName name, Texture? value) => Properties.SetTexture(name, value);
 
-    // A texture's scale and offset travel as one property, named after it.
-    public Vector2 GetTextureScale(PropertyName texture) => new(Area(texture).x, Area(texture).y);
     public Vector2 GetTextureOffset(PropertyName texture) => new(Area(texture).z, Area(texture).w);
-    public void SetTextureScale(PropertyName texture, Vector2 scale) => SetVector(AreaName(texture), new Vector4(scale.x, scale.y, Area(texture).z, Area(texture).w));
     public void SetTextureOffset(PropertyName texture, Vector2 offset) => SetVector(AreaName(texture), new Vector4(Area(texture).x, Area(texture).y, offset.x, offset.y));
 
     public bool HasKeyword(PropertyName keyword) => keywordIds.Contains(keyword.Id);

@@ -58,7 +58,6 @@ public sealed class Line : FlatRenderer
         }
     }
 
-    public float StartWidth { get => width; set => SetWidths(value, EndWidth); }
     public float EndWidth { get => endWidth < 0 ? width : endWidth; set => SetWidths(width, value); }
 
     /// <summary>Colours both ends. Reads the start's.</summary>
@@ -72,11 +71,7 @@ public sealed class Line : FlatRenderer
         }
     }
 
-    public Color StartColor { get => color; set => SetColors(value, EndColor); }
     public Color EndColor { get => endColor ?? color; set => SetColors(color, value); }
-
-    /// <summary>The last point joins the first.</summary>
-    public bool IsLoop { get => isLoop; set => Change(ref isLoop, value); }
 
     /// <summary>The points stand in the world, wherever the object is.</summary>
     public bool IsInWorld { get => isInWorld; set => Change(ref isInWorld, value); }

@@ -42,9 +42,6 @@ public sealed class ParticleRenderer : FlatRenderer
     /// <summary>0 covers what lies behind, 1 adds light to it.</summary>
     public float Glow { get => glow; set => glow = value; }
 
-    /// <summary>Draws them as one strand of liquid, which wears the renderer's material.</summary>
-    public bool Joins { get => joins; set => joins = value; }
-
     protected internal override Bounds LocalBounds
     {
         get

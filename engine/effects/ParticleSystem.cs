@@ -81,9 +81,6 @@ public sealed partial class ParticleSystem : Component
     /// <summary>A steady acceleration, such as wind, in the world; metres a second squared.</summary>
     public Vector3 Push { get => push; set => push = value; }
 
-    /// <summary>How fast they stray from their way, metres a second.</summary>
-    public float Wander { get => wander; set => wander = value; }
-
     /// <summary>Particles stay where they are in the world when the object moves on.</summary>
     public bool StaysInWorld { get => staysInWorld; set => staysInWorld = value; }
 

@@ -55,12 +55,6 @@ public sealed class SpriteRenderer : FlatRenderer
         set => Change(ref isFlippedX, value);
     }
 
-    public bool IsFlippedY
-    {
-        get => isFlippedY;
-        set => Change(ref isFlippedY, value);
-    }
-
     protected internal override Bounds LocalBounds
     {
         get

@@ -24,7 +24,6 @@ public sealed class Trail : FlatRenderer
 
     /// <summary>Metres at the object.</summary>
     public float Width { get => width; set => width = value; }
-    public float EndWidth { get => endWidth; set => endWidth = value; }
     public Color StartColor { get => color; set => color = value; }
 
     /// <summary>The start's colour faded out, until it is set.</summary>

@@ -70,8 +70,6 @@ public sealed class Curve
         Sort();
     }
 
-    public void RemoveAt(int place) => keys = [.. keys[..place], .. keys[(place + 1)..]];
-
     /// <summary>The value at a time; 0 for a curve without keys.</summary>
     public float Evaluate(float time)
     {

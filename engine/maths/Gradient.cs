@@ -33,7 +33,6 @@ public sealed class Gradient
 
     /// <summary>In order of time. The alpha of these colours counts for nothing.</summary>
     public ReadOnlySpan<ColorKey> Colors => colors;
-    public ReadOnlySpan<AlphaKey> Alphas => alphas;
 
     public void SetKeys(ReadOnlySpan<ColorKey> newColors, ReadOnlySpan<AlphaKey> newAlphas)
     {

@@ -14,7 +14,6 @@ public struct Plane(Vector3 normal, float distance)
     /// <summary>Metres from the plane, negative behind it.</summary>
     public readonly float DistanceTo(Vector3 p) => Vector3.Dot(normal, p) + distance;
     public readonly bool IsInFront(Vector3 p) => DistanceTo(p) > 0;
-    public readonly Vector3 ClosestPoint(Vector3 p) => p - (normal * DistanceTo(p));
 
     /// <summary>Whether a ray meets the plane, and how far along; negative when the plane lies behind its start.</summary>
     public readonly bool Intersects(Ray ray, out float along)

@@ -8,20 +8,12 @@ namespace Tidewick.Engine;
 public static class Tweens
 {
     public static Tween MoveTo(this Transform target, Vector3 position, float seconds) => new Mover(target, position, seconds, inWorld: true, isWay: false);
-    public static Tween MoveBy(this Transform target, Vector3 way, float seconds) => new Mover(target, way, seconds, inWorld: true, isWay: true);
     public static Tween MoveLocalTo(this Transform target, Vector3 position, float seconds) => new Mover(target, position, seconds, inWorld: false, isWay: false);
     public static Tween MoveLocalBy(this Transform target, Vector3 way, float seconds) => new Mover(target, way, seconds, inWorld: false, isWay: true);
-
-    /// <summary>Runs a path from its start to its end, wherever the target was.</summary>
-    public static Tween MoveAlong(this Transform target, Spline path, float seconds) =>
-        Number(target, 0f, 1f, seconds, way => target.Position = path.PointAt(way));
 
     /// <summary>The short way round.</summary>
     public static Tween TurnTo(this Transform target, Quaternion rotation, float seconds) => new Turner(target, rotation, seconds, inWorld: true);
     public static Tween TurnLocalTo(this Transform target, Quaternion rotation, float seconds) => new Turner(target, rotation, seconds, inWorld: false);
-
-    /// <summary>Turns about the world's axes by so many degrees, which may be several whole turns.</summary>
-    public static Tween TurnBy(this Transform target, Vector3 degrees, float seconds) => new Spinner(target, degrees, seconds, inWorld: true);
 
     /// <summary>Turns about the target's own axes by so many degrees, which may be several whole turns.</summary>
     public static Tween TurnLocalBy(this Transform target, Vector3 degrees, float seconds) => new Spinner(target, degrees, seconds, inWorld: false);

@@ -15,9 +15,6 @@ public sealed class Label : Element
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
 
-    /// <summary>Points; 0 is the look's own.</summary>
-    public float TextSize { get => textSize; set => Change(ref textSize, value); }
-
     /// <summary>The look's ink, until it is set.</summary>
     public Color? Color { get => color; set => Change(ref color, value); }
 

@@ -47,9 +47,6 @@ public sealed class Panel : Renderer
     /// <summary>Something on the screen waits to be clicked.</summary>
     public static bool WantsMouse => Time.FrameCount - mouseFrames.Value.Wanted is 0 or 1;
 
-    /// <summary>Lies flat over the picture of a camera; otherwise stands in the world, in its object's xy plane.</summary>
-    public bool IsOnScreen => isOnScreen;
-
     /// <summary>Points; a panel on the screen is as large as the picture.</summary>
     public Vector2 Size
     {

@@ -17,9 +17,6 @@ public sealed class PanelImage : Element
     public Color Color { get => color; set => Change(ref color, value); }
     public SpriteFill Fill { get => fill; set => Change(ref fill, value); }
 
-    /// <summary>Leaves room free rather than to stretch the picture unevenly.</summary>
-    public bool KeepsShape { get => keepsShape; set => Change(ref keepsShape, value); }
-
     private Vector2 OwnSize => sprite != null ? sprite.Size * Engine.Sprite.PixelsOfPoint : texture != null ? new(texture.Width, texture.Height) : Vector2.Zero;
 
     internal override Vector2 MeasureContent(float width) => OwnSize;

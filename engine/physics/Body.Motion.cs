@@ -151,8 +151,6 @@ public sealed partial class Body
         else AngularVelocity += change;
     }
 
-    /// <summary>The same along the body's own axes.</summary>
-    public void AddLocalForce(Vector3 force, ForceKind kind = ForceKind.Force) => AddForce(Rotation * force, kind);
     public void AddLocalTorque(Vector3 torque, ForceKind kind = ForceKind.Force) => AddTorque(Rotation * torque, kind);
 
     /// <summary>A force that acts at a point of the world, and so may also turn the body.</summary>

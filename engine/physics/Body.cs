@@ -155,13 +155,6 @@ public sealed partial class Body : Component
 
     public Vector3 WorldCenterOfMass => Position + (Rotation * CenterOfMass);
 
-    /// <summary>Lets the center of mass follow the colliders again.</summary>
-    public void ResetCenterOfMass()
-    {
-        centerOfMass = null;
-        Reweigh();
-    }
-
     private (float Angular, float Linear) RestingSpeeds
     {
         get

@@ -13,10 +13,7 @@ public sealed class ConstantForce : Component
     /// <summary>Newtons along the axes of the world.</summary>
     public Vector3 Force { get => force; set => force = value; }
 
-    /// <summary>Newtons along the body's own axes.</summary>
-    public Vector3 LocalForce { get => localForce; set => localForce = value; }
     public Vector3 Torque { get => torque; set => torque = value; }
-    public Vector3 LocalTorque { get => localTorque; set => localTorque = value; }
 
     protected internal override void OnPhysicsStep()
     {

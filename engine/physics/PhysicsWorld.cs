@@ -88,8 +88,6 @@ public sealed partial class PhysicsWorld : IDisposable
         a.ReviewContacts();
     }
 
-    public bool IsIgnored(Collider a, Collider b) => Filter.IsIgnored(a, b);
-
     public void Dispose() => solver.Dispose();
 
     /// <summary>A watched transform got another pose, itself or through something above.</summary>

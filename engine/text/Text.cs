@@ -67,12 +67,8 @@ public sealed class Text : FlatRenderer
     /// <summary>Width and height around the object in metres; 0 is no limit.</summary>
     public Vector2 Area { get => area; set => Change(ref area, value); }
 
-    /// <summary>Starts a new line where the area ends.</summary>
-    public bool Wraps { get => wraps; set => Change(ref wraps, value); }
-
     /// <summary>Metres kept free at the left, top, right and bottom of the area.</summary>
     public Vector4 Margins { get => margins; set => Change(ref margins, value); }
-    public float LineSpacing { get => lineSpacing; set => Change(ref lineSpacing, value); }
 
     /// <summary>Moves each corner of each letter, as round a cup.</summary>
     public Func<Vector3, Vector3>? Bend { get => bend; set => Change(ref bend, value); }

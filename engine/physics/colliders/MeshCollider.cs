@@ -25,17 +25,6 @@ public sealed class MeshCollider : Collider
         }
     }
 
-    /// <summary>Uses the convex hull also where the triangles would serve.</summary>
-    public bool IsConvex
-    {
-        get => isConvex;
-        set
-        {
-            isConvex = value;
-            Rebuild();
-        }
-    }
-
     /// <summary>The triangles are the top of something solid, through which nothing slips, however thin.</summary>
     public bool IsGround
     {

@@ -66,16 +66,12 @@ public sealed class Joint : BodyLink
     public JointDrive AngularXDrive { get => angularXDrive; set => Set(ref angularXDrive, value); }
     public JointDrive AngularYZDrive { get => angularYZDrive; set => Set(ref angularYZDrive, value); }
 
-    /// <summary>Where the linear drives pull to.</summary>
-    public Vector3 TargetPosition { get => targetPosition; set => Set(ref targetPosition, value); }
-
     /// <summary>Where the angular drives turn to. To turn the connected body instead, give the inverse.</summary>
     public Quaternion TargetRotation { get => targetRotation; set => Set(ref targetRotation, value); }
 
     /// <summary>What is put right at once when the joint has been torn too far apart.</summary>
     public JointProjection Projection { get => projection; set => Set(ref projection, value); }
     public float ProjectionDistance { get => projectionDistance; set => projectionDistance = value; }
-    public float ProjectionAngle { get => projectionAngle; set => projectionAngle = value; }
 
     private protected override Quaternion Axes
     {

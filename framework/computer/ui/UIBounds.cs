@@ -10,8 +10,6 @@ public struct UIBounds(Vector2 min, Vector2 max)
     /// <summary>The front of a box.</summary>
     public UIBounds(Bounds box) : this((Vector2)box.Min, (Vector2)box.Max) { }
 
-    public static UIBounds FromPositionAndSize(Vector2 position, Vector2 size) => new(position, position + size);
-
     public readonly bool Contains(Vector2 point) => min.x <= point.x && point.x < max.x && min.y <= point.y && point.y < max.y;
     public readonly UIBounds Union(UIBounds other) => new(Vector2.Min(min, other.min), Vector2.Max(max, other.max));
     public readonly UIBounds Translate(Vector2 offset) => new(min + offset, max + offset);

@@ -32,7 +32,6 @@ public partial class SandBoxController : Component
     private bool isForceClearing;
 
     public SandCubeCellController GetSandCubeCell(int row, int column, int layer) => sandCubeCells[row, column, layer];
-    public TableDecoCellController GetTableDecoCell(int row, int column) => tableDecoCells[row, column];
 
     protected override void OnCreated()
     {
