@@ -287,6 +287,21 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal("Stove", log.Get<AttachItem>().ParentPoint?.AttachItem.Name);
     }
 
+    [Theory] // wherever one points at that, as at its foot
+    [InlineData("Resort", "StrawHat", "HighStand")]
+    [InlineData("Resort", "GuestMug", "MugTree")]
+    [InlineData("Forest/AtTheFire", "FireLog", "Fire")]
+    public void WhatHasItsPlaceOnAThingGoesThere(string place, string name, string onto)
+    {
+        var thing = Take(place, name).Get<AttachItem>();
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.2f, 1f)), 90);
+        Assert.False(thing.HasParent);
+        var owner = World.Current.Scenes.FindAll<AttachItem>().Where(i => i.Name == onto).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        world.PutOn(owner.Transform.Position + (Vector3.Up * 0.05f));
+        world.Run(1f);
+        Assert.Equal(owner, thing.ParentItem);
+    }
+
     [Theory] // where one points: metres from the middle of the face, to its left and up
     [InlineData(0f, 0f)] // its nose
     [InlineData(0.06f, 0.05f)] // an eye

@@ -1,4 +1,2 @@
-using QuillfenVR;
-
 /// <summary>No host takes it, however it is held out: the guest would miss it.</summary>
 public class StaysWithGuest : Component;

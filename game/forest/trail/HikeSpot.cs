@@ -1,6 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 
 /// <summary>The scenery of one spot. What guests leave there is there again when they are back.</summary>
 public class HikeSpot : PlacePart

@@ -15,7 +15,6 @@ internal sealed class Pointing(DesktopPlayer player)
     private static readonly int Seen = Touchable | LayerSettings.Mask("Head");
 
     private readonly Collider[] inTheWay = new Collider[32];
-    private readonly RayHit[] under = new RayHit[48];
 
     private GrabbableItem leader; // of what the player points at, as a screen's mouse
     private bool hasDot; // no hand shows where the pointer is

@@ -11,7 +11,6 @@ internal sealed class Posture(DesktopPlayer player)
     private const float Flying = 2f; // metres a second
 
     private readonly Collider[] aroundPointer = new Collider[32];
-    private readonly RayHit[] under = new RayHit[48];
 
     private readonly List<Collider> belowHead = [];
     private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) before;

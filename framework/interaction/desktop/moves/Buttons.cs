@@ -14,7 +14,6 @@ internal sealed class Buttons(DesktopPlayer player)
     private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
 
     private readonly Collider[] inTheWay = new Collider[32];
-    private readonly RayHit[] under = new RayHit[48];
 
     private float pressed, clickTime, arrivesBy;
     private PushableButton clicked;

@@ -10,8 +10,6 @@ internal sealed class Chopping(DesktopPlayer player)
     private const float SlowestChop = 1f, FastestChop = 8f; // metres a second
     private const float LongestChop = 0.8f; // seconds, up or down
 
-    private readonly RayHit[] under = new RayHit[48];
-
     private Vector3 top; // the top of the log, in the play space
     private float endsAt, speed;
     private bool isOver, isCalm, isClicked, comesDown;

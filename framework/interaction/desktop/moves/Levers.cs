@@ -16,8 +16,6 @@ internal sealed partial class Levers(DesktopPlayer player)
     /// <summary>Between the line of sight and the axis, as a cosine. Below it a hand on a wheel goes to and fro, and the far side looks like the near one.</summary>
     private const float EdgeOn = 0.4f;
 
-    private readonly RayHit[] under = new RayHit[48];
-
     private LimitedIndirectGrabbableController lever;
     private float leverValue, leverValueAtGrab;
     private bool isDial; // turns by as much as the mouse is pushed, wherever it points

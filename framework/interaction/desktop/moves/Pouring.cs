@@ -20,7 +20,6 @@ internal sealed class Pouring(DesktopPlayer player)
     private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
 
     private readonly Collider[] aroundPointer = new Collider[32];
-    private readonly RayHit[] under = new RayHit[48];
 
     private float leaning;
     private bool isDrinking, isInPlace;

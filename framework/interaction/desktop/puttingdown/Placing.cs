@@ -19,8 +19,6 @@ internal sealed class Placing(DesktopPlayer player)
     private const float BeforeSubject = 0.45f; // of the way there: a photo shows all of it
     private const float ThumbOverPalm = 0.09f, UnderAim = 0.05f; // metres; from what is held to the line of sight
 
-    private readonly RayHit[] under = new RayHit[48];
-
     private bool comesFromFace;
     private float heldUpAt = float.NegativeInfinity; // before what is out of reach
 
