@@ -25,11 +25,11 @@ public abstract class DiveBoatEngineComponentController : Component
         IsComplete = true;
         lightMesh.SharedMaterial = completeLightMaterial;
         OnComponentComplete(this);
-        PlayHere(successClip);
+        Answer(successClip);
         GoalManager.Instance.CompleteGoal(goal);
     }
 
-    protected void PlayHere(SoundClip clip)
+    protected void Answer(SoundClip clip)
     {
         if (clip) this.PlayHere(clip);
     }

@@ -26,7 +26,7 @@ public class DiveBoatEngineComponent_FloppySlot : DiveBoatEngineComponentControl
             CompleteComponent();
             return;
         }
-        PlayHere(errorClip);
+        Answer(errorClip);
         drive.EjectDisk();
     }
 }

@@ -31,7 +31,7 @@ public class DiveBoatEngineComponent_Propeller : DiveBoatEngineComponentControll
         {
             bool isRight = step.direction == DirectionTo(index);
             currentStepIndex = isRight ? currentStepIndex + 1 : 0;
-            PlayHere(isRight ? correctClip : badClip);
+            Answer(isRight ? correctClip : badClip);
             if (currentStepIndex == calibrationSteps.Length) CompleteComponent();
         }
         lastSnapIndex = index;
