@@ -31,6 +31,7 @@ internal sealed class FirstPicture
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         // Now, while the player only looks: later it would be noticed.
         GC.Collect();
+        SpareTime.Begin();
     }
 
     private void AskForStart()

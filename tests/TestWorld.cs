@@ -99,11 +99,10 @@ public sealed class TestWorld : IDisposable
         Assert.True(errors.Count == 0, $"Unexpected errors:\n{string.Join('\n', errors)}");
     }
 
-    // Tests must not touch the player's own files, whatever runs first; and hardly one looks at a model.
+    // Tests must not touch the player's own files, whatever runs first.
     [ModuleInitializer]
     internal static void MoveOut()
     {
-        Assets.BuildsModelsAhead = false;
         Folders.Persistent = Directory.CreateTempSubdirectory("tidewick-tests").FullName;
         AppDomain.CurrentDomain.ProcessExit += static (_, _) => Directory.Delete(Folders.Persistent, recursive: true);
     }

@@ -38,9 +38,6 @@ public static class Assets
         AddKind("picture", SpritePainter.ReadPicture);
     }
 
-    /// <summary>Models that this machine hasn't built yet are built in the background before somebody sees them. Off, only those that somebody asks for.</summary>
-    public static bool BuildsModelsAhead { get; set; } = true;
-
     private static ContentIndex Index => index ??= new ContentIndex(Folders.Content);
 
     /// <summary>The colours that content files name.</summary>

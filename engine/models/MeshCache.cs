@@ -34,8 +34,8 @@ public sealed class MeshCache
             Shared.Keep(made, file, othersToKeep: 8); // versions of the program that are tried by turns
             return made;
         });
-        // Players arrive in the dark: by the time they see it, it is there.
-        if (Assets.BuildsModelsAhead) Task.Run(() => mesh.Value);
+        // Players arrive in the dark: by the time they see it, it is there. Without pictures, hardly anybody will ask.
+        if (Drawing.Current is not null) Task.Run(() => mesh.Value);
         return new Mesh(name, () => mesh.Value);
     }
 

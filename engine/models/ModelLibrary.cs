@@ -17,7 +17,6 @@ internal sealed class ModelLibrary
     private readonly ConcurrentDictionary<string, Lazy<Mesh>> underway = [];
     private readonly ConcurrentDictionary<ContentFile, string> files = [];
     private readonly Lazy<ulong> look;
-    private Task builder = Task.CompletedTask;
 
     public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, MeshCache cache)
     {
@@ -33,9 +32,9 @@ internal sealed class ModelLibrary
 
         if (MeshFile.ReadBounds(FileOf(text)) is { } bounds) return new Mesh(text.Name, () => Read(path, text), bounds);
 
-        // One that no start has built yet: those that somebody will see are built at once, the others behind them, one by one, for the disk alone.
+        // One that no start has built yet: those that somebody will see are built at once, the others for the disk alone.
         var mesh = new Mesh(text.Name, () => Read(path, text));
-        if (Assets.BuildsModelsAhead) builder = builder.ContinueWith(_ => Read(path, text), TaskScheduler.Default);
+        SpareTime.Use(() => Read(path, text));
         return mesh;
     }
 

@@ -7,7 +7,7 @@ public enum SoundClipState { Unloaded, Loading, Loaded, Failed }
 
 /// <summary>A sound that sources can play.</summary>
 /// <remarks>
-/// Most are made from the text of a .sounds file when somebody first wants them. Music takes long: as soon as it is named, it is made in the background and kept on the disk.
+/// Most are made from the text of a .sounds file when somebody first wants them. Music takes long: once it is named, it is made in spare time and kept on the disk.
 /// A sound that can vary is made in several takes, and each time it starts another one plays.
 /// </remarks>
 public sealed class SoundClip : Asset
@@ -19,7 +19,7 @@ public sealed class SoundClip : Asset
 
     // Empty when making them failed.
     private Task<ClipData[]>? takes;
-    private Task? ahead;
+    private readonly Lock making = new();
     private int lastTake = -1;
 
     // Minutes of a loop fill megabytes, and the disk has them, too: once they play, only their sources hold them.
@@ -82,7 +82,13 @@ public sealed class SoundClip : Asset
         var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate)) { Words = recipe.Words };
         // Ready on the disk before somebody plays it, but not all of it in memory.
         if (recipe.IsSlow && !World.Current.Sound.IsUnheard && !SoundCache.Has(file))
-            clip.ahead = Task.Run(() => { _ = SoundCache.Get(file, () => recipe.Render(seed)); });
+        {
+            SpareTime.Use(() =>
+            {
+                lock (clip.making)
+                    if (!SoundCache.Has(file)) _ = SoundCache.Get(file, () => recipe.Render(seed));
+            });
+        }
         return clip;
 
         ClipData[] Make()
@@ -100,8 +106,7 @@ public sealed class SoundClip : Asset
     {
         if (make is null || Present is not null) return;
 
-        // One that is just being put on the disk is waited for.
-        takes = ahead is { IsCompleted: false } ? ahead.ContinueWith(_ => MakeTakes(), TaskScheduler.Default) : Task.Run(MakeTakes);
+        takes = Task.Run(MakeTakes);
     }
 
     /// <summary>Frees the samples, unless code gave them. Whoever plays the clip next has them made again.</summary>
@@ -146,7 +151,7 @@ public sealed class SoundClip : Asset
     {
         try
         {
-            return make!();
+            lock (making) return make!(); // one that is just being put on the disk is waited for
         }
         catch (Exception fault)
         {
