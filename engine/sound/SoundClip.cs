@@ -15,6 +15,8 @@ public sealed class SoundClip : Asset
     private const int TakeCount = 4;
 
     private readonly Func<ClipData[]>? make;
+    private readonly Func<int>? measure;
+    private ClipData? unheard;
     private readonly int loopLength;
 
     // Empty when making them failed.
@@ -28,7 +30,9 @@ public sealed class SoundClip : Asset
     private SoundClip(string name, ClipData data) => (Name, takes) = (name, Task.FromResult<ClipData[]>([data]));
 
     /// <param name="loopLength">Samples, where they are known beforehand.</param>
-    private SoundClip(string name, Func<ClipData[]> make, int loopLength = 0) => (Name, this.make, this.loopLength) = (name, make, loopLength);
+    /// <param name="measure">Finds out how many there are, for less than it takes to make them all.</param>
+    private SoundClip(string name, Func<ClipData[]> make, int loopLength = 0, Func<int>? measure = null) =>
+        (Name, this.make, this.loopLength, this.measure) = (name, make, loopLength, measure);
 
     /// <summary>Seconds. A short sound that nobody has played yet is made to answer this.</summary>
     public float Length => (float)SampleCount / Rate;
@@ -37,7 +41,7 @@ public sealed class SoundClip : Asset
     public string Words { get; private init; } = "";
 
     /// <summary>Samples of each channel; of several takes, in the one that was started last.</summary>
-    public int SampleCount => loopLength > 0 ? loopLength : Finished is { Length: > 0 } all ? all[Math.Max(0, lastTake)].Length : 0;
+    public int SampleCount => loopLength > 0 ? loopLength : takes is null && World.Current.Sound.IsUnheard && Unheard is { } silent ? silent.Length : Finished is { Length: > 0 } all ? all[Math.Max(0, lastTake)].Length : 0;
     public int Channels => make is null ? Finished[0].Channels : 1;
 
     /// <summary>Samples a second.</summary>
@@ -79,7 +83,7 @@ public sealed class SoundClip : Asset
         if (Recipe.Read(file) is not { } recipe) return null;
 
         int seed = Seed.Of(file.Path);
-        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate)) { Words = recipe.Words };
+        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate), Measure) { Words = recipe.Words };
         // Ready on the disk before somebody plays it, but not all of it in memory.
         if (recipe.IsSlow && !World.Current.Sound.IsUnheard && !SoundCache.Has(file))
         {
@@ -90,6 +94,8 @@ public sealed class SoundClip : Asset
             });
         }
         return clip;
+
+        int Measure() => recipe.IsSlow ? SoundCache.Get(file, () => recipe.Render(seed)).Length : recipe.Render(seed).Length;
 
         ClipData[] Make()
         {
@@ -129,7 +135,7 @@ public sealed class SoundClip : Asset
     }
 
     /// <summary>What a source plays to nobody: as long as the sound, without its samples. Null where only they tell the length.</summary>
-    internal ClipData? Unheard => loopLength > 0 ? new ClipData([], loopLength, 1, SoundWorld.Rate) : null;
+    internal ClipData? Unheard => unheard ??= measure is null ? null : new ClipData([], loopLength > 0 ? loopLength : measure(), 1, SoundWorld.Rate);
 
     /// <summary>What a source that starts now plays. Null when there is nothing, or not yet and the caller can't wait.</summary>
     internal ClipData? NextTake(bool canWait)

@@ -4,7 +4,7 @@ namespace Tidewick.Tests.Sound;
 
 public sealed class SynthesisTests : IDisposable
 {
-    private readonly TestWorld world = new();
+    private readonly TestWorld world = new() { IsHeard = true };
 
     public void Dispose() => world.Dispose();
 
