@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Jitter2.LinearMath;
 
 namespace Tidewick.Engine;
@@ -24,17 +25,30 @@ internal sealed class BoxRow
     /// <summary>Whether a box has anything in common with one of these.</summary>
     public bool IsTouched(in JBoundingBox box)
     {
-        var (minX, minY, minZ) = (new Vector<float>(box.Min.X), new Vector<float>(box.Min.Y), new Vector<float>(box.Min.Z));
-        var (maxX, maxY, maxZ) = (new Vector<float>(box.Max.X), new Vector<float>(box.Max.Y), new Vector<float>(box.Max.Z));
         for (int i = 0; i < count; i += Vector<float>.Count)
-        {
-            var meets = Vector.LessThanOrEqual(new Vector<float>(rows[0], i), maxX) & Vector.LessThanOrEqual(new Vector<float>(rows[1], i), maxY)
-                & Vector.LessThanOrEqual(new Vector<float>(rows[2], i), maxZ) & Vector.GreaterThanOrEqual(new Vector<float>(rows[3], i), minX)
-                & Vector.GreaterThanOrEqual(new Vector<float>(rows[4], i), minY) & Vector.GreaterThanOrEqual(new Vector<float>(rows[5], i), minZ);
-            if (meets != Vector<int>.Zero) return true;
-        }
+            if (Meets(i, box) != Vector<int>.Zero) return true;
         return false;
     }
+
+    /// <summary>Lists the places of those that have anything in common with a box, in their order.</summary>
+    public void Find(in JBoundingBox box, List<int> touched)
+    {
+        touched.Clear();
+        for (int i = 0; i < count; i += Vector<float>.Count)
+        {
+            var meets = Meets(i, box);
+            if (meets == Vector<int>.Zero) continue;
+
+            for (int lane = 0; lane < Vector<int>.Count; lane++)
+                if (meets[lane] != 0) touched.Add(i + lane);
+        }
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private Vector<int> Meets(int i, in JBoundingBox box) =>
+        Vector.LessThanOrEqual(new Vector<float>(rows[0], i), new Vector<float>(box.Max.X)) & Vector.LessThanOrEqual(new Vector<float>(rows[1], i), new Vector<float>(box.Max.Y))
+        & Vector.LessThanOrEqual(new Vector<float>(rows[2], i), new Vector<float>(box.Max.Z)) & Vector.GreaterThanOrEqual(new Vector<float>(rows[3], i), new Vector<float>(box.Min.X))
+        & Vector.GreaterThanOrEqual(new Vector<float>(rows[4], i), new Vector<float>(box.Min.Y)) & Vector.GreaterThanOrEqual(new Vector<float>(rows[5], i), new Vector<float>(box.Min.Z));
 
     private void Widen()
     {

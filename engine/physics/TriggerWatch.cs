@@ -38,6 +38,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
     public List<Body> Moved { get; } = [];
     private readonly List<RigidBodyShape> restless = [];
     private readonly BoxRow restlessBoxes = new();
+    private readonly List<int> touched = [];
     private bool isUnsettled;
 
     /// <summary>Something may have left a trigger in which all rested.</summary>
@@ -94,7 +95,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
     private void Search(Zone zone)
     {
         search++;
-        bool tellsStays = HearsStays(zone.Trigger);
+        bool? hearsStays = null; // looked up when there is somebody to stay
         int told = news.Count;
         var trigger = zone.Trigger;
         var carrier = trigger.Carrier!;
@@ -114,12 +115,10 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
 
                 visit.Collider.FoundIn = search;
                 zone.Next.Add(visit);
-                if (tellsStays) news.Add((trigger, visit.Collider, Event.Stayed));
+                if (hearsStays ??= HearsStays(trigger)) news.Add((trigger, visit.Collider, Event.Stayed));
             }
-            var box = form.WorldBoundingBox;
-            if (restlessBoxes.IsTouched(box))
-                foreach (var part in restless)
-                    if (!JBoundingBox.Disjoint(box, part.WorldBoundingBox)) found.Proxies.Add(part);
+            restlessBoxes.Find(form.WorldBoundingBox, touched);
+            foreach (int place in touched) found.Proxies.Add(restless[place]);
         }
         else solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
         foreach (var proxy in found.Proxies)
@@ -138,7 +137,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
             var visit = new Visit(guest, guest.Presence, guest.Owner);
             bool isKnown = !isElsewhere && guest.LastSeen.Search == search && zone.Guests[guest.LastSeen.Place] == visit;
             zone.Next.Add(visit);
-            if (!isKnown || tellsStays) news.Add((trigger, guest, isKnown ? Event.Stayed : Event.Entered));
+            if (!isKnown || (hearsStays ??= HearsStays(trigger))) news.Add((trigger, guest, isKnown ? Event.Stayed : Event.Entered));
         }
         foreach (var visit in zone.Guests)
             if (visit.Collider.FoundIn != search && visit.Collider.Presence == visit.Presence) news.Add((trigger, visit.Collider, Event.Left));
