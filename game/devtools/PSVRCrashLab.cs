@@ -1,6 +1,5 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.TrackedController;
 

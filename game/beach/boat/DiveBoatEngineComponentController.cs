@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>A part of an engine, with a light that tells whether it is in order.</summary>
 public abstract class DiveBoatEngineComponentController : Component
