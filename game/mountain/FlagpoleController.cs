@@ -29,7 +29,7 @@ public class FlagpoleController : PropertyItem
     [Authored] private GoalData completeSummitGoal;
 
     [SaveAndLoad] private float currentFlagHeight; // metres of rope
-    private float turns, lastCrankNormalizedAxisValue;
+    private float amountCranked, lastCrankNormalizedAxisValue;
     private bool crankCompleted, wasAtTop;
 
     protected override void OnStarted()
@@ -103,11 +103,10 @@ public class FlagpoleController : PropertyItem
     {
         if (crankCompleted) return;
 
-        // Nothing says which way round, so either brings it up, and turning back lets it down.
         float now = hinge.NormalizedAxisValue, change = now - lastCrankNormalizedAxisValue;
-        turns += change - MathF.Round(change); // the shorter way round
+        if (MathF.Abs(change) > 0.5f) change = MathF.Abs(change) - 1f; // past the end of a turn it slips back a little, whichever way it goes
         lastCrankNormalizedAxisValue = now;
-        float amountCranked = Maths.Clamp01(MathF.Abs(turns) / MathF.Max(crankSpinsRequired, 0.01f));
+        amountCranked = Maths.Clamp01(amountCranked + (change / MathF.Max(crankSpinsRequired, 0.01f)));
         flagAnimation.SetToNormalizedTimeAndSample(flagPoleRevealClip, amountCranked);
         if (amountCranked < Risen) return;
 

@@ -18,6 +18,9 @@ public class PartyDoor : Component
 
     private bool isInPartyMode;
 
+    /// <summary>Also a guest who comes after the party finds the door that it left behind.</summary>
+    private bool awaitsGuest;
+
     protected override void OnEnabled()
     {
         PartyManager.Instance.OnChangedActive += OnChangedActive;
@@ -36,18 +39,24 @@ public class PartyDoor : Component
         if (isActive == isInPartyMode) return;
 
         isInPartyMode = isActive;
+        if (!isActive)
+        {
+            OpenWith(regularDoorTeleportAnimClip, regularDoorTeleportAnimBClip);
+            return;
+        }
+        awaitsGuest = true;
+        teleportAnimationController.GazeBeginLinkActiveClip = partyDoorTeleportAnimClip;
         bannerAboveDoor.SetActive(false);
-        if (isActive) teleportAnimationController.GazeBeginLinkActiveClip = partyDoorTeleportAnimClip;
-        else OpenWith(regularDoorTeleportAnimClip, regularDoorTeleportAnimBClip);
     }
 
     private void Teleports(TeleportZone to, TeleportZone from)
     {
-        if (isInPartyMode && to != null && to.TeleportZoneData == zoneToEndPartyBehavior) EndSurprise();
+        if (awaitsGuest && to != null && to.TeleportZoneData == zoneToEndPartyBehavior) EndSurprise();
     }
 
     private void EndSurprise()
     {
+        awaitsGuest = false;
         OpenWith(partyPostSurpriseOpenInDoorTeleportAnimClip, partyPostSurpriseOpenOutDoorTeleportAnimClip);
         bannerAboveDoor.SetActive(true);
     }

@@ -110,8 +110,12 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         if (defaultToPlayerViewPoint && playerViewPoint != null) return playerViewPoint;
 
         var points = GetViewsPoints(zone);
-        return points.Find(static p => p.DefaultViewPoint) ?? (points.Count > 0 ? points[0] : CreateDefaultViewPoint(zone));
+        return points.Find(static p => p.DefaultViewPoint) ?? (points.Count > 0 ? points[0] : playerViewPoint != null ? playerViewPoint : CreateDefaultViewPoint(zone));
     }
+
+    /// <summary>For who wants to see the player, also where nobody has set up a view point.</summary>
+    public SpectatorViewPoint GetViewFromOutside(TeleportZone zone) =>
+        GetDefaultViewPoint(zone, defaultToPlayerViewPoint: false) is { PlayerViewPoint: false } point ? point : CreateDefaultViewPoint(zone);
 
     /// <summary>In front of the player, aside of what stands in the way.</summary>
     public SpectatorViewPoint CreateDefaultViewPoint(TeleportZone zone)
@@ -165,7 +169,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     public void SetCurrentViewPoint(TeleportZone zone, bool defaultToPlayerViewPoint)
     {
         if (!defaultToPlayerViewPoint && IsDroneActive) ShowSpectatorDroneViewPoint();
-        else if (!defaultToPlayerViewPoint || !ShowingPlayerView) SetViewPoint(GetDefaultViewPoint(zone, defaultToPlayerViewPoint));
+        else if (!defaultToPlayerViewPoint || !ShowingPlayerView) SetViewPoint(defaultToPlayerViewPoint ? GetDefaultViewPoint(zone, defaultToPlayerViewPoint: true) : GetViewFromOutside(zone));
     }
 
     /// <summary>Gives the view back to who had it before. Where nobody looked on, nobody does again.</summary>
@@ -183,7 +187,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
 
         var points = GetViewsPoints(zone);
         int next = points.IndexOf(CurrentViewPoint) + 1;
-        if (!ViewActive) SetViewPoint(GetDefaultViewPoint(zone, defaultToPlayerViewPoint: false));
+        if (!ViewActive) SetViewPoint(GetViewFromOutside(zone));
         else if (next > 0 && next < points.Count) SetViewPoint(points[next]);
         else if (next > 0 && IsDroneActive) ShowSpectatorDroneViewPoint();
         else if (!ShowingPlayerView && playerViewPoint != null) SetViewPoint(playerViewPoint);

@@ -53,23 +53,40 @@ public sealed class FlagpoleTests : IDisposable
         }
     }
 
-    [Theory]
-    [InlineData(1f)]
-    [InlineData(-1f)]
-    public void TheMouseCranksItUpEitherWayRound(float direction)
+    [Fact]
+    public void TheMouseTurnsTheCrankAsItsArrowShows()
     {
         Resort.Open("Summit");
         world.Run(1f);
-        var pole = World.Current.Scenes.FindAll<FlagpoleController>().Single().Transform;
-        var side = pole.Find("Side");
-        world.PointAt(KnobAt(0f), 60);
-        world.HoldButton(true);
-        world.Run(0.3f);
-        for (int i = 1; i <= 72; i++) world.PointAt(KnobAt(30f * direction * i), 6);
-        world.HoldButton(false);
-        world.Run(2f);
-        Assert.Equal(0f, pole.Find("Pole").LocalPosition.y, 2);
+        var crank = World.Current.Scenes.FindAll<FlagpoleController>().Single().Transform;
+        Transform pole = crank.Find("Pole"), side = crank.Find("Side");
+        float hidden = pole.LocalPosition.y;
 
+        Drag(turns: -1);
+        Assert.Equal(hidden, pole.LocalPosition.y, 2);
+        Drag(turns: 3);
+        Assert.True(pole.LocalPosition.y > hidden + 1f);
+
+        // A click goes on the same way.
+        for (int i = 0; i < 4; i++)
+        {
+            world.PointAt(KnobAt(side.Find("Crank").Get<GrabbableHinge>().CurrentAxisValue), 60);
+            world.HoldButton(true);
+            world.Run(0.1f);
+            world.HoldButton(false);
+            world.Run(2f);
+        }
+        Assert.Equal(0f, pole.LocalPosition.y, 2);
+
+        void Drag(int turns)
+        {
+            world.PointAt(KnobAt(0f), 60);
+            world.HoldButton(true);
+            world.Run(0.3f);
+            for (int i = 1; i <= Math.Abs(turns) * 12; i++) world.PointAt(KnobAt(30f * Math.Sign(turns) * i), 6);
+            world.HoldButton(false);
+            world.Run(1f);
+        }
         Vector3 KnobAt(float angle) => side.ToWorldPoint(Quaternion.AngleAxis(angle, Vector3.Up) * new Vector3(0.16f, 0.07f, 0f));
     }
 }

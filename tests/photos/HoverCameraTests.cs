@@ -122,7 +122,7 @@ public sealed class HoverCameraTests : IDisposable
     public void ALensMovesOnlyTheViewThatItIsBefore()
     {
         var lens = World.Current.Scenes.FindAll<CameraLens>().First(static l => l.LensOffset != Vector3.Zero);
-        var nearBy = Views.GetDefaultViewPoint(TeleportManager.Instance.CurrentZone, defaultToPlayerViewPoint: false);
+        var nearBy = Views.GetViewFromOutside(TeleportManager.Instance.CurrentZone);
         var before = (nearBy.Transform.LocalPosition, camera.GetBelow<SpectatorViewPoint>().Transform.LocalPosition);
         lens.Get<AttachItem>().ForceAttachTo(camera.Transform.Find("Barrel/Mount").Get<AttachPoint>(), playEffects: false, mute: true);
         camera.TurnCameraOn();

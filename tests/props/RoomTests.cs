@@ -29,18 +29,19 @@ public sealed class RoomTests : IDisposable
         Assert.Equal(usual, MusicManager.Instance.CurrentSongCollection);
     }
 
-    [Fact]
-    public void TheLiftWearsABannerOnceTheGuestWasAtTheParty()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheLiftWearsABannerOnceTheGuestWasWhereThePartyIs(bool isLate)
     {
         Enter("GuestRoom/InTheCorridor");
         var banner = Find<PartyDoor>("Lift").Transform.Find("Banner").SceneObject;
         PartyManager.Instance.SetPartyActive(true);
         Assert.False(banner.ActiveSelf);
+        if (isLate) PartyManager.Instance.SetPartyActive(false);
         Enter("Square/AtTheFountain");
         Enter("GuestRoom/InTheCorridor");
         Assert.True(banner.ActiveSelf);
-        PartyManager.Instance.SetPartyActive(false);
-        Assert.False(banner.ActiveSelf);
     }
 
     [Fact]

@@ -8,7 +8,7 @@ public class SnowballController : PropertyItem
 {
     private const float TimeToGetGoing = 0.15f, TrailOutlives = 3f, BlastSeconds = 3f;
     private const float SlowestFlight = 1f; // metres a second
-    private const float BeforeTheEyes = 0.05f; // metres
+    private const float BeforeTheEyes = 0.05f; // metres; even after a straight hit, the middle of a ball is no farther than 0.1
 
     // Set in the template.
     [Authored] private PhysicsItem physicsItem;

@@ -173,7 +173,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     private void GoTo(TeleportZone zone)
     {
         if (Environment.GetZoneView(zone.TeleportZoneData, 0) is { } view) SetView(view);
-        else SetVantage(SpectatorViewManager.Instance.GetDefaultViewPoint(zone, defaultToPlayerViewPoint: false).Transform.Position);
+        else SetVantage(SpectatorViewManager.Instance.GetViewFromOutside(zone).Transform.Position);
         SnapToGoal();
     }
 }

@@ -57,7 +57,7 @@ public partial class SpectatorViewManager
 
         if (TeleportManager.Instance.CurrentZone.Alive is { } zone)
         {
-            if (point == null) point = GetDefaultViewPoint(zone, defaultToPlayerViewPoint: false);
+            if (point == null) point = GetViewFromOutside(zone);
             var place = point.Transform.Position;
             drone.ResetLocation(place, Quaternion.LookRotation(looksAway ? MathUtils.SetY(place - Head.Position, 0f) : Head.Position - place), zone.Position);
             Load(point);
@@ -76,7 +76,7 @@ public partial class SpectatorViewManager
     /// <summary>Where somebody has flown it, it stays as long as it is near.</summary>
     private void TakeDroneAlong(TeleportZone to, TeleportZone from)
     {
-        var point = GetDefaultViewPoint(to, defaultToPlayerViewPoint: false);
+        var point = GetViewFromOutside(to);
         if (!drone.Moved || IsSceneTransition(to, from) || Vector3.Distance(drone.Transform.Position, to.Position) > FarthestDrone) ResetSpectatorDrone(point);
         else Load(point);
     }

@@ -28,7 +28,7 @@ public class CameraTargetDriver : Component
     {
         if (TeleportManager.Instance.CurrentZone is not { } zone || !zone) return;
 
-        var place = SpectatorViewManager.Instance.GetDefaultViewPoint(zone, defaultToPlayerViewPoint: false).Transform.Position;
+        var place = SpectatorViewManager.Instance.GetViewFromOutside(zone).Transform.Position;
         Transform.SetPose(place, LevelLook(Head.Position - place));
     }
 

@@ -7,6 +7,7 @@ internal sealed partial class Levers
     private const float SecondsAcross = 0.35f, MostSecondsAcross = 1.2f;
     private const float AtEnd = 0.02f, MovedByHand = 0.1f; // of its way
     private const float AtGoal = 0.005f; // near enough to lock there
+    private const float NearGoal = 5f; // degrees, for what locks nowhere
 
     private bool hadLever;
     private float takenOverAt, goalOfLever;
@@ -70,7 +71,8 @@ internal sealed partial class Levers
 
     private float? FindGoal(LimitedIndirectGrabbableController thing)
     {
-        if (thing == null || thing.GoesRound) return null;
+        if (thing == null) return null;
+        if (thing.GoesRound) return thing.Get<TurnsOnClick>() is { } own ? thing.CurrentAxisValue + own.Degrees : null;
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
@@ -103,6 +105,7 @@ internal sealed partial class Levers
     private bool IsOver(float seconds)
     {
         leverValue = Maths.MoveTowards(leverValue, goalOfLever, lever.Range / SecondsAcross * seconds);
+        if (lever.GoesRound) return leverValue == goalOfLever && MathF.Abs(AngleUtils.NormalizedAngle(goalOfLever - lever.CurrentAxisValue)) < NearGoal;
         return lever.HasArrivedAt(goalOfLever, lever.Range * AtGoal);
     }
 }

@@ -96,7 +96,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         var rotation = rotationAtGrab;
         if (isDial)
             rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, player.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
-        else if (lever.GoesRound) leverValue = WheelValueAt(eye, way);
+        else if (lever.GoesRound && !IsTakingOver) leverValue = WheelValueAt(eye, way);
         else if (!IsTakingOver && !isPushed) leverValue = LeverValueAt(eye, (way + (player.HeadRotation * besidePointer)).Normalized);
 
         // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
