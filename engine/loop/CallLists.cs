@@ -66,7 +66,7 @@ internal sealed class CallLists
         frame.End();
     }
 
-    /// <summary>Also for those not yet started: what was made in this frame is drawn in it.</summary>
+    /// <summary>Moves components on that haven't started yet, too: what was made in this frame is drawn in it.</summary>
     public void Animate()
     {
         foreach (var c in animation.Begin())

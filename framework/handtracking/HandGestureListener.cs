@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>Hears when the player waves, with either hand.</summary>
 public class HandGestureListener : Component
 {
-    /// <summary>Otherwise it starts switched off, and listens while somebody switches it on.</summary>
+    /// <summary>Off, it listens only while somebody switches it on.</summary>
     [Authored] private bool activeByDefault = true;
 
     private HandGestureController[] gestureControllers = [];

@@ -9,7 +9,7 @@ public abstract class HandTrackingProcessor : Component
     /// <summary>Lower comes first.</summary>
     public abstract int ExecutionOrder { get; }
 
-    /// <summary>Even while the player uses controllers.</summary>
+    /// <summary>Works while the player uses controllers, too.</summary>
     public virtual bool RunsAlways => false;
 
     public abstract void UpdateProcessor();

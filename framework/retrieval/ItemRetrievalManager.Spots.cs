@@ -5,7 +5,7 @@ namespace QuillfenVR;
 // Where items come back to.
 public partial class ItemRetrievalManager
 {
-    /// <summary>Otherwise only where an item's own scene has no spots.</summary>
+    /// <summary>Off, items go to another scene's spots only if their own has none.</summary>
     [Authored] private bool allowRetrievingToSpotsInDifferentScene;
 
     private readonly List<ItemRetrievalSpotDefinition> allRetrievalSpots = [];

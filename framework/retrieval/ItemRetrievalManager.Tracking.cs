@@ -93,7 +93,7 @@ public partial class ItemRetrievalManager
         else tracked.EventFlaggedDropped = true;
     }
 
-    /// <summary>Also what is no number.</summary>
+    /// <summary>Too far away, or no number at all.</summary>
     private static bool IsOutOfBounds(Vector3 position) => !(Vector3.Abs(position).Largest <= MAX_DISTANCE_TO_ALLOW_BEFORE_DESTROY);
 
     private bool IsSeen(Vector3 position)

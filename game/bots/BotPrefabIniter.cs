@@ -10,7 +10,7 @@ public class BotPrefabIniter : ComponentTemplateIniter<Bot>
     [Authored] private BotCostumeData costume;
     [Authored] private bool instantCostumeChange;
 
-    /// <summary>Otherwise the bot first turns to the player.</summary>
+    /// <summary>Off, the bot first turns to the player.</summary>
     [Authored] private bool isInitingWithTransformRotation;
     [Authored] private BotLowPerfCullingData cullingZoneData;
     [Authored] private bool useReplicaOptimization = true;

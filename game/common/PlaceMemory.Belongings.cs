@@ -75,7 +75,7 @@ public partial class PlaceMemory
     private ScenePlace Home => GetAbove<ScenePlace>(includeInactive: true);
     private IEnumerable<PlacePart> FindSpots() => Home?.AllBelow<PlacePart>(includeInactive: true) ?? [];
 
-    /// <summary>Or would be, were its place awake.</summary>
+    /// <summary>Whether it is there for the guest, or would be if its place were awake.</summary>
     private bool IsSwitchedOn(Transform thing)
     {
         for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)

@@ -111,7 +111,7 @@ public class PSVRSpectatorGPUProfiling : Component
         if (Drone.Alive is { } drone) drone.SnapToGoal();
     }
 
-    /// <summary>Again in each frame: the way to another place takes some, and would carry the eyes along.</summary>
+    /// <summary>Looks from the spot anew in each frame: the way to another place takes some, and would carry the eyes along.</summary>
     protected override void OnLateFrame()
     {
         if (IsProfiling) LookFromSpot();

@@ -14,7 +14,7 @@ public class Fireworks : Component
     [Authored] private GoalData invitation;
     [Authored] private GoalData goalWhenCelebrated;
 
-    /// <summary>Only here while it lasts.</summary>
+    /// <summary>Guests who are only here while it lasts.</summary>
     [Authored] private SceneObject[] guests = [];
     [Authored] private float seconds = 64f;
 

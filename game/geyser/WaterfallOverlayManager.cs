@@ -27,7 +27,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
     [Authored] private AudioSourceHelper handInWaterfallPreset;
     [Authored] private WorldItemData fluidType;
 
-    /// <summary>Not seen from inside.</summary>
+    /// <summary>Hidden from who stands inside.</summary>
     [Authored] private Renderer[] waterfallRenderers = [];
 
     /// <summary>Of the water before the eyes, and of its foam.</summary>

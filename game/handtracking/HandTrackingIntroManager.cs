@@ -50,7 +50,7 @@ public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroMana
 
     private void OnHandTrackingUseChanged(bool isUsing) => ShowDisplay(isUsing && !displayAcknowledged && CanShowDisplay);
 
-    /// <summary>Also for who began with bare hands where there was no card.</summary>
+    /// <summary>Shows the card to who began with bare hands where there was none.</summary>
     private void OnTeleport(TeleportZone to, TeleportZone from)
     {
         if (Rig.IsUsingHandTracking && !displayAcknowledged && CanShowDisplay) ShowDisplay(true);

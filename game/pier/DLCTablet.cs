@@ -24,7 +24,7 @@ public class DLCTablet : BrainControlledModule
         foreach (var star in starButtons) star.OnButtonPushed -= Rate;
     }
 
-    /// <summary>Until then nobody is asked.</summary>
+    /// <summary>Lets the guest give stars, which do nothing before.</summary>
     public void SetupRatingTablet(BrainEffectInstance requestingEffect)
     {
         foreach (var star in starButtons) star.PhysicsItem.PrimaryRigidbody.IsKinematic = false;

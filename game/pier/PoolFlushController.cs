@@ -53,7 +53,7 @@ public class PoolFlushController : Component
         OnPoolFlushFinish(this);
     }
 
-    /// <summary>Also for who left in the middle and comes back.</summary>
+    /// <summary>Shows the pool full, also to who left in the middle and comes back.</summary>
     private void ShowFull()
     {
         var refill = poolAnimation[refillClip.Name];

@@ -9,7 +9,7 @@ public class DyeBath : Component
     [Authored] private ColorableItemCollectionZone zone;
     [Authored] private Color dye;
 
-    /// <summary>Until half of the old colour is gone.</summary>
+    /// <summary>Time in which half of the old colour goes.</summary>
     [Authored] private float seconds = 0.5f;
     [Authored] private ParticleSystem splash;
     [Authored] private SoundSource splashSound;

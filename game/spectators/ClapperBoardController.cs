@@ -57,7 +57,7 @@ public class ClapperBoardController : PropertyItem, IWorksByTrigger
 
     private void Opened(GrabbableHinge lever) => leverText.Value = "";
 
-    /// <summary>For whoever has no other hand free.</summary>
+    /// <summary>Claps for whoever has no other hand free.</summary>
     private void Held(GrabbableItem item, InteractionHandController hand)
     {
         if (hand.IsSqueezedButtonDown()) StartOnce(ref clapping, Clap(hand));

@@ -19,7 +19,7 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
 
     public event Action<bool> OnSpectatingChanged;
 
-    /// <summary>For who steers by it.</summary>
+    /// <summary>The picture takes more room, for who steers by it.</summary>
     public bool IsLarge
     {
         get;
@@ -43,7 +43,7 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
 
     public bool IsSpectating => viewManager.ViewActive;
 
-    /// <summary>Not while a screen in the world shows it.</summary>
+    /// <summary>False while a screen in the world shows the picture.</summary>
     public bool IsInWindow { get; private set; } = true;
 
     protected override void OnCreated()

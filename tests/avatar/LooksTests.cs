@@ -95,7 +95,7 @@ public sealed class LooksTests : IDisposable
         Assert.False(IsFlat);
     }
 
-    /// <summary>And lies about, pressing nothing.</summary>
+    /// <summary>The hat that was worn lies about, pressing nothing.</summary>
     [Fact]
     public void AHatMakesRoomForTheNext()
     {

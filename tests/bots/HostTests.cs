@@ -185,7 +185,7 @@ public sealed class HostTests : IDisposable
         Assert.False(HearsWithin(30f, "."), Words);
     }
 
-    /// <summary>Also beside the middle of the view.</summary>
+    /// <summary>He needn't be in the middle of the view.</summary>
     [Fact]
     public void AClickOnHimIsALookAndAWave()
     {

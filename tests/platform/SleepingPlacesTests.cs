@@ -35,7 +35,7 @@ public sealed class SleepingPlacesTests : IDisposable
                 $"{things[i].Name} fell from {before[i]} to {things[i].Transform.Position}");
     }
 
-    /// <summary>Else a saved game washes up elsewhere what lay on the tables there.</summary>
+    /// <summary>Without one, a saved game washes up elsewhere what lay on the tables there.</summary>
     [Theory]
     [InlineData("Resort")]
     [InlineData("Beach")]

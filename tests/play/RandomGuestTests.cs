@@ -233,7 +233,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         bool IsOfKind(SceneObject thing) => SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(thing) is { } item && item.Data != null && item.Data.Name == kind;
     }
 
-    /// <summary>Also what waits behind a curtain for its act, what a host got back onto his own head, and what is in the backpack.</summary>
+    /// <summary>Counts what waits behind a curtain for its act, what a host got back onto his own head, and what is in the backpack, too.</summary>
     private static int CountAround(string kind) => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true)
         .Count(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind && (i.SceneObject.Scene.BuildIndex < 0 || Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < 9f));
 

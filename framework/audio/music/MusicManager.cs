@@ -40,7 +40,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
     public MusicSongCollectionData CurrentSongCollection { get; private set; }
     public MusicSongInfoData CurrentSongInfo { get; private set; }
 
-    /// <summary>Also after the last song of a collection that ends.</summary>
+    /// <summary>Stays true after the last song of a collection that ends.</summary>
     public bool IsPlaying { get; private set; }
 
     /// <summary>Off, no song begins. One that plays goes on.</summary>

@@ -8,7 +8,7 @@ public class AvatarHairColorer : AvatarPartColorer
     /// <summary>Among the materials of all renderers.</summary>
     [Authored] private int primaryMaterialIndex;
 
-    /// <summary>Otherwise ribbons and dyed strands have a colour of their own.</summary>
+    /// <summary>Off, ribbons and dyed strands keep a colour of their own.</summary>
     [Authored] private bool colorAllMaterials = true;
 
     private Material[] clonedMaterials;

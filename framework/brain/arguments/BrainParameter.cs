@@ -10,7 +10,7 @@ public class BrainParameter
 
     public ObjectContainerTypes Type { get; private set; }
 
-    /// <summary>Also the number of an enumeration's value.</summary>
+    /// <summary>A whole number, or that of an enumeration's value.</summary>
     public int IntData { get; private set; }
     public float FloatData { get; private set; }
     public string StringData { get; private set; }

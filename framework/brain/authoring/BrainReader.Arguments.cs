@@ -29,7 +29,7 @@ internal sealed partial class BrainReader
         }
     }
 
-    /// <summary>Then a map can be the argument itself instead of naming it.</summary>
+    /// <summary>Whether a map can be the argument itself, and need not name it.</summary>
     private static bool CanBeMap(Type type) => typeof(ICustomBrainArgument).IsAssignableFrom(type) || type == typeof(BrainCauseGroup) || type == typeof(Curve);
 
     private void CheckNames(Sheet sheet, BrainArgumentRequirement[] wanted)

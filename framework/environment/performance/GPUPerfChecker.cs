@@ -42,7 +42,7 @@ public class GPUPerfChecker : Component
     }
 }
 
-/// <summary>Also switches off what a weak card can do without.</summary>
+/// <summary>Switches off what a weak card can do without.</summary>
 public class DisableBasedOnGPUPerformance : GPUPerfChecker
 {
     [Authored] private Component[] behaviours = [];

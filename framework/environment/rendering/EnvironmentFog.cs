@@ -100,7 +100,7 @@ public class EnvironmentFog : Component
         ClearAir();
     }
 
-    /// <summary>So that fog doesn't follow the player to another place.</summary>
+    /// <summary>Keeps fog from following the player to another place.</summary>
     private static void ClearAir()
     {
         if (Shown.Value == null || !Shown.Value.IsActive) Shader.Globals.SetVector(FogParams, default);

@@ -16,7 +16,7 @@ public interface IPicoHands
     /// <summary>The player's own setting.</summary>
     bool AreHandsAllowed { get; }
 
-    /// <summary>Not the controllers.</summary>
+    /// <summary>The player uses bare hands, and no controllers.</summary>
     bool AreHandsActive { get; }
     bool TryGetJoints(HandSide side, out PicoJointLocations hand);
 }

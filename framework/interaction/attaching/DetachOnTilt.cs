@@ -8,7 +8,7 @@ public class DetachOnTilt : Component
     /// <summary>Degrees between the point's forward axis and straight up.</summary>
     [Authored] private float maxTilt = 45f;
 
-    /// <summary>Otherwise one after the other, the last first.</summary>
+    /// <summary>Off, they fall one after the other, the last first.</summary>
     [Authored] private bool detachAllChildrenAtOnce = true;
     [Authored] private AttachPoint attachPoint;
 

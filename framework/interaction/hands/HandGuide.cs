@@ -12,7 +12,7 @@ public sealed class HandGuide
     /// <summary>An empty hand that reaches for a loose thing, or waits, goes through what it would knock over.</summary>
     public bool IsSoft { get; set; }
 
-    /// <summary>Otherwise the hand only passes by, whatever it brushes.</summary>
+    /// <summary>The finger means to press. Off, the hand only passes by, whatever it brushes.</summary>
     public bool IsPressing { get; set; }
 
     /// <summary>The player has moved it just now: what comes to a hand at rest isn't struck by it.</summary>

@@ -8,7 +8,7 @@ public class ControllerTrackingLostHighlightController : Component
     [Authored] private HighlightModel handHighlightModel;
     [Authored] private Material noTrackingMaterial;
 
-    /// <summary>Otherwise a lost hand is just gone.</summary>
+    /// <summary>Off, a lost hand is just gone.</summary>
     [Authored] private bool showHiddenHandHighlight = true;
 
     private HighlightController handHighlightController, itemHighlightController;

@@ -15,7 +15,7 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
     public event Action<GrabbableHinge> OnHingeActivated;
     public event Action<GrabbableHinge> OnHingeDeactivated;
 
-    /// <summary>Unless it is told otherwise it turns after the hand, as a door: a hand's way alone would never move it.</summary>
+    /// <summary>Turns after the hand as a door does, unless it is told otherwise: a hand's way alone would never move it.</summary>
     public GrabbableHinge() => EditorSetHandInputType(GrabbableInputTypes.ConvertPositionToRotation);
 
     protected override void DoActivatedEvent() => OnHingeActivated?.Invoke(this);

@@ -6,7 +6,7 @@ namespace QuillfenVR;
 /// <remarks>A bare hand has a collider on each bone. It counts as one hand from its first bone inside to its last.</remarks>
 public class BodyPartItemCollectionZone : GenericPropertyItemCollectionZone<BodyPartItem>
 {
-    /// <summary>Also tells of each bone of a bare hand.</summary>
+    /// <summary>Tells of each bone of a bare hand by itself.</summary>
     [Authored] private bool _fireHandTrackingBoneEvents;
 
     public event Action<BodyPartItem> OnHeadEntered;

@@ -232,7 +232,7 @@ public partial class FluidContainerController : PropertyItem
 
     private void Zone_OnAnyParticleAppliedUpdate(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact) => fluid.ShowRipples(impact.pos, 0.5f);
 
-    /// <summary>Not what a saved game brings back: nobody has poured that.</summary>
+    /// <summary>Says how full it is, unless a saved game has filled it: nobody has poured that.</summary>
     private void ReportFilled()
     {
         if (serializedQuantitiesWaitingToApply is null) Report(WorldEvents.FILLED_TO_AMOUNT, fluidFullPercent);

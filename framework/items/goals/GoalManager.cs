@@ -114,7 +114,7 @@ public class GoalManager : SingletonPropertyItem<GoalManager>
     /// <summary>For conditions, on the item that carries the goals.</summary>
     public static bool HasCompletedGoal(WorldItem item, GoalData goal) => item.GetPropertyItem<GoalManager>() is { } manager && manager.IsGoalCompleted(goal);
 
-    /// <summary>Not complete, but begun.</summary>
+    /// <summary>It is begun, but not complete.</summary>
     public bool IsGoalInProgress(GoalData goal) => IsGiven(goal, nameof(IsGoalInProgress)) && !IsGoalCompleted(goal) && goal.Subgoals.Any(IsGoalCompleted);
 
     public GoalData GetGoalDataByName(string name) => graph.Find(name)?.Goal;

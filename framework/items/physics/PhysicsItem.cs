@@ -116,7 +116,7 @@ public partial class PhysicsItem : PropertyItem
         while (HasPhysicsItemChildren) UnRegisterPhysicsItemChild(physicsItemChildren[^1]);
     }
 
-    /// <summary>Also for the time after a release, and after a removed body comes back.</summary>
+    /// <summary>Lasts beyond a release, and until a removed body comes back.</summary>
     public void SetUseGravity(bool useGravity)
     {
         if (HasRigidbody) primaryRigidbody.UseGravity = useGravity;

@@ -103,7 +103,7 @@ public class BreakableItem : PropertyItem
 
     private void SpecificCollider_OnEnterCollision(CollisionEvents events, Contact contact) => HandleCollision(contact);
 
-    /// <summary>Also for who hears of its blows from somebody else: what sticks to a wall has no body of its own.</summary>
+    /// <summary>Breaks it if the blow is hard enough. What sticks to a wall has no body of its own, and hears of its blows from somebody else.</summary>
     public void HandleCollision(Contact contact)
     {
         if (!Enabled || (broken && !canBreakMultipleTimes) || !breaksFromCollision || Time.Now < breakProtectionEndTime) return;
@@ -133,7 +133,7 @@ public class BreakableItem : PropertyItem
     /// <summary>It still turns into its place in the hand, and may sweep over its neighbours.</summary>
     private static bool IsBeingTaken(WorldItem item) => item.PickupableItem is { IsCurrInHand: true } taken && Time.Now < taken.TimeOfLastGrab + BREAK_PROTECTION_DURATION;
 
-    /// <summary>Not in the middle of a physics step.</summary>
+    /// <summary>Breaks it once the physics step is over.</summary>
     private IEnumerator WaitForFrameThenBreak(WorldItem hitItem)
     {
         try

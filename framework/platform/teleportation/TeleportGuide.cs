@@ -120,7 +120,7 @@ public class TeleportGuide : Component
         name.Shift = at;
     }
 
-    /// <summary>Also at the very edge of the picture, and between two names: whoever points there doesn't mean what lies behind them.</summary>
+    /// <summary>The zone whose name the player points at, also at the very edge of the picture and between two names: nobody means what lies behind them.</summary>
     private TeleportZone FindNamed(ITeleportAim aim)
     {
         if (aim is null) return null;

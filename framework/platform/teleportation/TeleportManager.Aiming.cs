@@ -16,7 +16,7 @@ public interface ITeleportAim
     /// <summary>Where the player will stand in the play space.</summary>
     Vector3 Standing { get; }
 
-    /// <summary>Otherwise the player only looks where the ways lead.</summary>
+    /// <summary>The player wants to go there. Off, they only look where the ways lead.</summary>
     bool IsMeant { get; }
 }
 

@@ -84,7 +84,7 @@ public partial class TeleportManager
     public bool IsLinkBetweenZonesActive(TeleportZoneData a, TeleportZoneData b) => linkEnabledState.GetValueOrDefault(KeyOf(a, b));
     public TeleportLink GetLinkByDatas(TeleportZoneData a, TeleportZoneData b) => allLinks.Find(link => KeyOf(link.ZoneA, link.ZoneB) == KeyOf(a, b));
 
-    /// <summary>Also while its place is asleep.</summary>
+    /// <summary>Whether there is such a way, though its place may be asleep.</summary>
     public bool IsLinkKnown(TeleportZoneDataPair pair) => KeyOf(pair.ZoneA, pair.ZoneB) is var key && (linkEnabledState.ContainsKey(key) || sleepingLinks.ContainsKey(key));
 
     public void SetEnabledStateOfLink(TeleportZoneDataPair pair, bool linkEnabled) => SetEnabledStateOfLink(pair.ZoneA, pair.ZoneB, linkEnabled);

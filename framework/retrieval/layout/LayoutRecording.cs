@@ -54,7 +54,7 @@ public partial class Placement
         if (members.HasFlag(MemberTypes.ActiveState)) m_ActiveSelf = null;
     }
 
-    /// <summary>Also of what is static: nobody plays meanwhile.</summary>
+    /// <summary>Puts static things back, too: nobody plays meanwhile.</summary>
     public void Restore() => Put(MemberTypes.All);
 }
 

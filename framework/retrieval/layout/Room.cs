@@ -5,7 +5,7 @@ namespace PSC;
 /// <summary>Arranges a scene for the player's play area.</summary>
 public class Room : Component
 {
-    /// <summary>Otherwise things are moved first, and switched on or off at the end of the frame, when they have done so themselves.</summary>
+    /// <summary>Off, things are moved first, and switched on or off at the end of the frame, when they have done so themselves.</summary>
     [Authored] private bool m_SingleStepLayout = true;
 
     private static readonly PerWorld<Room> Active = new();

@@ -5,7 +5,7 @@ using QuillfenVR.Brain;
 /// <summary>Brings an engine up, and lowers it again.</summary>
 public class BrainControlledModule_DiveBoatEngine : BrainControlledModule
 {
-    /// <summary>Or what spawns it.</summary>
+    /// <summary>The engine itself, or what spawns it.</summary>
     [Authored] private SceneObject engine;
     [Authored] private ClipPlayer engineAnimation;
     [Authored] private AnimationClip revealAnimation, stowAnimation;

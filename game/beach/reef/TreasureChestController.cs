@@ -21,7 +21,7 @@ public partial class TreasureChestController : PropertyItem
 
     private readonly List<SceneObject> treasure = [];
 
-    /// <summary>Then its treasure is the guest's.</summary>
+    /// <summary>From then on, its treasure is the guest's.</summary>
     [SaveAndLoad] private bool hasBeenFullyOpened;
 
     protected override void FlexibleAwake()

@@ -53,7 +53,7 @@ public class SeashellStoryController : Component, ICaptionTrigger
         }
     }
 
-    /// <summary>Until the shell has been away from the ear for a while.</summary>
+    /// <summary>Tells a story, until the shell has been away from the ear for a while.</summary>
     private IEnumerator Tell()
     {
         shellAudioSourceHelper.Play(clips.Length > 0 ? clips[clipIndex++ % clips.Length] : MiscAudioDataManager.Instance.GetNextSeashellStory().StoryAudioClip);

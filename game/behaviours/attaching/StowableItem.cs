@@ -21,7 +21,7 @@ public class StowableItem : PropertyItem
     public static StowBehaviour GetStowBehaviour(WorldItem item) => item.StaysInPlace ? StowBehaviour.Unstowable : item.GetPropertyItem<StowableItem>() is { } stowable ? stowable.stowBehaviour : DEFAULT_STOW_BEHAVIOUR;
     public static bool IsStowBehaviour(WorldItem item, StowBehaviour behaviour) => GetStowBehaviour(item) == behaviour;
 
-    /// <summary>Neither alive, nor a fixture, a tool or the guest's camera: machines may do away with it.</summary>
+    /// <summary>Machines may do away with what is neither alive, nor a fixture, a tool or the guest's camera.</summary>
     public static bool IsExpendable(WorldItem item) => IsStowBehaviour(item, StowBehaviour.InventoryItem) && !LivingThingController.IsLivingThing(item);
 
     public void SetStowBehaviour(StowBehaviour behaviour)

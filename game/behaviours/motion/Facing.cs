@@ -28,7 +28,7 @@ public class MakeObjectFaceWorldDirection : Component
 {
     [Authored] private Vector3 faceDirection;
 
-    /// <summary>Also when it is turned later.</summary>
+    /// <summary>Goes on facing there when it is turned later.</summary>
     [Authored] private bool continuous;
 
     protected override void OnEnabled() => Face();

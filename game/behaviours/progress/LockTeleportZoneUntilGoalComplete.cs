@@ -6,13 +6,13 @@ public class LockTeleportZoneUntilGoalComplete : Component
 {
     [Authored] private GoalData[] goals = [];
 
-    /// <summary>Otherwise one will do.</summary>
+    /// <summary>Off, one goal will do.</summary>
     [Authored] private bool requireAllGoals = true;
     [Authored] private bool unlockInFreeplay = true;
     [Authored] private TeleportZoneData teleportZone;
     [Authored] private SceneObject[] objectsToEnableWhileLocked = [], objectsToEnableWhileUnlocked = [];
 
-    /// <summary>Also each time that its place wakes up again.</summary>
+    /// <summary>Looks again each time that its place wakes up.</summary>
     [Authored] private bool checkOnEnable;
 
     private bool isUnlocked;

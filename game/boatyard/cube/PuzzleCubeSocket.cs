@@ -26,7 +26,7 @@ public class PuzzleCubeSocket : Component
         point.OnChildDetached -= Point_OnChildDetached;
     }
 
-    /// <summary>Also of an empty socket.</summary>
+    /// <summary>The plate's own part, which is there though the socket may be empty.</summary>
     public T Part<T>() where T : Component => part.Get<T>();
 
     public void Empty() => point.DestroyChildren(playEffects: true);

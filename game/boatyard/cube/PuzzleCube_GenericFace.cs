@@ -10,7 +10,7 @@ public abstract class PuzzleCubeFace : PropertyItem
 
     public abstract bool Matches(PuzzleCube_GenericFace_SolutionData solution);
 
-    /// <summary>Otherwise it can't be solved at all.</summary>
+    /// <summary>Whether it can be solved at all.</summary>
     protected bool HasAsMany(int places, int wanted)
     {
         if (places == wanted) return true;

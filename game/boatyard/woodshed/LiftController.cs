@@ -94,7 +94,7 @@ public class LiftController : Component, ISetByHand
         if (index is >= 0 and <= 2) automaticMoveDirection = Stopped - index;
     }
 
-    /// <summary>Also by the other hand. The chain that was held is let go, and the lever rests.</summary>
+    /// <summary>Whichever hand takes a chain, the one that was held is let go, and the lever rests.</summary>
     private void Chain_OnGrabbed(GrabbableItem grip, InteractionHandController hand)
     {
         forwardChainIsGrabbed = grip == ForwardGrip;

@@ -22,7 +22,7 @@ public partial class Bot
     private readonly List<AttachPoint> attachPointsOnBot = [];
     private BotCostumeData costumeData, portraitCostume;
 
-    /// <summary>Not quite on yet. Who falls asleep while changing starts again on waking.</summary>
+    /// <summary>Being put on. Who falls asleep while changing starts again on waking.</summary>
     private BotCostumeData wantedCostume;
     private Routine costumeChange;
     private Sprite portrait;
@@ -148,7 +148,7 @@ public partial class Bot
         return null;
     }
 
-    /// <summary>Not every bot has every point.</summary>
+    /// <summary>Whether the piece goes there; not every bot has every point.</summary>
     private static bool Fits(AttachPoint itemPoint, AttachPoint parent) => parent != null && itemPoint.GetValidRelationToParent(parent) != null;
 
     // ---- the change ----

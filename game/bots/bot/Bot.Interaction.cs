@@ -23,7 +23,7 @@ public partial class Bot
     public event Action<Bot, HandGestureController> OnWasInteractedWith = delegate { };
     public event Action<Bot, InteractionStates> OnInteractionStateChanged = delegate { };
 
-    /// <summary>Again and again, as long as there is somebody to greet.</summary>
+    /// <summary>Raised again and again, as long as there is somebody to greet.</summary>
     public event Action OnGuestNoticed;
 
     public InteractionStates CurrentInteractionState { get; private set; } = InteractionStates.CannotInteract;

@@ -5,7 +5,7 @@ using QuillfenVR.Teleportation;
 /// <summary>What floats in a basin comes along when the player takes the basin to another place.</summary>
 public class FloatingContentsMover : ContentsMover
 {
-    /// <summary>Until the hand holds the basin still over there, so that nothing is left beside it.</summary>
+    /// <summary>Time in which the hand comes to hold the basin still over there, so that nothing is left beside it.</summary>
     private const float Settling = 0.5f; // seconds
 
     [Authored] private GrabbableItem grabbable;

@@ -23,7 +23,7 @@ public partial class ComputerProgram_Encyclopedia : ComputerProgram
     [Authored] private SceneObject sectionButtonWidgetPrefab;
     [Authored] private List<WorldItemData> excludedWorldItemDatas = [];
 
-    /// <summary>Instead of the letters.</summary>
+    /// <summary>Sections that stand in place of the letters.</summary>
     [Authored] private ButtonCategory[] buttonCategories = [];
 
     private readonly ClickHandlers clicks = new();

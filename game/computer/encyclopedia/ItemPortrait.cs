@@ -3,7 +3,7 @@ public static class ItemPortrait
 {
     private const int Size = 224, Detail = 2;
 
-    /// <summary>So that its edges stay soft.</summary>
+    /// <summary>Leaves room around the thing, so that its edges stay soft.</summary>
     private const float ShareOfPicture = 0.94f, Distance = 10f;
 
     /// <summary>Shines through at soft edges.</summary>

@@ -31,7 +31,7 @@ public partial class FloppyDriveController : ComputerHardwareComponent
     /// <summary>The disk inside, or none. One that only sticks in the slot doesn't count.</summary>
     public FloppyDiskController CurrentDisk { get; private set; }
 
-    /// <summary>Also one that only sticks in the slot.</summary>
+    /// <summary>True for a disk that only sticks in the slot, too.</summary>
     public bool HasDisk => diskAttachPoint.HasChildren;
     public FloppyDiskData CurrentDiskData => CurrentDisk == null ? null : CurrentDisk.DiskData;
 

@@ -55,7 +55,7 @@ public class Widget_BranchingTextEntry : Component
 
     public bool IsEditing { get; private set; }
 
-    /// <summary>So far, each by its key.</summary>
+    /// <summary>What was chosen so far, each choice by its key.</summary>
     public string Choices { get; private set; } = "";
     public Text IntegratedTextField => integratedTextField;
 

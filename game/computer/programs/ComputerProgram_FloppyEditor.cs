@@ -10,7 +10,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
     {
         public FloppyDiskData DiskData;
 
-        /// <summary>Which of the puzzles.</summary>
+        /// <summary>The number of the puzzle.</summary>
         public int CaptchaDifficulty;
     }
 

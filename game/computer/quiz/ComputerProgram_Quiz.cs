@@ -65,7 +65,7 @@ public class ComputerProgram_Quiz : ComputerProgram
 
     public override void OnOpened() => ShowPage(homePageContainer);
 
-    /// <summary>Which quiz, and the answers so far.</summary>
+    /// <summary>The quiz, and the answers so far.</summary>
     public override string[] Page
     {
         get => questionPageContainer.SceneObject.ActiveSelf ? [currQuizData.Title, .. currQuizChoiceIndices.Take(currQuestionIndex).Select(static c => $"{c}")] : [];

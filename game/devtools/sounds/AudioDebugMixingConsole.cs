@@ -5,7 +5,7 @@ using QuillfenVR.Audio;
 /// <summary>A desk of knobs and buttons for one sound source. Here: the source and its list; beside it: the keys of its curves.</summary>
 public partial class AudioDebugMixingConsole : Component
 {
-    /// <summary>Until it is called.</summary>
+    /// <summary>Where the desk waits until it is called.</summary>
     private static readonly Vector3 OutOfReach = new(1f, 4f, 0f);
 
     /// <summary>Of the ball, from the head.</summary>

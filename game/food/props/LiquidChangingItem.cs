@@ -13,7 +13,7 @@ public class LiquidChangingItem : PropertyItem
     /// <summary>Other fluids set it back.</summary>
     [Authored] private float MLtoClean = 10f;
 
-    /// <summary>Then what sank comes up again; 0 leaves it as it was.</summary>
+    /// <summary>Lift of the changed thing, by which what sank comes up again; 0 leaves it as it was.</summary>
     [Authored] private float changedBuoyance;
 
     [SaveAndLoad] private bool clean;

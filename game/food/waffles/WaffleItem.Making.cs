@@ -8,7 +8,7 @@ public partial class WaffleItem
     private const int PictureSize = 512, PictureSizeOnWeakCards = 256;
     private const float Paler = 0.4f;
 
-    /// <summary>So that no edge of it is lost.</summary>
+    /// <summary>Leaves a little room around the picture, so that no edge of it is lost.</summary>
     private const float ShareOfPicture = 0.97f;
 
     /// <summary>The one that is being copied.</summary>

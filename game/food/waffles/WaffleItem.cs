@@ -20,7 +20,7 @@ public partial class WaffleItem : PropertyItem
     [Authored] private AttachRelationData[] glassesAttachRelations = [];
     [Authored] private AttachPoint[] glassesAttachPoints = [];
 
-    /// <summary>So that waffled games can still be played.</summary>
+    /// <summary>Goes into a console: waffled games can still be played.</summary>
     [Authored] private AttachPoint gameCartridgeAttachPoint;
     [Authored] private WorldItemDataCollection gameCartridgeWIDCollection;
 

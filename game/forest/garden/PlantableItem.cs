@@ -171,7 +171,7 @@ public partial class PlantableItem : PropertyItem
         StateChanged();
     }
 
-    /// <summary>Not only the behaviour ends, but the whole item: nothing on it need be put right.</summary>
+    /// <summary>The whole item ends, and not only this behaviour: nothing on it need be put right.</summary>
     internal static bool IsGoing(SceneObject item)
     {
         for (var at = item.Transform; at is not null; at = at.Parent)

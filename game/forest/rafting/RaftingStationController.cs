@@ -23,7 +23,7 @@ public partial class RaftingStationController : PropertyItem
     [Authored] private RiverGameController riverGameController;
     [Authored] private TeleportZoneData rideZoneData;
 
-    /// <summary>Only there during a ride.</summary>
+    /// <summary>The raft, which is only there during a ride.</summary>
     [Authored] private SceneObject raftRoot;
 
     /// <summary>One for each clip of a section.</summary>

@@ -5,7 +5,7 @@ public class HikingPlaque : TalkingPlaque
 {
     [Authored] private Transform displayPivot;
 
-    /// <summary>Otherwise with the first push.</summary>
+    /// <summary>Off, the display comes with the first push.</summary>
     [Authored] private bool spawnDisplayImmediately;
 
     private SoundClip[] voClips = [];

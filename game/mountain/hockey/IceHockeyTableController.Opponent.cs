@@ -14,7 +14,7 @@ public partial class IceHockeyTableController
     [Authored] private BotActionData[] BotScoreClipDatas = [];
     [Authored] private float chanceToMock = 0.3f;
 
-    /// <summary>And when the player does.</summary>
+    /// <summary>What he may say when the player scores.</summary>
     [Authored] private BotActionData[] PlayerScoreClipDatas = [];
     [Authored] private float chanceToCongratulate = 0.3f;
 

@@ -5,7 +5,7 @@ public class IceBlockWithItemPrefabIniter : ComponentTemplateIniter<IceBlockWith
 {
     [Authored] private SceneObject contentPrefab;
 
-    /// <summary>Otherwise it stays frozen for good.</summary>
+    /// <summary>Off, it stays frozen for good.</summary>
     [Authored] private bool isMeltable = true;
 
     protected override void Init(IceBlockWithItem block)

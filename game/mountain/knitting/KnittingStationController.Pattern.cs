@@ -10,7 +10,7 @@ public partial class KnittingStationController
     [Authored] private Transform toneSpawnRoot;
     [Authored] private Text patternLabel;
 
-    /// <summary>Otherwise each name has a pattern of no meaning.</summary>
+    /// <summary>Off, each name has a pattern of no meaning.</summary>
     [Authored] private bool useMorseCodeNames = true;
 
     /// <summary>How many tones the smallest and the largest things have.</summary>

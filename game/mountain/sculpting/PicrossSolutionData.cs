@@ -6,7 +6,7 @@ public class PicrossSolutionData : Asset
     [Authored] private string puzzleName = "";
     [Authored] private Sprite frontSprite, rightSprite;
 
-    /// <summary>Neither has to be there.</summary>
+    /// <summary>The goal that it completes, and what is said then; either may be left out.</summary>
     [Authored] private GoalData completionGoal;
     [Authored] private BotActionData successVO;
 

@@ -14,7 +14,7 @@ public partial class SkeeStationController
 
     private SkeePoleController leftPole, rightPole;
 
-    /// <summary>Not right after a ride: whoever holds the poles would ski on.</summary>
+    /// <summary>Off right after a ride: whoever holds the poles would ski on.</summary>
     public bool CanRespawnPoles { get; set; } = true;
 
     private static bool IsOneHanded => OneHandManager.Instance.IsOneHandMode;

@@ -54,7 +54,7 @@ public class UkuleleChordProgressionData : Asset
 
     public MusicalChordType ChordAt(int strum) => chordProgression[strum / strumsPerChord];
 
-    /// <summary>So that no strum waits for its sound.</summary>
+    /// <summary>Loads all sounds ahead: no strum waits for its own.</summary>
     public void PreLoadAudioClips(UkuleleInstrumentData instrument)
     {
         foreach (var chord in chordProgression.Select(c => instrument.GetUkuleleChordData(c.root, c.character)).Distinct())

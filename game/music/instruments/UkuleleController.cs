@@ -97,7 +97,7 @@ public class UkuleleController : PropertyItem, IStrummedByOtherHand, IWorksByTri
         strumCheck = Start(CheckStrums());
     }
 
-    /// <summary>Until it has lain alone for a while.</summary>
+    /// <summary>Hears hands cross the strings, until it has lain alone for a while.</summary>
     private IEnumerator CheckStrums()
     {
         var hands = Rig.Hands;

@@ -20,7 +20,7 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
     protected AudioSourceHelper Programme => radioAudioSourceHelper;
     protected AudioSourceHelper Static => staticAudioSourceHelper;
 
-    /// <summary>Also while a clip is still being made.</summary>
+    /// <summary>True while a clip is still being made, too.</summary>
     protected bool IsOnAir => Programme.IsPlaying || programme is { IsDone: false };
     protected static TeleportZoneData Here => TeleportManager.Instance ? TeleportManager.Instance.CurrentZoneData : null;
 

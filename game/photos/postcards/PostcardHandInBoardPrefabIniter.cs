@@ -6,7 +6,7 @@ public class PostcardHandInBoardPrefabIniter : ComponentTemplateIniter<PostcardH
     [Authored] private WorldItemData worldItemData;
     [Authored] private UniqueObjectData uniqueObjectData;
 
-    /// <summary>Who speaks about the photos.</summary>
+    /// <summary>The host who speaks about the photos.</summary>
     [Authored] private UniqueObjectData botUniqueObjectData;
     [Authored] private PostcardHandInBoardController.PostcardCollection[] postcardCollections = [];
     [Authored] private Material material;

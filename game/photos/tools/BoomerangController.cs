@@ -39,7 +39,7 @@ public class BoomerangController : Component
     /// <summary>What still hangs on somebody has no body of its own.</summary>
     private Vector3 Velocity => Body.Alive is { } body ? body.Velocity : Vector3.Zero;
 
-    /// <summary>Neither a host nor a machine has caught it.</summary>
+    /// <summary>Nobody has caught it, neither a host nor a machine.</summary>
     private bool IsFree => pickupable.Enabled && Body;
 
     protected override void OnStarted() => rotateAtSpeed.Enabled = false;

@@ -20,7 +20,7 @@ public partial class BackpackController
         foreach (var slot in inventory) slot.DestroyChildren(playEffects: true);
     }
 
-    /// <summary>Also true for what has a place of its own to go to.</summary>
+    /// <summary>True for what has a place of its own to go to, too.</summary>
     public bool CanStowItem(WorldItem item) => StowableItem.GetStowBehaviour(item) switch
     {
         StowBehaviour.InventoryItem => IsLoose(item) && item.GetPropertyItem<AttachItem>() is not { BestParentCandidate: not null } && FreeSlot != null,

@@ -10,7 +10,7 @@ public partial class BackpackController
 
     private BackpackToolSlot SlotOf(WorldItem tool) => Array.Find(toolSlots, s => s.Item == tool);
 
-    /// <summary>So that the free hand finds the tools.</summary>
+    /// <summary>Hangs the tools where the free hand finds them.</summary>
     public void SetHandedness(Handedness side)
     {
         foreach (var part in handednessTransforms) part.SetHandedness(side);

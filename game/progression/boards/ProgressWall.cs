@@ -77,7 +77,7 @@ public class ProgressWall : Component
         transitionRoutine = null;
     }
 
-    /// <summary>So that it can be pulled again. Who left during a change had pulled another one, too.</summary>
+    /// <summary>Brings a slider back up, to be pulled again. Who left during a change had pulled another one, too.</summary>
     private void RaiseSlider(RegionSelection region)
     {
         Move(region.SelectionSliderRoot, Vector3.Zero);

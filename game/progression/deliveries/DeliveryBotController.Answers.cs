@@ -42,7 +42,7 @@ public partial class DeliveryBotController
         public bool WillReceiveItem => setPrefabNames.Length > 0;
         public bool Accepts(WorldItem item) => givenWorldItemDatas.Contains(item.Data);
 
-        /// <summary>Not the very same kind again, if there is a choice.</summary>
+        /// <summary>Something of another kind than was given, if there is a choice.</summary>
         public SceneObject Draw(WorldItemData given)
         {
             SceneObject template = null;
@@ -156,7 +156,7 @@ public partial class DeliveryBotController
         return null;
     }
 
-    /// <summary>Not the colour that the guest had already.</summary>
+    /// <summary>Any colour but the one that the guest had already.</summary>
     private static int DrawStyle(PlantableItem given)
     {
         int style = SharedRandom.Range(0, PlantStyles);

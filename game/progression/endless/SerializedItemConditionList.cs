@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-/// <summary>So many different items of these kinds, and in which state.</summary>
+/// <summary>How many different items of these kinds, and in which state.</summary>
 public class SerializedItemConditionList
 {
     [Authored] private List<WorldItemData> validWIDs = [];

@@ -1,7 +1,7 @@
 /// <summary>A task by its name: loaded only while the player is at work.</summary>
 public class TaskDataReference : IEquatable<TaskDataReference>
 {
-    /// <summary>For lists, while the task itself isn't loaded.</summary>
+    /// <summary>Name and title of the task, for lists while the task itself isn't loaded.</summary>
     [Authored] private string _taskDataResourcesHandle = "", _header = "";
 
     private TaskData _loadedTaskData;

@@ -16,7 +16,7 @@ public partial class DLCTicketDispenser : BrainControlledModule
     [Authored] private TaskBoardController taskBoardController;
     [Authored] private OneShotEffect poofEffect;
 
-    /// <summary>Still to be printed, also when the place has been asleep meanwhile.</summary>
+    /// <summary>Paper that is still to be printed, also when the place has been asleep meanwhile.</summary>
     private Paper due;
     private Routine printing;
     private GigTicket currentDispenserTicket, currentPulledTicket;

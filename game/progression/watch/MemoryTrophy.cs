@@ -163,7 +163,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
         lookAtCameraTransform.Position = rootTransform.Position + (eyes.Right * besides);
     }
 
-    /// <summary>Not before the eyes of somebody who is busy.</summary>
+    /// <summary>Shows it, or hides it from the eyes of somebody who is busy.</summary>
     private void Appear(bool isTime)
     {
         HasAppeared = isTime;

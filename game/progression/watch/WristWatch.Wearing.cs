@@ -190,7 +190,7 @@ public abstract partial class WristWatch
         foreach (var each in Rig.Hands) WristOf(each).SceneObject.SetActive(each == wanted);
     }
 
-    /// <summary>Not at once: whoever let go of the watch, or took it off, has to finish first.</summary>
+    /// <summary>Brings the watch to a wrist, a moment later: whoever let go of it, or took it off, has to finish first.</summary>
     private void ReturnTo(HandController wanted, bool silent)
     {
         (desiredHand, isNextAttachSilent) = (wanted, silent);

@@ -137,7 +137,7 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
         if (!haptics.ContainsHaptic(haptic)) haptics.AddNewHaptic(haptic);
     }
 
-    /// <summary>Not enough for what the player wants.</summary>
+    /// <summary>Shows that there are too few memories for what the player wants.</summary>
     public void PlayTierTooLowAnimation()
     {
         if (rejecting is not null) return;

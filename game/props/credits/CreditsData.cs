@@ -15,7 +15,7 @@ public class CreditsData : Asset
 
     [Authored] private BusinessCreditCardInfo[] businessCardInfos = [];
 
-    /// <summary>For a screen, or the sky.</summary>
+    /// <summary>The credits as one text, for a screen or the sky.</summary>
     [Authored] private string endGameCreditsText = "";
 
     public BusinessCreditCardInfo[] BusinessCardInfos => businessCardInfos;

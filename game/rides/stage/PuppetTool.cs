@@ -62,7 +62,7 @@ public class PuppetTool : Component, IWorksByTrigger
         if (hand == by) hand = null; // or else the other hand has it now
     }
 
-    /// <summary>Until it lies there with its mouth shut.</summary>
+    /// <summary>Speaks with the hand, until it lies there with its mouth shut.</summary>
     private IEnumerator Act()
     {
         while (IsHeld || MouthOpen > Closed)

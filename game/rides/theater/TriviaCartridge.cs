@@ -8,7 +8,7 @@ public class TriviaCartridge : Component
         /// <summary>The question as the quizmaster asks it.</summary>
         [Authored] public BotActionData VOClip;
 
-        /// <summary>And as one reads it.</summary>
+        /// <summary>The question as one reads it.</summary>
         [Authored] public string Question = "";
 
         /// <summary>One for each button.</summary>

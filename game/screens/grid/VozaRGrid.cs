@@ -16,7 +16,7 @@ public class VozaRGrid : Component
     /// <summary>By row from the top and column from the left.</summary>
     public VozaRTile[,] Tiles { get; } = new VozaRTile[Size, Size];
 
-    /// <summary>Also those that are just being merged away.</summary>
+    /// <summary>All that are seen, with those that are just being merged away.</summary>
     public List<VozaRTile> ActiveTiles { get; } = [];
 
     public bool AreCellsAvailable => GetEmptyGridLocations().Count > 0;

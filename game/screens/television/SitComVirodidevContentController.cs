@@ -8,7 +8,7 @@ public class SitComVirodidevContentController : SegmentedVirodidevContentControl
 
     [Authored] private ShowSegment introSegment, introSegment2;
 
-    /// <summary>While jokes run.</summary>
+    /// <summary>Shown while jokes run.</summary>
     [Authored] private Sprite showSprite;
 
     /// <summary>The jokes, in their order.</summary>

@@ -200,7 +200,7 @@ public partial class TVController : Component, ISetByHand
         ShowOnScreen("VCR");
     }
 
-    /// <summary>Also for a console that goes on with another cartridge.</summary>
+    /// <summary>Called for a console that goes on with another cartridge, too.</summary>
     public void NotifyGameConsolePoweredOn(GameConsole console)
     {
         StopContentAudio();

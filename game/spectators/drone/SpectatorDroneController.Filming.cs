@@ -35,7 +35,7 @@ public partial class SpectatorDroneController
 
     public bool IsListening { get; private set; }
 
-    /// <summary>So that pictures taken one after the other can be compared.</summary>
+    /// <summary>Holds the camera still, to compare pictures taken one after the other.</summary>
     public bool DisableCameraAimUpdate { get; set; }
 
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
@@ -134,7 +134,7 @@ public partial class SpectatorDroneController
         if (Attend() && !DisableCameraAimUpdate) AimCamera(atOnce: false);
     }
 
-    /// <summary>Which shows the same, and would hang over the corner of the larger screen.</summary>
+    /// <summary>The projection is beside the monitor, which shows the same, and would cover a corner of it.</summary>
     private bool IsBesideMonitor => monitor && monitor.IsActive && Vector3.Angle(monitor.Transform.Position - Head.Position, projectionRoot.Position - Head.Position) < WidthOfScreens;
 
     /// <summary>Players who look at it see themselves.</summary>

@@ -8,7 +8,7 @@ public partial class SpectatorDroneController
     // Set in the template: metres a second squared, and radians.
     [Authored] private float flyForce = 10f, flyLeanForce = 10f;
 
-    /// <summary>For each degree that it looks past its goal.</summary>
+    /// <summary>Force for each degree that it looks past its goal.</summary>
     [Authored] private float bodyAimForce = 10f;
 
     /// <summary>The point that is to be at the vantage: the gimbal's middle.</summary>

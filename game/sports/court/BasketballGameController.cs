@@ -16,7 +16,7 @@ public partial class BasketballGameController : BrainControlledModule
     [Authored] private List<scoringArea> scoringAreas = [];
     [Authored] private float gameTime = 25f; // seconds
 
-    /// <summary>For which the game's events are reported.</summary>
+    /// <summary>The kind of item for which the game's events are reported.</summary>
     [Authored] private WorldItemData dataToPassEventsTo;
     [Authored] private SceneObject selfDeletingPoofParticle;
     [Authored] private UniqueObjectData highScoreLabelUniqueData;

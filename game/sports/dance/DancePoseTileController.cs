@@ -14,7 +14,7 @@ public class DancePoseTileController : Component
     [Authored] private Curve flashCurve;
     [Authored] private Color flashColor;
 
-    /// <summary>Not judged yet, right and wrong.</summary>
+    /// <summary>For a pose that isn't judged yet, is right, and is wrong.</summary>
     [Authored] private Material[] handSymbolMats = [], headFrontSymbolMats = [], headSideSymbolMats = [];
 
     private bool isEvaluated, isHeadCorrect, isRightHandCorrect, isLeftHandCorrect;

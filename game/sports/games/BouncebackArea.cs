@@ -10,7 +10,7 @@ public class BouncebackArea : Component
     [Authored] private float globalForceMultiplier = 1f;
     [Authored] private float requiredDownwardsVelocity = 0.5f; // m/s
 
-    /// <summary>Then somebody has to be there in time. None for an area that bounces by itself.</summary>
+    /// <summary>The game in which somebody has to be there in time; none for an area that bounces by itself.</summary>
     [Authored] private NetballGame_HeadBop netballGameToCheckAgainst;
 
     public event Action<PickupableItem> OnItemBounced = delegate { };

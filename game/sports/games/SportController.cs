@@ -92,7 +92,7 @@ public abstract partial class SportController : Component
     /// <summary>Lies about from the first day, for guests who can hold one; for bare hands it makes way to the sport's own.</summary>
     protected virtual SceneObject BallToHold => null;
 
-    /// <summary>While the board counts down.</summary>
+    /// <summary>Called while the board counts down.</summary>
     protected virtual void Prepare() => manager.MoveBotOutOfWay();
     protected abstract void Begin();
 

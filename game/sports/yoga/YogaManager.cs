@@ -13,7 +13,7 @@ public partial class YogaManager : BrainControlledModule
     [Authored] private YogaNodeManager nodeManager;
     [Authored] private Transform botHandLeft, botHandRight;
 
-    /// <summary>For which the class reports what happens.</summary>
+    /// <summary>The kind of item for which the class reports what happens.</summary>
     [Authored] private WorldItemData yogaData;
 
     // Seconds.

@@ -17,7 +17,7 @@ public class YogaStretch : Component
     /// <summary>One after the other.</summary>
     [Authored] private SoundClip[] notes = [];
 
-    /// <summary>For which it reports that all were touched.</summary>
+    /// <summary>The kind of item for which it reports that all were touched.</summary>
     [Authored] private WorldItemData yogaData;
 
     private readonly List<GrabbableItem> stars = [];

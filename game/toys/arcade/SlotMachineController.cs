@@ -128,7 +128,7 @@ public class SlotMachineController : Component
         AudioManager.Instance.Play(isBad ? badResultAudio : isJackpot ? jackpotResultAudio : okayResultAudio, Transform);
     }
 
-    /// <summary>Unless somebody has taken it.</summary>
+    /// <summary>Removes an old prize, unless somebody has taken it.</summary>
     private void ClearAway(SceneObject prize)
     {
         if (prize && prize.Get<PickupableItem>() is { IsCurrInHand: false } && Vector3.Distance(prize.Transform.Position, Transform.Position) < NearMachine) Destroy(prize);

@@ -15,7 +15,7 @@ public partial class DartGame : BrainControlledModule
     /// <summary>Nobody plays in the cold.</summary>
     [Authored] private GoalData warmCabinGoal;
 
-    /// <summary>Until then it is a first game: with one dart to choose, and without points.</summary>
+    /// <summary>Who hasn't reached it plays a first game: with one dart to choose, and without points.</summary>
     [Authored] private GoalData firstPlayGoal;
     [Authored] private float gameTime = 20f; // seconds
     [Authored] private Text pointsText;

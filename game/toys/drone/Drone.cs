@@ -53,7 +53,7 @@ public class Drone : Component
         body.AddLocalTorque(new Vector3(0f, controlPanel.TurnSpeed * maxTurnSpeed, 0f));
     }
 
-    /// <summary>Also from a place to which somebody has carried it.</summary>
+    /// <summary>Stands at home again, wherever somebody has carried it.</summary>
     private void GoHome(Body body)
     {
         if (IsLoaded) Drop();

@@ -13,7 +13,7 @@ public class AirHornController : Component, ICaptionTrigger
     [Authored] private float buttonPressedOffset = -0.01f;
     [Authored] private AudioSourceHelper audioSourceHelper;
 
-    /// <summary>For each size, as a multiple of the first.</summary>
+    /// <summary>The pitch of each size, as a multiple of the first.</summary>
     [Authored] private Curve sizeAffectPitchCurve = new();
 
     // May be missing.

@@ -8,7 +8,7 @@ public class Match : PropertyItem, IWorksAtTip
     [Authored] private Material litMaterial, baseMaterial;
     [Authored] private Renderer[] bulbRenderers = [];
 
-    /// <summary>Only there while it burns.</summary>
+    /// <summary>Warm as long as it burns.</summary>
     [Authored] private TemperatureModifierArea heatZone;
     [Authored] private SoundClip lightSFX;
     [Authored] private ParticleSystem lightFX;

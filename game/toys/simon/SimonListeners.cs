@@ -7,7 +7,7 @@ public class AnimateOnSimonGameComplete : Component
     [Authored] private SimpleSimonGame simonGame;
     [Authored] private ClipPlayer targetAnimation;
 
-    /// <summary>Else the player's own.</summary>
+    /// <summary>The clip to play; none for the player's own.</summary>
     [Authored] private AnimationClip clip;
 
     protected override void OnEnabled() => simonGame.OnCompletedGame += SimonGame_OnCompletedGame;

@@ -19,7 +19,7 @@ public class StarRatedItem : PropertyItem
 
     // ---- what conditions ask ----
 
-    /// <summary>Also true of a sandwich with such a slice.</summary>
+    /// <summary>True of a thing with so many stars, and of a sandwich with such a slice.</summary>
     public static bool DoesHaveStarRating(WorldItem item, int rating) =>
         GetStarRatingOfWID1To5(item.Data) == rating
         || (item.GetPropertyItem<SandwichItem>() is { } sandwich && sandwich.GetSandwichArchetypeData().slices.Exists(s => GetStarRatingOfWID1To5(s) == rating));

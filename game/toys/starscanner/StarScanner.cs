@@ -30,7 +30,7 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
 
     [Authored] private float returnToInstructionTextTime = 2f, minTimeBeforeRescanningItem = 0.1f;
 
-    /// <summary>While a host speaks.</summary>
+    /// <summary>Volume while a host speaks.</summary>
     [Authored] private float duckingVolume = 0.25f;
     [Authored] private float rescanHandCooldownDuration = 4f;
 

@@ -6,7 +6,7 @@ public class StarScannerWIDData
     [Authored] private WorldItemData worldItemData;
     [Authored] private SoundClip clip;
 
-    /// <summary>For authors.</summary>
+    /// <summary>What the clip says, for authors.</summary>
     [Authored] private string text = "";
 
     public WorldItemData WorldItemData => worldItemData;

@@ -213,7 +213,7 @@ public partial class SandwichItem : PropertyItem
 
     // ---- the sandwich itself hangs on something ----
 
-    /// <summary>Not where it is held by something that must not pull it apart.</summary>
+    /// <summary>False where it is held by something that must not pull it apart.</summary>
     internal bool MaySlicesBeTaken =>
         attachItem.ParentAttachment is not { } attachment || SandwichManager.Instance.DoesParentRelationSupportSandwichInteractions(attachment.RelationData);
 

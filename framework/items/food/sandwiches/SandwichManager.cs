@@ -28,7 +28,7 @@ public class SandwichManager : SingletonBehaviour<SandwichManager>
     /// <summary>What hangs by one of these can still be taken apart, as on a plate.</summary>
     [Authored] private AttachRelationData[] parentRelationsSupportingSandwichInteractions = [];
 
-    /// <summary>So slices lie on a pile of their kind: another kind can be laid onto the highest, which thereby leaves the pile.</summary>
+    /// <summary>How slices lie on a pile of their kind. Another kind can be laid onto the highest, which thereby leaves the pile.</summary>
     [Authored] private AttachRelationData pileRelation;
     [Authored] private SplatOverrideEntry[] splatOverrides = [];
 

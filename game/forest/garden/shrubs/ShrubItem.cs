@@ -15,7 +15,7 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
     private Material preShrubGrabHighlightOverrideMaterial;
     private bool itemShrubbed;
 
-    /// <summary>Otherwise somebody else runs <see cref="ShrubifyAsync"/>, in his own time.</summary>
+    /// <summary>Off, somebody else runs <see cref="ShrubifyAsync"/>, in their own time.</summary>
     public bool ShrubifyOnEnable { get; set; } = true;
 
     private bool IsLiving => LivingThingController.IsLivingThing(WorldItem);

@@ -21,7 +21,7 @@ public sealed class FeedSession(Component station)
     public bool IsLoggedIn => HasAccount && Login.Value != null;
     public bool IsBusy => talk is { IsRunning: true };
 
-    /// <summary>Also of who was logged in last time; empty for nobody.</summary>
+    /// <summary>The name of who is logged in, or was last time; empty for nobody.</summary>
     public string ScreenName => Login.Value?.ScreenName ?? Settings.GetText(UserScreenName);
 
     private FeedClient Client => new(account);

@@ -7,7 +7,7 @@ public class BrainControlledModule_DuzodeDivoru : BrainControlledModule
 {
     private static readonly PerWorld<DuzodeDivoru_Manager> active = new();
 
-    /// <summary>Who speaks.</summary>
+    /// <summary>The speakers, each with a colour of their own.</summary>
     public enum SpeechColors { Default, Pomrey, Ulvine, Brasso, Morvel, Kendro }
 
     /// <summary>The game that was shown last; none while none is on.</summary>

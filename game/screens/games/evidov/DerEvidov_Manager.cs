@@ -31,7 +31,7 @@ public class DerEvidov_Manager : PropertyItem
     private float lastDirectionPushedTime = float.NegativeInfinity;
     private DerEvidov_Level activeLevel;
 
-    /// <summary>For each level.</summary>
+    /// <summary>The best score of each level.</summary>
     [SaveAndLoad] private int[] highScores = [];
 
     public VirodidevContentController ContentController => contentController;

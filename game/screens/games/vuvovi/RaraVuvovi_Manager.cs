@@ -169,7 +169,7 @@ public class RaraVuvovi_Manager : PropertyItem
         activeTrash.Clear();
     }
 
-    /// <summary>Not the one that was last, if there are others.</summary>
+    /// <summary>Any line but the last one, if there are others.</summary>
     private static int DrawOther(string[] lines, int last)
     {
         int drawn = SharedRandom.Range(0, lines.Length);

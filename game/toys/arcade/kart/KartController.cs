@@ -65,7 +65,7 @@ public class KartController : Component
         Wait();
     }
 
-    /// <summary>Until somebody takes the wheel again.</summary>
+    /// <summary>Stands still until somebody takes the wheel.</summary>
     private void Wait()
     {
         GameRunning = false;
