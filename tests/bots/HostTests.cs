@@ -105,11 +105,9 @@ public sealed class HostTests : IDisposable
     public void SpeaksOfAMemoryWhenItComes()
     {
         world.Run(12f); // after his greeting
-        world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon"));
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon")); // it comes also to full hands
         WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("Items/Sandwich"), WorldEvents.BITE_TAKEN);
-        Assert.False(HearsWithin(3f, "Take it"));
-        world.HoldButton(false);
-        Assert.True(HearsWithin(4f, "Take it"));
+        Assert.True(HearsWithin(4f, "one to remember"));
     }
 
     [Fact]
