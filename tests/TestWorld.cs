@@ -103,8 +103,8 @@ public sealed class TestWorld : IDisposable
     [ModuleInitializer]
     internal static void MoveOut()
     {
-        Folders.Persistent = Directory.CreateTempSubdirectory("tidewick-tests").FullName;
-        AppDomain.CurrentDomain.ProcessExit += static (_, _) => Directory.Delete(Folders.Persistent, recursive: true);
+        string home = Folders.Persistent = Directory.CreateTempSubdirectory("tidewick-tests").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(home, recursive: true);
     }
 
     private void Hear(LogLevel level, string message, string stack, object about)

@@ -29,11 +29,16 @@ public sealed class SharedTests(IMessageSink messages) : XunitTestFramework(mess
         ITestAssembly assembly, IEnumerable<IXunitTestCase> cases, IMessageSink messages, IMessageSink results, ITestFrameworkExecutionOptions options)
         : XunitTestAssemblyRunner(assembly, cases, messages, results, options)
     {
+        private readonly string home = Folders.Persistent;
+
         protected override async Task<RunSummary> RunTestCollectionAsync(
             IMessageBus bus, ITestCollection collection, IEnumerable<IXunitTestCase> cases, CancellationTokenSource cancel)
         {
             string name = LongestFirst.ClassOf(collection);
             if (!TestShares.Take(name)) return new RunSummary();
+
+            // Which classes share a process is chance: none may find what another has saved.
+            Folders.Persistent = Path.Combine(home, name);
             var summary = await base.RunTestCollectionAsync(bus, collection, cases, cancel);
             TestShares.KeepTime(name, summary.Time);
             return summary;
