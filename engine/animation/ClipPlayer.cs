@@ -101,7 +101,7 @@ public sealed class ClipPlayer : Component
         if (Find(name) is { } state) Mixer.Play(state, seconds, stopAllLayers);
     }
 
-    /// <summary>The same later, as a state of its own, which is returned.</summary>
+    /// <summary>Fades to a clip later, as a state of its own, which is returned.</summary>
     public ClipState? CrossFadeQueued(string name, float seconds = 0.3f, ClipQueue when = ClipQueue.AfterOthers) =>
         Find(name) is { } state ? Mixer.PlayQueued(state, seconds, when) : null;
 

@@ -41,7 +41,7 @@ public sealed class ClipState
     /// <summary>Seconds since the clip's start; goes on counting through loops.</summary>
     public float Time { get; set; }
 
-    /// <summary>The same in clip lengths: 1 is the end.</summary>
+    /// <summary>How far it is, in clip lengths: 1 is the end.</summary>
     public float NormalizedTime
     {
         get => Length > 0 ? Time / Length : 0;

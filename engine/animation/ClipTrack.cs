@@ -7,7 +7,7 @@ internal enum TrackKind
     Rotation,
     Scale,
 
-    /// <summary>The same, counted from how the object stood before any clip moved it.</summary>
+    /// <summary>Place, turn and size, counted from how the object stood before any clip moved it.</summary>
     Shift,
     Bend,
     Stretch,

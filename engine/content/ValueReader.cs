@@ -153,7 +153,9 @@ public sealed class ValueReader
         }
 
         static bool IsListLike(Type element) =>
-            element == typeof(Vector3) || element == typeof(Quaternion) || (element.IsValueType && !element.IsPrimitive && !element.IsEnum && element != typeof(Color));
+            element == typeof(Vector3)
+            || element == typeof(Quaternion)
+            || (element.IsValueType && !element.IsPrimitive && !element.IsEnum && element != typeof(Color));
 
         EngineObject? ReadReference()
         {

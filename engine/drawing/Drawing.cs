@@ -68,7 +68,7 @@ public sealed class Drawing : IDisposable
     public static void DrawMesh(Mesh mesh, in Matrix4x4 place, Material material, int layer = 0, int subMesh = 0, PropertyBlock? values = null) =>
         World.Current.Stage.Add(new ReadOnlySpan<Matrix4x4>(in place), mesh, material, layer, subMesh, values);
 
-    /// <summary>The same for many objects, which may differ in the vectors of the property block.</summary>
+    /// <summary>Draws a mesh at many places, which may differ in the vectors of the property block.</summary>
     public static void DrawMeshes(Mesh mesh, ReadOnlySpan<Matrix4x4> places, Material material, int layer = 0, int subMesh = 0, PropertyBlock? values = null) =>
         World.Current.Stage.Add(places, mesh, material, layer, subMesh, values);
 

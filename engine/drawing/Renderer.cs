@@ -113,7 +113,7 @@ public abstract class Renderer : Component
     /// <param name="subMesh">Draws only this part; -1 draws all.</param>
     protected internal abstract void Emit(DrawList list, Material? replacement = null, int subMesh = -1);
 
-    /// <summary>The same, but a fault in it harms nobody else's picture.</summary>
+    /// <summary>Adds what it shows to the list; a fault in it harms nobody else's picture.</summary>
     internal void Show(DrawList list)
     {
         try

@@ -36,7 +36,7 @@ public sealed class SceneLook : Component
     // For scenes that have none of their own.
     private static readonly SceneLook Plain = new();
 
-    /// <summary>That of the active scene, else any.</summary>
+    /// <summary>The look of the active scene, or any if that has none.</summary>
     public static SceneLook Active
     {
         get

@@ -53,7 +53,7 @@ public sealed partial class Shader : Asset
     /// <summary>Colours as painted, without light or shadow.</summary>
     public static Shader Unlit { get; } = Find("Unlit")!;
 
-    /// <summary>The same for text, sprites and particles: blended over what lies behind.</summary>
+    /// <summary>For text, sprites and particles: blended over what lies behind.</summary>
     public static Shader Sprite { get; } = Find("Sprite")!;
 
     /// <summary>Values for all materials that don't set their own.</summary>

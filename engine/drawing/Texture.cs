@@ -69,7 +69,7 @@ public class Texture : Asset
     /// <summary>Shows what was written to <see cref="Bytes"/>.</summary>
     public void Apply() => Apply(0, 0, Width, Height);
 
-    /// <summary>The same for a part only, which spares the card the rest.</summary>
+    /// <summary>Sends only a part to the card, which spares it the rest.</summary>
     public void Apply(int left, int bottom, int width, int height)
     {
         var (l, b, r, t) = ChangedArea;

@@ -106,7 +106,7 @@ public sealed class SceneList
         return loading.Scene;
     }
 
-    /// <summary>The same over some frames: built first, then woken in one go once that is allowed.</summary>
+    /// <summary>Loads a scene over some frames: built first, then woken in one go once that is allowed.</summary>
     public SceneLoad? LoadLater(string name)
     {
         var loading = Prepare(name);

@@ -62,7 +62,10 @@ internal sealed class ComponentClass
         HasStarted = above is { HasStarted: true } || Overrides(nameof(Component.OnStarted));
         HearsContacts = above is { HearsContacts: true } || Overrides(nameof(Component.OnContactBegan)) || Overrides(nameof(Component.OnContactEnded));
         HearsStays = above is { HearsStays: true } || Overrides(nameof(Component.OnTriggerStayed));
-        HearsTriggers = HearsStays || above is { HearsTriggers: true } || Overrides(nameof(Component.OnTriggerEntered)) || Overrides(nameof(Component.OnTriggerLeft));
+        HearsTriggers = HearsStays
+            || above is { HearsTriggers: true }
+            || Overrides(nameof(Component.OnTriggerEntered))
+            || Overrides(nameof(Component.OnTriggerLeft));
         HearsSight = above is { HearsSight: true } || Overrides(nameof(Component.OnSeen)) || Overrides(nameof(Component.OnUnseen));
         HearsCameras = above is { HearsCameras: true } || Overrides(nameof(Component.OnBeforeCull)) || Overrides(nameof(Component.OnBeforeDraw))
             || Overrides(nameof(Component.OnAfterDraw));

@@ -56,6 +56,6 @@ public static class Guard
         }
     }
 
-    /// <summary>The same without a word to say.</summary>
+    /// <summary>Calls each listener that expects nothing; the fault of one harms no other.</summary>
     public static void Raise(this Action? listeners) => listeners.Raise(static listener => listener());
 }

@@ -179,7 +179,7 @@ public sealed class SceneObject : EngineObject
     public T[] AllBelow<T>(bool includeInactive = false) where T : class =>
         Gather<T>(static (o, inactive, list) => o.AllBelow(list, inactive), includeInactive);
 
-    /// <summary>The same into a list of the caller's, which is not cleared.</summary>
+    /// <summary>Puts them into a list of the caller's, which is not cleared.</summary>
     public void AllBelow<T>(List<T> into, bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveInHierarchy) return;

@@ -28,7 +28,7 @@ internal static class Waking
 
     public static void Wake(SceneObject root) => Wake(new ReadOnlySpan<SceneObject>(in root));
 
-    /// <summary>The same in the same order, but over several frames. Nobody starts before all are awake.</summary>
+    /// <summary>Wakes a whole tree over several frames, in the usual order. Nobody starts before all are awake.</summary>
     public static IEnumerator WakeInSteps(SceneObject root)
     {
         var batch = new List<Component>();

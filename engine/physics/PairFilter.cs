@@ -20,9 +20,11 @@ internal sealed class PairFilter(LayerTable layers) : IBroadPhaseFilter
 
     bool IBroadPhaseFilter.Filter(IDynamicTreeProxy p, IDynamicTreeProxy q) => CanTouch(((IColliderPart)p).Collider, ((IColliderPart)q).Collider);
 
-    public bool CanTouch(Collider a, Collider b) => Allows(a, b) && !(a.Owner is { } owner && b.Owner is { } other && (owner.IsJoinedTo(other) || owner.RidesOn(other) || other.RidesOn(owner)));
+    public bool CanTouch(Collider a, Collider b) =>
+        Allows(a, b)
+        && !(a.Owner is { } owner && b.Owner is { } other && (owner.IsJoinedTo(other) || owner.RidesOn(other) || other.RidesOn(owner)));
 
-    /// <summary>The same for triggers, which don't care about joints.</summary>
+    /// <summary>Whether layers and bodies let the two meet. That is all for triggers, which don't care about joints.</summary>
     public bool Allows(Collider a, Collider b) =>
         layers.Collide(a.SceneObject.Layer, b.SceneObject.Layer)
         && a.Owner is not { DetectsCollisions: false } && b.Owner is not { DetectsCollisions: false }

@@ -11,7 +11,9 @@ public static class Desktop
 
     /// <summary>Shows a page of the web in the player's browser. Nothing but a page: other addresses could start anything.</summary>
     public static bool OpenPage(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var page) && (page.Scheme == Uri.UriSchemeHttps || page.Scheme == Uri.UriSchemeHttp) && Start(new(page.AbsoluteUri) { UseShellExecute = true });
+        Uri.TryCreate(address, UriKind.Absolute, out var page)
+        && (page.Scheme == Uri.UriSchemeHttps || page.Scheme == Uri.UriSchemeHttp)
+        && Start(new(page.AbsoluteUri) { UseShellExecute = true });
 
     /// <summary>Shows where a file lies.</summary>
     public static bool ShowFile(string file) => Start(OperatingSystem.IsWindows()

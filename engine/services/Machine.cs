@@ -23,7 +23,9 @@ public static partial class Machine
     private static string FindProcessor()
     {
         const string info = "/proc/cpuinfo", name = "model name";
-        if (OperatingSystem.IsLinux() && File.Exists(info) && File.ReadLines(info).FirstOrDefault(l => l.StartsWith(name, StringComparison.Ordinal)) is { } line)
+        if (OperatingSystem.IsLinux()
+            && File.Exists(info)
+            && File.ReadLines(info).FirstOrDefault(l => l.StartsWith(name, StringComparison.Ordinal)) is { } line)
             return line[(line.IndexOf(':') + 1)..].Trim();
         return Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? RuntimeInformation.ProcessArchitecture.ToString();
     }
@@ -64,7 +66,12 @@ public static partial class Machine
         {
             // PCI\VEN_10DE&DEV_1C82&SUBSYS...
             string id = new(display.Id);
-            if ((display.State & isPrimary) != 0 && id.Length >= 21 && id.StartsWith(@"PCI\VEN_", StringComparison.Ordinal)) return new GraphicsCard(Number(id, 8), Number(id, 17));
+            if ((display.State & isPrimary) != 0
+                && id.Length >= 21
+                && id.StartsWith(@"PCI\VEN_", StringComparison.Ordinal))
+            {
+                return new GraphicsCard(Number(id, 8), Number(id, 17));
+            }
         }
         return default;
 

@@ -22,7 +22,7 @@ public class AvatarGaze : Component
         var (best, most) = (Vector3.Forward * Ahead, InView);
         foreach (var hand in Rig.Hands)
         {
-            if (hand.InteractionHandController.CurrGrabbedItem is not { } held || !held) continue;
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is not { } held) continue;
 
             var way = face.ToLocalPoint(held.Transform.Position);
             float view = way.Normalized.z;

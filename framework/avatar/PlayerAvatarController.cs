@@ -147,7 +147,12 @@ public partial class PlayerAvatarController : Component
     private void TeachBeard()
     {
         beardAnim = beardTransformParent.GetBelow<ClipPlayer>();
-        if (beardAnim != null && beardAnim.ClipCount == 0 && look.BeardPartDefinition.AnimationMappingData is { } mapping) mapping.AddPartClipsToAnimation(beardAnim);
+        if (beardAnim != null
+            && beardAnim.ClipCount == 0
+            && look.BeardPartDefinition.AnimationMappingData is { } mapping)
+        {
+            mapping.AddPartClipsToAnimation(beardAnim);
+        }
     }
 
     private void VomitEffect_OnEffectActivated(ItemConsumptionEffect effect)

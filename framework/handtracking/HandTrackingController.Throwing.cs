@@ -68,7 +68,12 @@ public partial class HandTrackingController
         if (IsPalmFacingPlayer || IsPalmUp) return Vector3.Zero;
 
         var way = (Transform.Position - GetShoulderPosition(0.9f)).Normalized;
-        if (held != null && held.Rigidbody != null && way != Vector3.Zero) held.Rigidbody.Position = handController.InteractionHandController.Transform.Position + (way * OutOfHand);
+        if (held != null
+            && held.Rigidbody != null
+            && way != Vector3.Zero)
+        {
+            held.Rigidbody.Position = handController.InteractionHandController.Transform.Position + (way * OutOfHand);
+        }
         return way * LostThrow;
     }
 

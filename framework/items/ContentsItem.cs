@@ -170,8 +170,14 @@ public class ContentsItem : PropertyItem
 
     private static ContentsItem Of(WorldItem item) => item.GetPropertyItem<ContentsItem>();
     private static bool IsAll(WorldItem item, IEnumerable<WorldItemData> kinds) => kinds.All(item.Data.IsConsideredAs);
-    private static bool ContainsAll(WorldItem item, params WorldItemData[] kinds) => IsAll(item, kinds) || (Of(item) is { } contents && contents.DoesContainAllItems(kinds));
-    private static bool ContainsAllRecursive(WorldItem item, params WorldItemData[] kinds) => IsAll(item, kinds) || (Of(item) is { } contents && contents.DoesContainAllItemsRecursive(kinds));
+
+    private static bool ContainsAll(WorldItem item, params WorldItemData[] kinds) =>
+        IsAll(item, kinds)
+        || (Of(item) is { } contents && contents.DoesContainAllItems(kinds));
+
+    private static bool ContainsAllRecursive(WorldItem item, params WorldItemData[] kinds) =>
+        IsAll(item, kinds)
+        || (Of(item) is { } contents && contents.DoesContainAllItemsRecursive(kinds));
 
     // ---- conditions that are saved, for what must be known of items that aren't loaded ----
 

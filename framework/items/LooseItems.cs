@@ -24,7 +24,7 @@ public static class LooseItems
 
         item.Transform.SetParent(item.GetTransientSceneRoot());
         item.Transform.LocalScale = Vector3.One;
-        if (item.GetPropertyItem<PhysicsItem>() is not { } physics || !physics) return;
+        if (item.GetPropertyItem<PhysicsItem>().Alive is not { } physics) return;
 
         physics.RestoreRigidbody();
         if (!physics.HasRigidbody) return;

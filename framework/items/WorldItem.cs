@@ -75,7 +75,8 @@ public partial class WorldItem : Component
     public bool CanBeMade => SerializationHelper.HasTemplate(SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name));
 
     private bool HasTemplate => SceneObject.Template is { } name
-        && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template && template.Data == (firstKind ?? worldItemData);
+        && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template
+        && template.Data == (firstKind ?? worldItemData);
 
     protected override void OnCreated()
     {

@@ -113,7 +113,8 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
         if (isRemovingOccupant || pointType != HomePointType.AttachPoint) return false;
         if (worldItemDataToMonitor == null) return true;
 
-        return kindInExchange == worldItemDataToMonitor && !attachPoint.AttachedPoints.Exists(p => attachPoint.IsParent && p.AttachItem.WorldItem.Data == worldItemDataToMonitor);
+        return kindInExchange == worldItemDataToMonitor
+            && !attachPoint.AttachedPoints.Exists(p => attachPoint.IsParent && p.AttachItem.WorldItem.Data == worldItemDataToMonitor);
     }
 
     /// <summary>What hangs here and doesn't belong here goes to another spot.</summary>
@@ -145,7 +146,10 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
 
     /// <summary>Of some things there is one only, and a host may just be holding it.</summary>
     private bool IsOnlyOneElsewhere =>
-        Array.Exists(prefabToSpawnAsReplacement, static t => t != null && t.TryGet(out UniqueObject only) && UniqueObjectManager.Instance.UniqueObjectExists(only.UniqueObjectData));
+        Array.Exists(prefabToSpawnAsReplacement, static t =>
+            t != null
+            && t.TryGet(out UniqueObject only)
+            && UniqueObjectManager.Instance.UniqueObjectExists(only.UniqueObjectData));
 
     /// <summary>Makes a new item.</summary>
     public override void Refill(bool immediate, OneShotEffect effect)
@@ -238,7 +242,9 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
     private bool TryTakeItemFromFloor(TeleportZone to, TeleportZone from)
     {
         if (itemRule != ItemRule.RequiredNonUnique || worldItemDataToMonitor == null || ClosestPlayspace is not { } playspace) return false;
-        if (playspace.AssociatedTeleportZone is not { } zone || (zone != to && zone != from) || playspace.GetItemOnFloorByWID(worldItemDataToMonitor) is not { } item) return false;
+        if (playspace.AssociatedTeleportZone is not { } zone
+            || (zone != to && zone != from)
+            || playspace.GetItemOnFloorByWID(worldItemDataToMonitor) is not { } item) return false;
 
         DebugLog($"{worldItemDataToMonitor.Name} found on floor during teleport, retrieving to home point {this}");
         return RetrieveExistingItem(item, null);

@@ -223,7 +223,9 @@ public partial class ItemRetrievalManager
     private bool IsRare(PickupableItem item) => item.WorldItem.Data is { } kind
         && WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true) <= MostRareItems
         && !DoesItemHaveAnyHomePoint(kind) && !IsItemContinuouslySupplied(kind) && item.GetAbove<DestroyAfterTime>() == null
-        && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem) && !AttachItem.IsItemAttachedToParent(item.WorldItem) && item is { IsCurrInHand: false, Rigidbody.IsKinematic: false };
+        && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem)
+        && !AttachItem.IsItemAttachedToParent(item.WorldItem)
+        && item is { IsCurrInHand: false, Rigidbody.IsKinematic: false };
 
     private void CreatePlayspaces(TeleportNetwork network)
     {

@@ -113,7 +113,10 @@ public partial class ItemRetrievalManager
         var item = tracked.Item;
         if (tracked.RetrievalState == RetrievalStates.Idle)
         {
-            if (tracked.LastVisibleState && !item.IsCurrInHand && tracked.IsBelowVelocityThreshold && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem))
+            if (tracked.LastVisibleState
+                && !item.IsCurrInHand
+                && tracked.IsBelowVelocityThreshold
+                && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem))
                 tracked.BeginGaze();
             return;
         }
@@ -128,7 +131,9 @@ public partial class ItemRetrievalManager
     }
 
     private static bool IsPlayerLeaving =>
-        TeleportManager.Instance.IsPressingTeleportButton || TeleportManager.Instance.IsTeleporting || MultiSceneController.Instance.IsChangingSceneOrLoadingGroup;
+        TeleportManager.Instance.IsPressingTeleportButton
+        || TeleportManager.Instance.IsTeleporting
+        || MultiSceneController.Instance.IsChangingSceneOrLoadingGroup;
 
     private static bool IsItemLoose(PickupableItem item) => item.SceneObject.ActiveInHierarchy && !item.IsCurrInHand
         && !AttachItem.IsItemAttachedToParent(item.WorldItem) && item.Rigidbody is { IsKinematic: false } body && body;
@@ -145,7 +150,8 @@ public partial class ItemRetrievalManager
             if (tracked.EventFlaggedRest) OnItemWentBelowVelocityThreshold?.Invoke(tracked);
             tracked.EventFlaggedDropped = tracked.EventFlaggedLost = tracked.EventFlaggedRest = false;
 
-            if (tracked.Item == null || !((hasStrayed && tracked.IsBelowVelocityThreshold) || (hasComeToRest && tracked.PositionState != PositionStates.InReach))) continue;
+            if (tracked.Item == null
+                || !((hasStrayed && tracked.IsBelowVelocityThreshold) || (hasComeToRest && tracked.PositionState != PositionStates.InReach))) continue;
 
             LogRecentlyDiscardedItem(tracked.Item.WorldItem);
             CheckContinuouslySuppliedItemLimits(tracked.Item.WorldItem.Data);

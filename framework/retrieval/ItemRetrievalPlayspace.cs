@@ -224,7 +224,13 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         // By number: who hears of it may make or destroy items.
         var items = WorldItemTrackingManager.Instance.AllWorldItems;
         for (int i = 0; i < items.Count; i++)
-            if (items[i] != null && items[i].PickupableItem.Alive is { } item && !itemsInPlayspace.Contains(item) && IsItemPhysicallyInsidePlayspace(item)) InternalItemEnter(item);
+            if (items[i] != null
+                && items[i].PickupableItem.Alive is { } item
+                && !itemsInPlayspace.Contains(item)
+                && IsItemPhysicallyInsidePlayspace(item))
+            {
+                InternalItemEnter(item);
+            }
     }
 
     // ---- floor ----
@@ -240,7 +246,10 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         int count = 0;
         foreach (var item in floorZone.CollectionList.ToArray())
         {
-            if (item == null || item.PhysicsItem.IsBeingHeldIncludingParents || AttachItem.IsItemAttachedToParent(item.WorldItem) || itemsOnFloorInDefaultState?.Contains(item) == true) continue;
+            if (item == null
+                || item.PhysicsItem.IsBeingHeldIncludingParents
+                || AttachItem.IsItemAttachedToParent(item.WorldItem)
+                || itemsOnFloorInDefaultState?.Contains(item) == true) continue;
             if (kinds is not null && !kinds.Contains(item.WorldItem.Data)) continue;
             if (!ItemRetrievalSettings.ShouldDestroyIfLeftOnFloorWhenChangingSceneGroup(item.WorldItem, defaultSetting: true)) continue;
 

@@ -51,7 +51,9 @@ public class SceneState
 
     /// <summary>Those of this scene, and those that go everywhere.</summary>
     private BrainInstanceStatusController[] FindBrains() =>
-        [.. BrainManager.Instance.RegisteredInstanceStatusControllers.Where(b => b.ObjectInstance.SceneObject.Scene is { } scene && (scene.Name == SceneName || scene.BuildIndex < 0))];
+        [.. BrainManager.Instance.RegisteredInstanceStatusControllers.Where(b =>
+            b.ObjectInstance.SceneObject.Scene is { } scene
+            && (scene.Name == SceneName || scene.BuildIndex < 0))];
 
     public override string ToString()
     {

@@ -29,6 +29,6 @@ public static class SerializationHelper
     /// <summary>Every data asset of a class, wherever it is kept. Slow the first time.</summary>
     public static IEnumerable<T> LoadAll<T>() where T : Asset => AssetPathData.Value.GetPathsOfType(typeof(T)).Select(Assets.Load<T>);
 
-    /// <summary>The same for its identity. None when there is none.</summary>
+    /// <summary>The path of the asset with that identity, or none.</summary>
     public static string GetResourcesPathOfAssetFromGuid(string guid) => AssetPathData.Value.GetPathForGuid(guid);
 }

@@ -36,7 +36,7 @@ public class BallCannon : Component
 
     private Body TakeLoaded()
     {
-        if (mouth.FirstAttachedItem is not { } loaded || !loaded) return null;
+        if (mouth.FirstAttachedItem.Alive is not { } loaded) return null;
 
         loaded.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         return loaded.GrabbableItem.Rigidbody;

@@ -202,7 +202,10 @@ public class BotLocomotion : Component
 
         CurrentClosestNavArea = closest;
         OnClosestNavAreaChanged(this, closest);
-        if (closest == null || closest.SceneObject.Scene == SceneObject.Scene || closest.GetSceneController() is not { } scene || scene == this.GetSceneController()) return;
+        if (closest == null
+            || closest.SceneObject.Scene == SceneObject.Scene
+            || closest.GetSceneController() is not { } scene
+            || scene == this.GetSceneController()) return;
 
         Transform.SetParent(scene.TransientRoot);
         Log.Info($"{this} moved to a navNetworkArea in scene '{scene.SceneName}', so it has been reparented to that transient root.", this);

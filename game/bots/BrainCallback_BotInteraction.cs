@@ -46,7 +46,9 @@ public class BrainCallback_BotInteraction : BrainCallback
     public override void Cancel(bool beingDestroyed) => bot.StopWaiting(this, wasInteraction: false);
 
     private bool IsHeldBy(HandGestureController hand) =>
-        hand.TryGet(out HandController controller) && controller.InteractionHandController.CurrGrabbedItem is { WorldItem: { } held } && held.Data == HeldWorldItemData;
+        hand.TryGet(out HandController controller)
+        && controller.InteractionHandController.CurrGrabbedItem is { WorldItem: { } held }
+        && held.Data == HeldWorldItemData;
 
     public override string ToString() => "{InteractionCallback: " + Type switch
     {

@@ -32,7 +32,8 @@ public partial class PlaceMemory
         && (IsOnOffer(item) || !(NeverRunsOut(point) || IsChance(point) || IsOnOffer(point.AttachItem.WorldItem)));
 
     private static bool IsOnOffer(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint: { } point }
-        && (NeverRunsOut(point) || IsOnOffer(point.AttachItem.WorldItem)) && point.ChildPrefabs.Exists(p => WorldItemData.GetWorldItemDataOfPrefab(p) == item.Data);
+        && (NeverRunsOut(point) || IsOnOffer(point.AttachItem.WorldItem))
+        && point.ChildPrefabs.Exists(p => WorldItemData.GetWorldItemDataOfPrefab(p) == item.Data);
 
     /// <summary>Where a dart happened to hit.</summary>
     private static bool IsChance(AttachPoint spot) => spot is { IsProcedural: true, SerializeChildAttachments: false };
@@ -83,7 +84,10 @@ public partial class PlaceMemory
         return true;
     }
 
-    private static bool IsPutAside(Transform thing) => thing.Get<WorldItem>() is { IsPutAside: true } || thing.TryGet(out WaitsAside _) || thing.Parent.Get<IPutsAside>() is not null;
+    private static bool IsPutAside(Transform thing) =>
+        thing.Get<WorldItem>() is { IsPutAside: true }
+        || thing.TryGet(out WaitsAside _)
+        || thing.Parent.Get<IPutsAside>() is not null;
 
     /// <summary>From a time when the place was a scene of its own.</summary>
     private WorldItemState FindMoved(Transform fixture)
@@ -94,7 +98,9 @@ public partial class PlaceMemory
 
     /// <summary>Its place makes it anew, or it is about to vanish: no saved game has to keep it.</summary>
     private static bool ComesByItself(WorldItem item) =>
-        item.Get<ILaidOutAnew>() is { IsLaidOutAnew: true } || item.GetAbove<IStocksItself>(includeInactive: true) is not null || item.GetAbove<DestroyAfterTime>(includeInactive: true) is not null;
+        item.Get<ILaidOutAnew>() is { IsLaidOutAnew: true }
+        || item.GetAbove<IStocksItself>(includeInactive: true) is not null
+        || item.GetAbove<DestroyAfterTime>(includeInactive: true) is not null;
 
     private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}{NumberAmongNamesakes(thing)}";
 

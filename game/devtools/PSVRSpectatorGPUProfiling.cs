@@ -74,7 +74,9 @@ public class PSVRSpectatorGPUProfiling : Component
     }
 
     private static bool IsChord(TrackedController hand) =>
-        hand.GetButton(TrackedController.ControllerButton.Trigger) && hand.GetButton(TrackedController.ControllerButton.AButton) && hand.GetButton(TrackedController.ControllerButton.XButton);
+        hand.GetButton(TrackedController.ControllerButton.Trigger)
+        && hand.GetButton(TrackedController.ControllerButton.AButton)
+        && hand.GetButton(TrackedController.ControllerButton.XButton);
 
     private static bool WentDown(Key key, TrackedController.ControllerButton button) => Input.Keys[key].WentDown || Rig.GetButtonDownEitherHand(button);
     private static int Wrap(int index, int count) => index >= count ? 0 : index < 0 ? count - 1 : index;

@@ -78,7 +78,12 @@ public class ConductiveContactPointer : Component
         // Only among contacts, which have a layer of their own: hands, tables and zones would soon fill the list.
         int count = Physics.OverlapSphere(Transform.Position, sphereCollider.Radius * Transform.WorldScale.Length, hits, 1 << SceneObject.Layer, triggers: true);
         for (int i = 0; i < count; i++)
-            if (hits[i] != sphereCollider && hits[i].Get<ConductiveContactPointer>() is { ParentObject: not null } other && other.ParentObject != ParentObject) contactsTouchingThisFrame.Add(other);
+            if (hits[i] != sphereCollider
+                && hits[i].Get<ConductiveContactPointer>() is { ParentObject: not null } other
+                && other.ParentObject != ParentObject)
+            {
+                contactsTouchingThisFrame.Add(other);
+            }
     }
 
     private void FollowTouching()

@@ -14,7 +14,9 @@ public class GiftBoxController : PropertyItem
 
     /// <summary>The gift is knitted, and could be attached so.</summary>
     public static bool HasKnitGiftItemWithAttachRelation(WorldItem item, AttachRelationData relation, AttachRelationRole role) => GiftIn(item) is { } gift
-        && gift.GetPropertyItem<KnitItem>() is not null && gift.GetPropertyItem<AttachItem>() is { } hangs && hangs.AttachPoints.Exists(p => p.HasAllowedRelation(relation, role));
+        && gift.GetPropertyItem<KnitItem>() is not null
+        && gift.GetPropertyItem<AttachItem>() is { } hangs
+        && hangs.AttachPoints.Exists(p => p.HasAllowedRelation(relation, role));
 
     public static bool HasIceBlockWithFoodGiftItem(WorldItem item) => GiftIn(item) is { } gift && IceBlockWithItem.HasEdibleItemInside(gift);
 

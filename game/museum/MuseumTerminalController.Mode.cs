@@ -161,7 +161,7 @@ public partial class MuseumTerminalController
 
     private void SetStartingTask()
     {
-        if (VEROdiravManager.Instance is not { } job || !job) return;
+        if (VEROdiravManager.Instance.Alive is not { } job) return;
 
         var tasks = StoryTasks;
         int index = taskSelectionSlider.IsActive ? taskSelectionSlider.CurrentSnapIndex : 0;

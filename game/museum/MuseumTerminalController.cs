@@ -170,7 +170,12 @@ public partial class MuseumTerminalController : Component
         int slot = SlotOf(pass);
         OnTerminalActivatedWithPassport(this);
         // The first day at work is worth a moment.
-        if (inDLCMode && !DoesPassportHaveDLCStarted(slot) && !wasStartedGameGoalComplete) TimeManager.Invoke(PerformSceneTransition, slot, SecondsBeforeFirstShift);
+        if (inDLCMode
+            && !DoesPassportHaveDLCStarted(slot)
+            && !wasStartedGameGoalComplete)
+        {
+            TimeManager.Invoke(PerformSceneTransition, slot, SecondsBeforeFirstShift);
+        }
         else PerformSceneTransition(slot);
     }
 
@@ -207,9 +212,12 @@ public partial class MuseumTerminalController : Component
     {
         SaveStateManager.Instance.OnGameLoaded -= SlotLoaded;
         GoalManager.Instance.CompleteGoal(startedGameGoal);
-        if (Rig.Head.Avatar is not { } avatar || !avatar) return;
+        if (Rig.Head.Avatar.Alive is not { } avatar) return;
 
-        bool hasOwnLook = MathUtils.IsIndexInRange(slots, saveIndexToLoad) && slots[saveIndexToLoad].Save is { } save && DummyAvatarController.LookIn(save) is { } look && !look.IsLike(newGuestLook.Data);
+        bool hasOwnLook = MathUtils.IsIndexInRange(slots, saveIndexToLoad)
+            && slots[saveIndexToLoad].Save is { } save
+            && DummyAvatarController.LookIn(save) is { } look
+            && !look.IsLike(newGuestLook.Data);
         if (inDLCMode && !hasOwnLook) avatar.ApplyCustomizationData(MathUtils.Random(dlcBackupAvatarOptions).Data, saveChange: true);
         else if (!inDLCMode && !DoesPassportHaveMainGameStarted(saveIndexToLoad)) avatar.ReapplyDefaultCustomizationData();
     }

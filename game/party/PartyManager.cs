@@ -60,7 +60,7 @@ public class PartyManager : SingletonBehaviour<PartyManager>
     /// <summary>Those of another place are open when that is built again.</summary>
     private void SetWays(bool areOpen)
     {
-        if (TeleportManager.Instance is not { } teleports || !teleports) return;
+        if (TeleportManager.Instance.Alive is not { } teleports) return;
 
         foreach (var way in lockedZonesDuringParty)
             if (teleports.IsLinkKnown(way)) teleports.SetEnabledStateOfLink(way, areOpen);

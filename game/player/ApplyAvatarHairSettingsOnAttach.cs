@@ -84,7 +84,7 @@ public class ApplyAvatarHairSettingsOnAttach : Component
 
     private void ListenToHands(bool listens)
     {
-        if (attachItem.WorldItem.GrabbableItem is not { } grabbable || !grabbable) return;
+        if (attachItem.WorldItem.GrabbableItem.Alive is not { } grabbable) return;
 
         grabbable.OnGrabbedWasNotSwappedBetweenHands -= Grabbed;
         grabbable.OnReleasedWasNotSwappedBetweenHands -= Released;
@@ -118,7 +118,7 @@ public class ApplyAvatarHairSettingsOnAttach : Component
 
     private void Write(HairSettings settings)
     {
-        if (avatar.HairColorer is not { } colorer || !colorer) return;
+        if (avatar.HairColorer.Alive is not { } colorer) return;
 
         foreach (var material in colorer.ClonedMaterials)
         {

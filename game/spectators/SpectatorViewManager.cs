@@ -183,7 +183,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     /// <summary>From the spots near by to the drone, then to the player's own eyes, and then to nobody's.</summary>
     public void ShowNextViewPoint()
     {
-        if (TeleportManager.Instance.CurrentZone is not { } zone || !zone) return;
+        if (TeleportManager.Instance.CurrentZone.Alive is not { } zone) return;
 
         var points = GetViewsPoints(zone);
         int next = points.IndexOf(CurrentViewPoint) + 1;

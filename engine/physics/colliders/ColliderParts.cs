@@ -26,7 +26,7 @@ internal sealed class SolidPart(Collider collider, RigidBodyShape form, bool isT
         Transformation = JMatrix.CreateFromQuaternion(turn.ToSolver());
     }
 
-    /// <summary>The same for a form whose own size doesn't follow the scale.</summary>
+    /// <summary>Puts a form whose own size doesn't follow the scale.</summary>
     public void Put(Vector3 at, Quaternion turn, Vector3 scale)
     {
         Put(at, turn);

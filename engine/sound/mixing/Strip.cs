@@ -97,7 +97,12 @@ internal sealed class Strip
         if (!isSilent) Array.Clear(left);
         bool isPlaying = Play();
         if (order.Filters.Length > 0) Filter();
-        if (speakers is not null && !isSilent && (isPlaying || order.Filters.Length > 0)) Send(order.Desk?.Channels[order.Channel] ?? speakers, order.Desk?.ToReverb);
+        if (speakers is not null
+            && !isSilent
+            && (isPlaying || order.Filters.Length > 0))
+        {
+            Send(order.Desk?.Channels[order.Channel] ?? speakers, order.Desk?.ToReverb);
+        }
         place = order.Place;
         reports[block & 1] = new(cue, played, speed, hasEnded);
         IsSounding = IsWanted;

@@ -83,7 +83,13 @@ public class CaptionableItem : Component
     protected virtual void Instance_OnCaptionLanguageChanged(CaptionLibraryData captionLibraryData)
     {
         foreach (var source in audioSourceHelperToCaptionsMap.Keys.ToArray())
-            if (source != null && source.IsPlaying && captionLibraryData != null && captionType == CaptionType.Speech) QueueSpeechCaptions(source, CaptionedItem);
+            if (source != null
+                && source.IsPlaying
+                && captionLibraryData != null
+                && captionType == CaptionType.Speech)
+            {
+                QueueSpeechCaptions(source, CaptionedItem);
+            }
     }
 
     private void Instance_OnSceneGroupTransitionEnded(SceneGroupDefinition from, SceneGroupDefinition to)

@@ -12,7 +12,7 @@ public class Translated : Component
 
     protected override void OnEnabled()
     {
-        if (CaptionManager.Instance is not { } captions || !captions) return;
+        if (CaptionManager.Instance.Alive is not { } captions) return;
 
         captions.OnCaptionLanguageChanged += Write;
         Write(captions.SelectedCaptionLibraryData);

@@ -26,7 +26,10 @@ public class UnderwaterAudioMixerController : Component
     protected override void OnLateFrame()
     {
         var water = headBuoyancyBody.ActiveFluidArea;
-        bool isUnder = water != null && water.UseUnderwaterAudioEffects && headBuoyancyBody.IsAnyPercentageUnderwater && Transform.Position.y < water.SurfaceHeight;
+        bool isUnder = water != null
+            && water.UseUnderwaterAudioEffects
+            && headBuoyancyBody.IsAnyPercentageUnderwater
+            && Transform.Position.y < water.SurfaceHeight;
         if (isUnder != underWaterMixerSetting) Switch(isUnder);
         if (isUnder) KeepDull();
     }

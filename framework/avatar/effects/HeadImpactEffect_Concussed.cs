@@ -25,7 +25,10 @@ public class HeadImpactEffect_Concussed : HeadImpactEffectBase
 
     public override bool HandleImpact(Contact contact)
     {
-        if (contact.OtherBody == null || contact.Impulse.LengthSquared < MinImpactForceSquared || SurfaceOf(contact.Other) is not { } surface || softSurfaceTypes.Contains(surface)) return false;
+        if (contact.OtherBody == null
+            || contact.Impulse.LengthSquared < MinImpactForceSquared
+            || SurfaceOf(contact.Other) is not { } surface
+            || softSurfaceTypes.Contains(surface)) return false;
 
         timeElapsed = 0f;
         return IsActive = true;

@@ -55,7 +55,8 @@ public class ItemConsumptionEffect : Component
         var eaten = edible.WorldItem;
         foreach (var kind in worldItemDataCollection.Collection)
         {
-            if (!eaten.Data.IsConsideredAs(kind) && !(eaten.GetPropertyItem<ContentsItem>() is { } contents && contents.DoesContainAllItemsRecursive([kind]))) continue;
+            if (!eaten.Data.IsConsideredAs(kind)
+                && !(eaten.GetPropertyItem<ContentsItem>() is { } contents && contents.DoesContainAllItemsRecursive([kind]))) continue;
 
             InitEffect(eaten.OverallColor);
             return;

@@ -23,7 +23,11 @@ public class AvatarCustomizationData
         (BustPartDefinition, HairPartDefinition, BeardPartDefinition, GlassesPartDefinition) == (other.BustPartDefinition, other.HairPartDefinition, other.BeardPartDefinition, other.GlassesPartDefinition)
         && Array.TrueForAll(Enum.GetValues<ColorableAvatarPart>(), part => PaletteOf(part) == other.PaletteOf(part));
 
-    public bool Wears(AvatarPartData part) => part == BustPartDefinition || part == HairPartDefinition || part == BeardPartDefinition || part == GlassesPartDefinition;
+    public bool Wears(AvatarPartData part) =>
+        part == BustPartDefinition
+        || part == HairPartDefinition
+        || part == BeardPartDefinition
+        || part == GlassesPartDefinition;
 
     public AvatarColorPaletteData PaletteOf(ColorableAvatarPart part) => part switch
     {

@@ -16,7 +16,8 @@ internal sealed partial class BrainReader
         effect.ArgumentProviderSets.Add(set);
 
         bool isSingle = wanted.Count(static r => !r.IsOptional) == 1 || wanted.Length == 1;
-        bool isNamed = sheet.IsMap && !(isSingle && CanBeMap(wanted[0].Type) && sheet.Entries.Count > 0 && !sheet.Entries.Any(e => wanted.Any(r => r.Label == e.Key)));
+        bool isNamed = sheet.IsMap
+            && !(isSingle && CanBeMap(wanted[0].Type) && sheet.Entries.Count > 0 && !sheet.Entries.Any(e => wanted.Any(r => r.Label == e.Key)));
         if (isNamed) CheckNames(sheet, wanted);
         else if (!isSingle && (sheet.IsList ? sheet.Items.Count : 1) > wanted.Length) throw Fault(sheet, $"{verb.FunctionName} takes {wanted.Length} arguments");
 

@@ -46,7 +46,7 @@ public class BrainCallback_SceneActivate(BrainEffectInstance effect, Action<Brai
     }
 }
 
-/// <summary>The same for switching a scene off.</summary>
+/// <summary>Has a scene switched off, and waits for it.</summary>
 public class BrainCallback_SceneDeactivate(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, SceneController scene) : BrainCallback(effect, complete)
 {
     public override void WasRegistered()

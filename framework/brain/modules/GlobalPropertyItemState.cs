@@ -23,7 +23,10 @@ public class GlobalPropertyItemStateListener : SingletonBehaviour<GlobalProperty
 
     public void DeregisterItem(PropertyItem behaviour)
     {
-        if (behaviour is not { WorldItem: var item } || !itemToPropertiesMap.TryGetValue(item, out var behaviours) || !behaviours.Remove(behaviour) || behaviours.Count > 0) return;
+        if (behaviour is not { WorldItem: var item }
+            || !itemToPropertiesMap.TryGetValue(item, out var behaviours)
+            || !behaviours.Remove(behaviour)
+            || behaviours.Count > 0) return;
 
         item.OnPropertyItemChangedState -= WorldItem_OnPropertyItemChangedState;
         itemToPropertiesMap.Remove(item);

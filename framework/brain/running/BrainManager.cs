@@ -76,7 +76,7 @@ public partial class BrainManager : SingletonBehaviour<BrainManager>
             if (instance.SceneObject.Scene.BuildIndex < 0) instance.RegisterIfNeeded(autoStart: instance.IsActive);
     }
 
-    /// <summary>The same for the objects of one scene; the shared variables go on.</summary>
+    /// <summary>Stops the brains of one scene; the shared variables go on.</summary>
     public void CancelAllExecutionInScene(SceneController scene)
     {
         foreach (var status in registeredInstanceStatusControllers.ToArray())

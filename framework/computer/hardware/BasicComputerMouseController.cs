@@ -42,7 +42,10 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
     {
         way = default;
         // What is beside the screen, and all from the pad up to it, counts as its edge.
-        if (!TryFindOnScreen(sight, out var place) || MathF.Abs(place.x) > 0.5f + BesideScreen || place.y > 0.5f + BesideScreen || place.y < -0.5f - BelowScreen) return false;
+        if (!TryFindOnScreen(sight, out var place)
+            || MathF.Abs(place.x) > 0.5f + BesideScreen
+            || place.y > 0.5f + BesideScreen
+            || place.y < -0.5f - BelowScreen) return false;
 
         bool isOnScreen = MathF.Max(MathF.Abs(place.x), MathF.Abs(place.y)) <= 0.5f;
         if (isJustTaken && isOnScreen) click = Click.Due;

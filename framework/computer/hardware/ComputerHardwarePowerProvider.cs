@@ -101,7 +101,10 @@ public class ComputerHardwarePowerProvider : Component
 
     private void OnPushed(PushableButton button)
     {
-        if (lastPowerToggleFrame == Time.FrameCount || hardwareToPower == null || hardwareToPower.Enabled || !hardwareToPower.SceneObject.ActiveInHierarchy) return;
+        if (lastPowerToggleFrame == Time.FrameCount
+            || hardwareToPower == null
+            || hardwareToPower.Enabled
+            || !hardwareToPower.SceneObject.ActiveInHierarchy) return;
 
         if (GetConditionalPowerState()) Switch(on: true);
         else Refuse();

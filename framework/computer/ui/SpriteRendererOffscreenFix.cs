@@ -7,7 +7,7 @@ public class SpriteRendererOffscreenFix : SingletonBehaviour<SpriteRendererOffsc
     private readonly List<Sprite> waiting = [];
     private Routine fixRoutine;
 
-    /// <summary>The same where there may be no such component, as in a test.</summary>
+    /// <summary>Has a picture painted ahead, where there is somebody to do so: in a test there may not be.</summary>
     public static void Queue(SpriteRenderer renderer)
     {
         if (Instance) Instance.QueueSpriteRendererForFixing(renderer);

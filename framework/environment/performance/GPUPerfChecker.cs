@@ -13,7 +13,12 @@ public class GPUPerfChecker : Component
     protected override void OnCreated()
     {
         var desiredLevelBasedOnHardware = FenPlatformManager.GetPerformanceLevel();
-        if (!hasCheckedSystem.Value && desiredLevelBasedOnHardware == PerformanceLevel.Standard && IsWeak()) desiredLevelBasedOnHardware = PerformanceLevel.BelowAverage;
+        if (!hasCheckedSystem.Value
+            && desiredLevelBasedOnHardware == PerformanceLevel.Standard
+            && IsWeak())
+        {
+            desiredLevelBasedOnHardware = PerformanceLevel.BelowAverage;
+        }
         hasCheckedSystem.Value = true;
         SetupBasedOnPerf(desiredLevelBasedOnHardware);
     }

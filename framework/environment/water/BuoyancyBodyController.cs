@@ -246,7 +246,12 @@ public partial class BuoyancyBodyController : PropertyItem
         float speed = Velocity.Length;
         if (isFloatingAndStill)
         {
-            if (!isSuspendedAtSurface && Time.RealNow >= timeToConsiderStillWhileFloating && ActiveFluidArea.AllowBodiesToSuspendAtSurface) BeginSuspendingAtSurface();
+            if (!isSuspendedAtSurface
+                && Time.RealNow >= timeToConsiderStillWhileFloating
+                && ActiveFluidArea.AllowBodiesToSuspendAtSurface)
+            {
+                BeginSuspendingAtSurface();
+            }
             if (speed >= WAKE_MOVEMENT_THRESHOLD || PercentageUnderwater is 0f or 1f) RemoveFloatingOptimization();
         }
         if (speed > 0f && PercentageUnderwater > 0f)

@@ -155,7 +155,7 @@ public class BuoyancyFluidArea : Component
 
     public Vector3 GetClosestPointOnPlane(Vector3 point) => new(point.x, SurfaceHeight, point.z);
 
-    /// <summary>The same for a place as the map shows it.</summary>
+    /// <summary>The surface above a place as the map shows it.</summary>
     public Vector3 GetClosestPointOnPlane(Vector2 point) => new(point.x, SurfaceHeight, point.y);
 
     // ---- bodies ----
@@ -164,7 +164,12 @@ public class BuoyancyFluidArea : Component
     public void ApplyBuoyancyForcesToAllBodiesWithin()
     {
         for (int i = 0; i < allBuoyancyBodiesWithin.Count; i++)
-            if (allBuoyancyBodiesWithin[i] is var body && ReferenceEquals(body.ActiveFluidArea, this) && body.SceneObject.ActiveInHierarchy) body.ApplyBuoyancyForce();
+            if (allBuoyancyBodiesWithin[i] is var body
+                && ReferenceEquals(body.ActiveFluidArea, this)
+                && body.SceneObject.ActiveInHierarchy)
+            {
+                body.ApplyBuoyancyForce();
+            }
     }
 
     public void ManualUpdate()

@@ -151,7 +151,9 @@ public partial class BuoyancyManager
         if (--rippleSoundCooldown > 0) return;
 
         rippleSoundCooldown = rippleEffectsPerSound;
-        bool isWanted = !onlyDoRippleSoundForHeldItems || body.DoRippleSoundEvenWhenNotHeld || (body.PickupableItem != null && body.PickupableItem.IsCurrInHand);
+        bool isWanted = !onlyDoRippleSoundForHeldItems
+            || body.DoRippleSoundEvenWhenNotHeld
+            || (body.PickupableItem != null && body.PickupableItem.IsCurrInHand);
         if (!isWanted || area.ForceNoAudioEffects || rippleSounds.Length == 0 || !AudioManager.Instance) return;
         if (area.UseEffectCulling && toPlayer >= qualitySetting.RippleSoundsCutoffDistance) return; // below 0 is never near enough
 

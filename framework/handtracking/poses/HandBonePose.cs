@@ -19,7 +19,7 @@ public struct HandBonePose(Vector3 position, Quaternion rotation)
     public readonly HandBonePose LerpTowards(in HandBonePose other, float t, bool rotationOnly = false) =>
         new(rotationOnly ? Position : Vector3.Lerp(Position, other.Position, t), Quaternion.Slerp(Rotation, other.Rotation, Maths.Clamp01(t)).Normalized);
 
-    /// <summary>The same within a hundredth of a millimetre.</summary>
+    /// <summary>Equal within a hundredth of a millimetre.</summary>
     public readonly bool IsNear(in HandBonePose other) =>
         (Position - other.Position).LengthSquared < EqualWithin && Quaternion.Dot(Rotation, other.Rotation) > EqualTurn;
 }

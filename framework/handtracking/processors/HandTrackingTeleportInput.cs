@@ -15,7 +15,10 @@ public class HandTrackingTeleportInput : HandTrackingProcessor
     public override void UpdateProcessor()
     {
         var interaction = hand.HandController.InteractionHandController;
-        bool isReady = hand.Tracking.HandEverTrackedHighQuality && hand.IsTracking && !interaction.IsGrabbableCurrInHand && hand.PalmDotSky >= teleportDotThreshold;
+        bool isReady = hand.Tracking.HandEverTrackedHighQuality
+            && hand.IsTracking
+            && !interaction.IsGrabbableCurrInHand
+            && hand.PalmDotSky >= teleportDotThreshold;
         bool isOpen = IsAnyFingerOpen(), wasAiming = hand.Teleport.IsDown;
         bool confirms = wasAiming && isReady && !isOpen && !interaction.IsCurrClosestGrabbleItem;
         hand.Teleport.Set(isReady && (wasAiming || isOpen) && !confirms);

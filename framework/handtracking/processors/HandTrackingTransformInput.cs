@@ -79,7 +79,9 @@ public class HandTrackingTransformInput : HandTrackingProcessor
     private bool IsHandOccluded()
     {
         var other = hand.HandController.OtherHand;
-        if (other == null || other.HandTrackingController is not { IsTracking: true } seen || (hand.IsHighQualityHandTracking && seen.IsHighQualityHandTracking)) return false;
+        if (other == null
+            || other.HandTrackingController is not { IsTracking: true } seen
+            || (hand.IsHighQualityHandTracking && seen.IsHighQualityHandTracking)) return false;
 
         var (own, there) = (Interaction.Transform.Position, other.InteractionHandController.Transform.Position);
         var eyes = Rig.CameraTransform.Position;

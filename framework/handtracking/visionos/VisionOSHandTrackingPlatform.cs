@@ -45,7 +45,11 @@ public class VisionOSHandTrackingPlatform(HandTrackingPlatform source) : HandTra
     private static void FillGaps(HandPose pose, HandPose last)
     {
         for (var bone = HandBoneId.WristRoot; bone < HandBoneId.Max; bone++)
-            if (IsLost(bone) || (bone.Parent() is >= 0 and var above && IsLost(above))) pose.SetBoneLocalPose(bone, last.GetBonePose(bone, HandCoordinateSpace.ParentJoint));
+            if (IsLost(bone)
+                || (bone.Parent() is >= 0 and var above && IsLost(above)))
+            {
+                pose.SetBoneLocalPose(bone, last.GetBonePose(bone, HandCoordinateSpace.ParentJoint));
+            }
 
         bool IsLost(HandBoneId bone) => pose.GetBoneInfo(bone) is { IsUsed: true, IsTracking: false };
     }

@@ -153,7 +153,9 @@ public partial class AttachItem
     /// <summary>A held item that gets deep into its best parent attaches without being let go.</summary>
     public void _OnEnteredForceAttachTrigger(AttachPoint localPoint, AttachPoint otherPoint)
     {
-        if (bestParentCandidate is not { RelationData.ProgrammaticAttachOnly: false } best || best.ChildPoint != localPoint || best.ParentPoint != otherPoint) return;
+        if (bestParentCandidate is not { RelationData.ProgrammaticAttachOnly: false } best
+            || best.ChildPoint != localPoint
+            || best.ParentPoint != otherPoint) return;
 
         // With one in each hand, nobody could tell which is to hang on which.
         bool isEitherWay = localPoint.GetRoleOfRelation(best.RelationData) == AttachRelationRole.Neutral
@@ -309,7 +311,12 @@ public partial class AttachItem
     {
         ProcessAttachPointAuthority(attachment.ParentPoint);
         // Also for a child that is being destroyed.
-        if (highlightModel != null && attachment.ChildItem is { highlightModel: { } childModel } && highlightModel.HasChild(childModel)) highlightModel.RemoveChild(childModel);
+        if (highlightModel != null
+            && attachment.ChildItem is { highlightModel: { } childModel }
+            && highlightModel.HasChild(childModel))
+        {
+            highlightModel.RemoveChild(childModel);
+        }
         if (attachment.ChildItem is { WorldItem: { } childWorldItem }) childWorldItem.OnPropertyItemChangedState -= Child_OnPropertyItemChangedState;
         RecalculateColliders();
         OnDetached?.Invoke(this, attachment);

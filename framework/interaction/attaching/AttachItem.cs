@@ -58,7 +58,9 @@ public partial class AttachItem : PropertyItem
         worldItem.GetPropertyItem<AttachItem>() is { } item && item.GetNumAttachedChildren() == numChildren;
 
     public static bool HasAttachRelationData(WorldItem worldItem, AttachRelationData attachRelationData, AttachRelationRole relationRole) =>
-        worldItem.GetPropertyItem<AttachItem>() is { } item && item.attachPoints.Exists(p => p != null && p.HasAllowedRelation(attachRelationData, relationRole));
+        worldItem.GetPropertyItem<AttachItem>() is { } item && item.attachPoints.Exists(p =>
+            p != null
+            && p.HasAllowedRelation(attachRelationData, relationRole));
 
     // ---- life ----
     protected override void FlexibleAwake()

@@ -201,7 +201,7 @@ public partial class AttachPoint
         for (int i = 0; i < attachments.Count; i++)
         {
             var childPoint = attachedPoints[i];
-            if (childPoint.attachItem == null || childPoint.attachItem.GrabbableItem is not { } child || !child) continue;
+            if (childPoint.attachItem == null || childPoint.attachItem.GrabbableItem.Alive is not { } child) continue;
 
             var relation = attachments[i].RelationData;
             bool isGrabbable = Enabled && !relation.ProgrammaticDetachOnly && !IsHeldBackBy(parentGrabbable, relation)

@@ -5,7 +5,7 @@ namespace QuillfenVR;
 // What the game asks of the player, who may be somebody with a mouse.
 public partial class DesktopPlayer
 {
-    private static DesktopPlayer Guest => Rig is { } rig && rig && rig.TryGet(out DesktopPlayer player) ? player : null;
+    private static DesktopPlayer Guest => Rig.Alive is { } rig && rig.TryGet(out DesktopPlayer player) ? player : null;
 
     /// <summary>Neither a headset nor a script moves the player.</summary>
     public bool IsPlaying => Input.Headset.Mover == Mover;

@@ -34,13 +34,13 @@ internal sealed class Lessons(DesktopPlayer player)
         if (!player.IsPlaying || player.Hands.Length == 0) return Lesson.None;
         if (player.StandsStill && player.Hand.Held != null) return Lesson.None; // nobody eats before the open backpack
         if (player.Posing.IsPosing) return Lesson.Pose;
-        if (player.Pairs.IsOnPoles) return player.Hand.Held is { } end && end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
+        if (player.Pairs.IsOnPoles) return player.Hand.Held.Alive is { } end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
         if (player.Pairs.AreInUse)
             return player.Hand.Held == null || player.OtherHand.Held == null ? Lesson.None
                 : player.Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Knit // their tips meet
                 : player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (WornTool != null) return Lesson.Launch;
-        if (player.Hand.Held is not { } held || !held) return player.Hand.Interaction.IsCurrClosestGrabbleItem ? player.Hand.Interaction.CurrClosestGrabbableItem is PickupableItem ? Lesson.Take : Lesson.Click : player.Pause.HasFreedHand ? Lesson.None : player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
+        if (player.Hand.Held.Alive is not { } held) return player.Hand.Interaction.IsCurrClosestGrabbleItem ? player.Hand.Interaction.CurrClosestGrabbableItem is PickupableItem ? Lesson.Take : Lesson.Click : player.Pause.HasFreedHand ? Lesson.None : player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
         if (held is not PickupableItem) return player.Steering.Steered is not null ? Lesson.Lean : Lesson.None;
         if (player.Steering.Steered is not null) return Lesson.Fly;
         return player.Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);

@@ -90,7 +90,9 @@ public class AutoOrientPickupable : Component
         int count = Physics.OverlapSphere(Transform.Position, 2f * reach, Near);
         for (int i = 0; i < count; i++)
         {
-            bool isLoose = Near[i].Body is { IsKinematic: false } body && body != item.PrimaryRigidbody && (body.TryGet<PickupableItem>(out _) || (IsDrawing && body.TryGet<PushableButton>(out _)));
+            bool isLoose = Near[i].Body is { IsKinematic: false } body
+                && body != item.PrimaryRigidbody
+                && (body.TryGet<PickupableItem>(out _) || (IsDrawing && body.TryGet<PushableButton>(out _)));
             if (isLoose ? neighbours.Contains(Near[i]) : !alsoGround || Near[i].Body is not null) continue;
 
             (isLoose ? neighbours : ground).Add(Near[i]);

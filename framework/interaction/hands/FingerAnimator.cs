@@ -55,7 +55,8 @@ public class FingerAnimator : Component
 
     private bool IsThumbDown() =>
         trackedController.GetButtonTouch(TrackedController.ControllerButton.Joystick)
-        || trackedController.GetButtonTouch(TrackedController.ControllerButton.AButton) || trackedController.GetButtonTouch(TrackedController.ControllerButton.BButton);
+        || trackedController.GetButtonTouch(TrackedController.ControllerButton.AButton)
+        || trackedController.GetButtonTouch(TrackedController.ControllerButton.BButton);
 
     private float NextIndexAmount()
     {

@@ -114,7 +114,7 @@ public partial class InteractionHandController
         return (HasGrip ? grip.Place + (grip.Turn * (Vector3.Scale(spot, item.WorldScale) - middleOfHeld)) : Transform.ToLocalPoint(item.ToWorldPoint(spot))) / Rig.UniformScale;
     }
 
-    /// <summary>The same, or where it will be once the item is drawn into its pose.</summary>
+    /// <summary>Where a spot of the held item is, or will be once the item is drawn into its pose.</summary>
     public Vector3 FindOnceDrawn(Vector3 spot)
     {
         if (HasGrip) return FindInGrip(spot);

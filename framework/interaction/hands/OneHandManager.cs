@@ -27,7 +27,7 @@ public class OneHandManager : SingletonBehaviour<OneHandManager>
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (Rig is not { } rig || !rig) return;
+        if (Rig.Alive is not { } rig) return;
 
         foreach (var hand in rig.Hands)
             if (hand != null && hand.TrackedController != null) hand.TrackedController.OnControllerReadyChanged -= TrackedController_OnControllerReadyChanged;
@@ -37,7 +37,7 @@ public class OneHandManager : SingletonBehaviour<OneHandManager>
 
     public void RefreshHandAvailability()
     {
-        if (Rig is not { } rig || !rig) return;
+        if (Rig.Alive is not { } rig) return;
 
         availableHands.Clear();
         foreach (var hand in rig.Hands)

@@ -6,9 +6,9 @@ public interface ISetByHand
     /// <summary>The share of its way, or of a turn.</summary>
     float NormalizedAxisValue { get; }
 
-    /// <summary>The same for a saved game: what moves by itself is found at the end of its way.</summary>
+    /// <summary>The value for a saved game: what moves by itself is found at the end of its way.</summary>
     float RestingValue => NormalizedAxisValue;
 
-    /// <summary>At once, as if it had always been there.</summary>
+    /// <summary>Sets it at once, as if it had always been there.</summary>
     void Restore(float normalizedValue);
 }

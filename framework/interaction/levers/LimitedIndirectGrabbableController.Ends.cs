@@ -190,7 +190,12 @@ public abstract partial class LimitedIndirectGrabbableController
 
     private void Announce(End end, bool locked, bool isInitial, bool suppressEvents, bool suppressSounds)
     {
-        if (!suppressSounds && !isInitial && lockSoundLogicType == LockSoundLogicTypes.UseLockingEvents) PlaySoundEffect(locked ? end.LockSound : end.UnlockSound);
+        if (!suppressSounds
+            && !isInitial
+            && lockSoundLogicType == LockSoundLogicTypes.UseLockingEvents)
+        {
+            PlaySoundEffect(locked ? end.LockSound : end.UnlockSound);
+        }
         if (!suppressEvents && !(isRestricted && muteOutgoingEventsWhenRestricted)) end.Tell(locked, isInitial);
         StateChanged();
     }

@@ -17,7 +17,7 @@ public class FollowHmd : Component
     /// <summary>From then on nobody needs the headset that stands in for the head.</summary>
     private bool Find()
     {
-        if (Rig is not { } rig || !rig || rig.Head == null) return false;
+        if (Rig.Alive is not { } rig || rig.Head == null) return false;
 
         hmdCamera = rig.HMDCamera.Transform;
         foreach (var look in rig.Head.AllBelow<Renderer>())

@@ -114,7 +114,12 @@ public class PlayerPropertyItem : PropertyItem
     private static AttachPoint GlassesOf(WorldItem worldItem) => worldItem.GetPropertyItem<PlayerPropertyItem>() is { } player ? player.glassesAttachPoint : null;
     private static AttachPoint MouthOf(WorldItem worldItem) => worldItem.GetPropertyItem<PlayerPropertyItem>() is { } player ? player.mouthAttachPoint : null;
     private static bool Wears(AttachPoint point) => point is { HasChildren: true };
-    private static bool Wears(AttachPoint point, WorldItemData kind) => Worn(point) is { PickupableItem: { } worn } && worn && ReferenceEquals(worn.WorldItem.Data, kind);
+
+    private static bool Wears(AttachPoint point, WorldItemData kind) =>
+        Worn(point) is { PickupableItem: { } worn }
+        && worn
+        && ReferenceEquals(worn.WorldItem.Data, kind);
+
     private static string NameOfWorn(AttachPoint point) => Worn(point) is { } worn && worn.WorldItem.Data != null ? worn.WorldItem.Data.ItemName : null;
     private static AttachItem Worn(AttachPoint point) => point != null ? point.FirstAttachedItem.Alive : null;
 
@@ -137,7 +142,7 @@ public class PlayerPropertyItem : PropertyItem
 
     private static bool Holds(Predicate<WorldItem> isMeant)
     {
-        if (Rig is not { } rig || !rig) return false;
+        if (Rig.Alive is not { } rig) return false;
 
         foreach (var hand in rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && isMeant(held.WorldItem)) return true;
@@ -173,7 +178,7 @@ public class PlayerPropertyItem : PropertyItem
             point.OnChildDetached -= AttachPointStateChanged;
         }
         TeleportManager.Instance?.OnTeleport -= Player_OnTeleport;
-        if (Rig is not { } rig || !rig) return;
+        if (Rig.Alive is not { } rig) return;
 
         foreach (var hand in rig.Hands)
         {
@@ -217,7 +222,7 @@ public class PlayerPropertyItem : PropertyItem
     /// <summary>What is worn was not left behind.</summary>
     private void Player_OnTeleport(TeleportZone to, TeleportZone from)
     {
-        if (ItemRetrievalManager.Instance is not { } retrieval || !retrieval) return;
+        if (ItemRetrievalManager.Instance.Alive is not { } retrieval) return;
         if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
 
         foreach (var point in (AttachPoint[])[hatAttachPoint, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint])

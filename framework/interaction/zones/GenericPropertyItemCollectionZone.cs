@@ -71,7 +71,8 @@ public abstract class GenericPropertyItemCollectionZone<T> : Component where T :
 
     private void Review(T behaviour)
     {
-        bool isListed = behaviour is { IsActive: true } && !(ignoreHeldItems && behaviour.WorldItem.GetPropertyItem<PhysicsItem>() is { IsBeingHeldIncludingParents: true });
+        bool isListed = behaviour is { IsActive: true }
+            && !(ignoreHeldItems && behaviour.WorldItem.GetPropertyItem<PhysicsItem>() is { IsBeingHeldIncludingParents: true });
         if (!isListed) Remove(behaviour);
         else if (!collectionList.Contains(behaviour))
         {

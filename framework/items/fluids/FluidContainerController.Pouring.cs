@@ -99,7 +99,7 @@ public partial class FluidContainerController
     /// <summary>Sends liquid that was taken out on its way, over the rim. False when it would fall too far: then it is the caller's.</summary>
     public bool ApplyParticleQuanity(FluidImpactParticleManager.FluidImpactDetails details) => ApplyParticleQuanity(details, lowPointOfRimTransform.Position);
 
-    /// <summary>The same from any point in the world.</summary>
+    /// <summary>Pours from any point in the world.</summary>
     public bool ApplyParticleQuanity(FluidImpactParticleManager.FluidImpactDetails details, Vector3 pourFromPosition)
     {
         if (pourFromPosition == lowPointOfRimTransform.Position) stream.Transform.LocalPosition = Vector3.Zero;

@@ -36,7 +36,10 @@ public partial class FluidContainerController
     public static bool DoesContainAllFluidsInList(WorldItem item, WorldItemDataParameterList list) => Of(item) is { } container && Array.TrueForAll(list.Datas, container.Contains);
     public static bool DoesContainAnyFluidFromList(WorldItem item, WorldItemDataParameterList list) => Of(item) is { } container && container.DoesContainAnyFluidFromList(list);
     public static bool DoesContainAnyFluidFromEachOfThreeLists(WorldItem item, WorldItemDataParameterList list1, WorldItemDataParameterList list2, WorldItemDataParameterList list3) =>
-        Of(item) is { } container && container.DoesContainAnyFluidFromList(list1) && container.DoesContainAnyFluidFromList(list2) && container.DoesContainAnyFluidFromList(list3);
+        Of(item) is { } container
+        && container.DoesContainAnyFluidFromList(list1)
+        && container.DoesContainAnyFluidFromList(list2)
+        && container.DoesContainAnyFluidFromList(list3);
 
     private static FluidContainerController Of(WorldItem item) => item.GetPropertyItem<FluidContainerController>();
 

@@ -284,7 +284,7 @@ public class GravityDispensingItem : PropertyItem
     private void Deliver(float distance, float lifetime)
     {
         if (fluidImpactParticleEffectManagerCached == null) fluidImpactParticleEffectManagerCached = FluidImpactParticleManager.Instance;
-        if (fluidImpactParticleEffectManagerCached is not { } impacts || !impacts) return;
+        if (fluidImpactParticleEffectManagerCached.Alive is not { } impacts) return;
         if (impacts.FetchPooledFluidImpactDetails() is not { } details)
         {
             if (!impacts.HasPoolExceededLimit) Log.Warning("FluidImpactDetails was returned as null and pool limit was not exceeded");

@@ -66,7 +66,9 @@ internal sealed class PourStream
     {
         emitter.DispensingFluidQuantity(from, Vector3.Down, ignoredZone, ignoredBody, fall);
         float lifetime = particles.SetLifetimeUsingDistance(fall.distanceToHit, IsZeroGravity);
-        if (Impacts == null || fall.distanceToHit >= FluidParticleRaycastEmitter.MAX_PARTICLE_DISTANCE || lifetime >= FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT) return false;
+        if (Impacts == null
+            || fall.distanceToHit >= FluidParticleRaycastEmitter.MAX_PARTICLE_DISTANCE
+            || lifetime >= FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT) return false;
 
         details.pos = from + (Vector3.Down * fall.distanceToHit);
         details.zone = fall.zone;

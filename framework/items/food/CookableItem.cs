@@ -208,7 +208,7 @@ public class CookableItem : PropertyItem
         // By the first meshes: the second change must find what the first one has replaced.
         foreach (var replacement in meshReplacements)
         {
-            if (becomes(replacement) is not { } mesh || !mesh) continue;
+            if (becomes(replacement).Alive is not { } mesh) continue;
 
             for (int i = 0; i < originalMeshes.Length; i++)
                 if (originalMeshes[i] == replacement.originalMesh) meshCache.MeshRenderers[i].Mesh = mesh;

@@ -119,7 +119,13 @@ public class EdibleItem : PropertyItem
             OnBiteTaken?.Invoke(this, mouthController);
             Enabled = false;
         }
-        if (withChildren && !isGone && BiteChildren(desiredNumberOfBitesRemaining, mouthController) && result == BiteResultType.NoBite) result = BiteResultType.BiteTaken;
+        if (withChildren
+            && !isGone
+            && BiteChildren(desiredNumberOfBitesRemaining, mouthController)
+            && result == BiteResultType.NoBite)
+        {
+            result = BiteResultType.BiteTaken;
+        }
 
         if (result == BiteResultType.BiteTaken && PhysicsItem is not { HasPhysicsItemParent: true })
         {
@@ -199,7 +205,7 @@ public class EdibleItem : PropertyItem
         for (int i = 0; i < biteProgression?.Length; i++)
             if (biteProgression[i] != null) biteProgression[i].SetActive(i == numBitesTaken);
         if (highlightModel != null) highlightModel.Refresh();
-        if (PhysicsItem is not { } body || !body) return;
+        if (PhysicsItem.Alive is not { } body) return;
 
         FitShape(body);
         if (updateParent) body.RecalculateCollidersSettingsChangeAndSendEvents();

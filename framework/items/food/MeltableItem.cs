@@ -253,7 +253,7 @@ public class MeltableItem : PropertyItem
         if (spawned == null) return;
 
         spawned.Transform.SetParent(this.GetTransientSceneRoot());
-        if (spawned.Get<WorldItem>() is not { } item || !item) return;
+        if (spawned.Get<WorldItem>().Alive is not { } item) return;
 
         if (item.GetPropertyItem<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(meltingPointCelsius);
         if (spawned.TryGet<Body>(out var body) && TryGet<Body>(out var ownBody)) (body.Velocity, body.AngularVelocity) = (ownBody.Velocity, ownBody.AngularVelocity);

@@ -22,7 +22,7 @@ public class CollisionEvents : Component
     }
 }
 
-/// <summary>The same for those who know the item rather than the object.</summary>
+/// <summary>Tells of an item's blows to those who know the item rather than the object.</summary>
 [PropertyItemSettings(SaveAndLoad = false, VisibleInBrainEditor = false)]
 public class CollisionEventsProperty : PropertyItem
 {

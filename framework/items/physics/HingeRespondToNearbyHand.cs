@@ -68,7 +68,10 @@ public class HingeRespondToNearbyHand : Component
     protected override void OnFrame()
     {
         wasHeldSinceHandCame |= hingeToControl.Grabbable.IsCurrInHand;
-        bool opens = atLeastOneHandIsNear && !wasHeldSinceHandCame && hingeToControl.NormalizedAxisValue < desiredNormalizedAngleWhenNear - Closely && (!requireLookingAtHinge || IsSeen);
+        bool opens = atLeastOneHandIsNear
+            && !wasHeldSinceHandCame
+            && hingeToControl.NormalizedAxisValue < desiredNormalizedAngleWhenNear - Closely
+            && (!requireLookingAtHinge || IsSeen);
         // In one go: a shut door that only stirs falls shut again.
         if (opens && !isBeingSuspended) hingeToControl.TweenToNormalizedAxisValue(desiredNormalizedAngleWhenNear, 1f / hingeAdjustSpeed, easeCurve: CommonCurves.Ease);
         Suspend(opens);

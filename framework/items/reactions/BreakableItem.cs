@@ -51,7 +51,14 @@ public class BreakableItem : PropertyItem
     public float BreakThreshold => breakThreshold;
 
     /// <summary>A light knock is enough to have what is in it.</summary>
-    public bool CracksInHand => Enabled && !broken && breaksFromCollision && breakableWhileInHand && breakThreshold < LIGHT_KNOCK && TemplatesToSpawnOnBreak.Length > 0;
+    public bool CracksInHand =>
+        Enabled
+        && !broken
+        && breaksFromCollision
+        && breakableWhileInHand
+        && breakThreshold < LIGHT_KNOCK
+        && TemplatesToSpawnOnBreak.Length > 0;
+
     public bool Broken => broken;
     public void SetBreakThreshold(float value) => breakThreshold = value;
     public void SetBreakSoundEffects(SoundClip[] clips) => breakSoundEffects = clips;

@@ -28,7 +28,10 @@ public class ItemRequest(WorldItemData worldItemData, PropertyItemConditionParam
         (false, true) => InterestFilterTypes.MatchState,
     };
 
-    public bool DoesItemMatch(WorldItem item) => (WorldItemData == null || item.Data == WorldItemData) && (stateCondition is null || stateCondition.Evaluate(item));
+    public bool DoesItemMatch(WorldItem item) =>
+        (WorldItemData == null || item.Data == WorldItemData)
+        && (stateCondition is null || stateCondition.Evaluate(item));
+
     public void DoItemAddedEvent(WorldItem item) => OnItemAdded?.Invoke(item);
     public void DoItemRemovedEvent(WorldItem item) => OnItemRemoved?.Invoke(item);
 

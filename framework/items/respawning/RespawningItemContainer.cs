@@ -118,7 +118,12 @@ public class RespawningItemContainer : Component
 
         foreach (var respawner in itemRespawners)
             if (doRespawn && respawner.LastItemSpawned == item) respawner.LastItemRemovedFromContainer();
-        if (SceneObject.ActiveInHierarchy && !HangsOnOther(item) && !(MultiSceneController.Instance && MultiSceneController.Instance.IsChangingSceneOrLoadingGroup)) item.Transform.SetParent(this.GetTransientSceneRoot());
+        if (SceneObject.ActiveInHierarchy
+            && !HangsOnOther(item)
+            && !(MultiSceneController.Instance && MultiSceneController.Instance.IsChangingSceneOrLoadingGroup))
+        {
+            item.Transform.SetParent(this.GetTransientSceneRoot());
+        }
     }
 
     /// <summary>A lid comes and goes with its pot.</summary>

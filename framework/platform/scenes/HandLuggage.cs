@@ -18,7 +18,7 @@ internal sealed class HandLuggage
         (this.hand, interaction) = (hand, hand.InteractionHandController);
         interaction.ForceSnappingToComplete();
         tool = TakeOffTool();
-        if (interaction.CurrGrabbedItem is not { } held || !held) return;
+        if (interaction.CurrGrabbedItem.Alive is not { } held) return;
 
         pose = new HeldPose(interaction);
         var item = held.WorldItem;
@@ -72,7 +72,7 @@ internal sealed class HandLuggage
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
         if (!interaction.IsGrabbableCurrInHand && IsClosedAround(item)) interaction.ReGrabGrabbable(item);
         Reorient();
-        if (item.Rigidbody is not { } body || !body) return;
+        if (item.Rigidbody.Alive is not { } body) return;
 
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.Sleep();

@@ -19,7 +19,7 @@ public class MultiSceneControllerSettings
     public bool ForceSingleSceneGroupLoaded { get => forceSingleSceneGroupLoaded; internal set => forceSingleSceneGroupLoaded = value; }
 }
 
-/// <summary>The same for one kind of hardware.</summary>
+/// <summary>Settings that one kind of hardware has for itself.</summary>
 public class MultiSceneControllerHardwareOverrideSettings : MultiSceneControllerSettings
 {
     [Authored] private HardwareType supportedHardwareType;

@@ -29,7 +29,7 @@ public static class VertexLayoutQuadGenerator
             foreach (var descriptor in descriptors) _hashCode = unchecked((_hashCode * 13) + descriptor.GetHashCode());
         }
 
-        /// <summary>That of a mesh: its shape is the first stream, its looks are the second.</summary>
+        /// <summary>The layout of a mesh: its shape is the first stream, its looks are the second.</summary>
         public VertexLayout(Mesh mesh) : this([.. DescriptorsOf(mesh)]) { }
 
         public SerializedVertexAttributeDescriptor[] Descriptors { get; }

@@ -68,7 +68,8 @@ public partial class TeleportManager
 
         var controller = Rig.Hands[handIndex].TrackedController;
         bool sticksCountToo = FenPlatformManager.CurrentHardware == HardwareType.Rift || FenPlatformManager.IsAndroidMobile();
-        return controller.GetButton(TrackedController.ControllerButton.Trackpad) || (sticksCountToo && controller.GetButton(TrackedController.ControllerButton.Joystick));
+        return controller.GetButton(TrackedController.ControllerButton.Trackpad)
+            || (sticksCountToo && controller.GetButton(TrackedController.ControllerButton.Joystick));
     }
 
     public void ManualLateUpdate()
@@ -121,7 +122,10 @@ public partial class TeleportManager
 
         var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
         bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);
-        return hits && hit.Collider.TryGet(out TeleportZonePointer pointer) && !IsBehindWall(pointer) && !(IsIndoors && MeetsWall(ray, hit.Distance)) ? pointer.Zone : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
+        return hits
+            && hit.Collider.TryGet(out TeleportZonePointer pointer)
+            && !IsBehindWall(pointer)
+            && !(IsIndoors && MeetsWall(ray, hit.Distance)) ? pointer.Zone : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
     }
 
     /// <summary>In a house one chooses among its rooms, the spots of one's own, and the way out.</summary>
@@ -129,7 +133,8 @@ public partial class TeleportManager
     {
         if (Here is not { IsIndoors: true } here) return true;
 
-        return zone.TeleportZoneData == here.WayOut || (zone.GetAbove<ScenePlace>() is { } there && there.House == here.House && (there == here || !zone.IsSpotInRoom));
+        return zone.TeleportZoneData == here.WayOut
+            || (zone.GetAbove<ScenePlace>() is { } there && there.House == here.House && (there == here || !zone.IsSpotInRoom));
     }
 
     private ScenePlace Here => CurrentZone == null ? null : CurrentZone.GetAbove<ScenePlace>();
@@ -155,7 +160,16 @@ public partial class TeleportManager
             foreach (var zone in network.Zones)
             {
                 float angle = Vector3.Angle(ray.direction, zone.GetWorldSpaceBounds().center - ray.origin);
-                if (angle < tolerance && zone != CurrentZone && zone.GenerateRoomTrigger && zone.IsActive && DoesLinkExistBetweenZones(zone, CurrentZone) && !IsBehindWall(zone) && IsOffered(zone)) (nearest, tolerance) = (zone, angle);
+                if (angle < tolerance
+                    && zone != CurrentZone
+                    && zone.GenerateRoomTrigger
+                    && zone.IsActive
+                    && DoesLinkExistBetweenZones(zone, CurrentZone)
+                    && !IsBehindWall(zone)
+                    && IsOffered(zone))
+                {
+                    (nearest, tolerance) = (zone, angle);
+                }
             }
         }
         return nearest;

@@ -85,7 +85,9 @@ public partial class TeleportManager
     public TeleportLink GetLinkByDatas(TeleportZoneData a, TeleportZoneData b) => allLinks.Find(link => KeyOf(link.ZoneA, link.ZoneB) == KeyOf(a, b));
 
     /// <summary>Whether there is such a way, though its place may be asleep.</summary>
-    public bool IsLinkKnown(TeleportZoneDataPair pair) => KeyOf(pair.ZoneA, pair.ZoneB) is var key && (linkEnabledState.ContainsKey(key) || sleepingLinks.ContainsKey(key));
+    public bool IsLinkKnown(TeleportZoneDataPair pair) =>
+        KeyOf(pair.ZoneA, pair.ZoneB) is var key
+        && (linkEnabledState.ContainsKey(key) || sleepingLinks.ContainsKey(key));
 
     public void SetEnabledStateOfLink(TeleportZoneDataPair pair, bool linkEnabled) => SetEnabledStateOfLink(pair.ZoneA, pair.ZoneB, linkEnabled);
 
@@ -153,7 +155,12 @@ public partial class TeleportManager
         return [.. registeredNetworks.SelectMany(static n => n.Zones).Where(CanReach).OrderBy(z => Vector3.Distance(z.Position, here))];
     }
 
-    public bool CanReach(TeleportZone zone) => CurrentZone != null && zone != CurrentZone && zone.IsActive && zone.GenerateRoomTrigger && IsLinkBetweenZonesActive(zone, CurrentZone);
+    public bool CanReach(TeleportZone zone) =>
+        CurrentZone != null
+        && zone != CurrentZone
+        && zone.IsActive
+        && zone.GenerateRoomTrigger
+        && IsLinkBetweenZonesActive(zone, CurrentZone);
 
     /// <summary>The nearest way to another scene, however high it lies.</summary>
     public TeleportZone FindWayOutAt(Vector3 place, float farthest)

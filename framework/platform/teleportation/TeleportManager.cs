@@ -307,13 +307,20 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     /// <summary>A place sleeps until the player is there: only then can what came along belong to it.</summary>
     private static void MoveIn(InteractionHandController hand, TeleportZone zone)
     {
-        if (hand.CurrGrabbedItem is not { } held || !held || GetCarriedItem(held) is not { } carried || IsFixed(carried) || carried.SceneObject.Scene.BuildIndex < 0) return;
+        if (hand.CurrGrabbedItem is not { } held
+            || !held
+            || GetCarriedItem(held) is not { } carried
+            || IsFixed(carried)
+            || carried.SceneObject.Scene.BuildIndex < 0) return;
 
         var home = zone.GetTransientSceneRoot();
         if (home.SceneObject.ActiveInHierarchy) carried.Transform.SetParent(home);
     }
 
-    private static bool IsFixed(PickupableItem item) => item is PositionalGrabbableController || item.WorldItem.StaysInPlace || AttachItem.IsItemAttachedToParent(item.WorldItem);
+    private static bool IsFixed(PickupableItem item) =>
+        item is PositionalGrabbableController
+        || item.WorldItem.StaysInPlace
+        || AttachItem.IsItemAttachedToParent(item.WorldItem);
 
     private static void TellBody(PhysicsItem item)
     {

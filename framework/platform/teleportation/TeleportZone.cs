@@ -38,7 +38,7 @@ public class TeleportZone : Component
     [Authored] private float shadowDistanceWhileInZone = UsualShadowDistance;
     [Authored] private bool overrideShadowDistance;
 
-    /// <summary>The same for weak hardware; -1 for no other.</summary>
+    /// <summary>How far shadows are seen on weak hardware; -1 for as far as elsewhere.</summary>
     [Authored] private float lowPerformanceShadowDistance = -1f;
 
     // How lost items come back to the player here.

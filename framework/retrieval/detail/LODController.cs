@@ -40,7 +40,11 @@ public class LODController : Component
 
     private void Register()
     {
-        if (isRegistered || !LODManager.Instance || highDetailRenderers.Length + lowDetailRenderers.Length == 0 || !IsWhole(highDetailRenderers, "high") || !IsWhole(lowDetailRenderers, "low")) return;
+        if (isRegistered
+            || !LODManager.Instance
+            || highDetailRenderers.Length + lowDetailRenderers.Length == 0
+            || !IsWhole(highDetailRenderers, "high")
+            || !IsWhole(lowDetailRenderers, "low")) return;
 
         isRegistered = true;
         LODManager.Instance.Register(this);

@@ -68,8 +68,8 @@ public class PlayspaceContentsHider : Component
     private static void SetHidden(TeleportZoneData data, bool hidden)
     {
         string what = $"Tried to {(hidden ? "hide" : "unhide")} zone {data.UniqueName}";
-        if (TeleportManager.Instance.GetZoneByData(data) is not { } zone || !zone) Log.Error($"{what} but it is not registered");
-        else if (ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(zone) is not { } playspace || !playspace) Log.Error($"{what} but playspace does not exist", zone);
+        if (TeleportManager.Instance.GetZoneByData(data).Alive is not { } zone) Log.Error($"{what} but it is not registered");
+        else if (ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(zone).Alive is not { } playspace) Log.Error($"{what} but playspace does not exist", zone);
         else
         {
             foreach (var item in playspace.ItemsInPlayspace)

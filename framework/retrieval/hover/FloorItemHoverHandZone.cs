@@ -127,7 +127,9 @@ public class FloorItemHoverHandZone : Component, IManualFixedUpdate
     {
         var hand = ConnectedHand.InteractionHandController;
         if (!allowHoverWhenHandIsGrabbing && hand.IsGrabbableCurrInHand) return false;
-        if (!allowHoverWhenHandIsHighlighting && hand.CurrClosestGrabbableItem.Alive is { } near && !(near.PhysicsItem != null && Manager.IsItemBeingFloated(near.PhysicsItem))) return false;
+        if (!allowHoverWhenHandIsHighlighting
+            && hand.CurrClosestGrabbableItem.Alive is { } near
+            && !(near.PhysicsItem != null && Manager.IsItemBeingFloated(near.PhysicsItem))) return false;
         if (hand.GetHandVelocity().Length >= handVelocityCutoff || Vector3.Angle(palmForwardTransform.Forward, Vector3.Down) > minHandAngleToGround) return false;
 
         float palmHeight = palmForwardTransform.Position.y - Manager.WorldFloorHeight, headHeight = Rig.CameraTransform.Position.y - Manager.WorldFloorHeight;

@@ -29,7 +29,7 @@ public class FloorItemHoverSettings
     [Authored] public float lookAngleToIgnoreAt = 36.6f, lookAngleToRefocusAt = 30.3f;
 }
 
-/// <summary>The same for one platform.</summary>
+/// <summary>Settings that one platform has for itself.</summary>
 public class FloorItemHoverPlatformSpecificSettings
 {
     public PlatformType platformType;

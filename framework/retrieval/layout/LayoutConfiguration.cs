@@ -43,7 +43,12 @@ public partial class Placement
         if (m_LocalPosition is { } position && members.HasFlag(MemberTypes.Position)) m_Transform.LocalPosition = position;
         if (m_LocalRotation is { } rotation && members.HasFlag(MemberTypes.Rotation)) m_Transform.LocalRotation = rotation;
         if (m_LocalScale is { } scale && members.HasFlag(MemberTypes.Scale)) m_Transform.LocalScale = scale;
-        if (m_ActiveSelf is { } active && members.HasFlag(MemberTypes.ActiveState) && m_Transform.SceneObject.ActiveSelf != active) m_Transform.SceneObject.SetActive(active);
+        if (m_ActiveSelf is { } active
+            && members.HasFlag(MemberTypes.ActiveState)
+            && m_Transform.SceneObject.ActiveSelf != active)
+        {
+            m_Transform.SceneObject.SetActive(active);
+        }
     }
 
     public void LoadPhaseOne()

@@ -71,7 +71,7 @@ public sealed class SaveStateWriter
         return stream.ToArray();
     }
 
-    /// <summary>The same into a stream, which is closed afterwards.</summary>
+    /// <summary>Writes a save into a stream, which is closed afterwards.</summary>
     public static void WriteStream(Stream stream, SaveState state, string path, bool allowAsync, bool reconcileImages)
     {
         SaveStateDiskImageLedger.Open(path);

@@ -172,7 +172,7 @@ public sealed class SaveableTexture : IDisposable
         return Encode(Texture.Width, Texture.Height, Texture.Bytes.ToArray(), isOpaque);
     }
 
-    /// <summary>The same, without waiting for the card, and packed on another thread. Null if there is no picture.</summary>
+    /// <summary>The picture as a file's content, without waiting for the card, and packed on another thread. Null if there is no picture.</summary>
     public Task<byte[]> GetFileAsync()
     {
         if (Texture == null || (Texture is RenderTarget && Drawing.Current is null)) return Task.FromResult(GetBytes());

@@ -32,7 +32,7 @@ public class BoatDestinationController : Component
     /// <summary>Switches the whole scene of this place on or off. Null when there is nothing to do.</summary>
     public Routine SetEnabled(bool state)
     {
-        if (this.GetSceneController() is not { } scene || !scene || scene.IsActivated == state) return null;
+        if (this.GetSceneController().Alive is not { } scene || scene.IsActivated == state) return null;
 
         var scenes = MultiSceneController.Instance;
         return state ? scenes.ActivateScene(scene.SceneObject.Scene.Name) : scenes.DeactivateScene(scene.SceneObject.Scene.Name);

@@ -107,7 +107,8 @@ public class PuzzlePieceManager : SingletonPropertyItem<PuzzlePieceManager>
         if (worn == puzzlePieceMat && !textureChanged) return;
 
         int at = puzzlePieceMatHistory.FindIndex(h => h.Material == worn);
-        if (at < 0 || World.Current.Scenes.FindAll<PuzzlePieceItem>(includeInactive: true).Any(p => p != piece && !p.SceneObject.IsDoomed && p.GetMaterial() == worn)) return;
+        if (at < 0
+            || World.Current.Scenes.FindAll<PuzzlePieceItem>(includeInactive: true).Any(p => p != piece && !p.SceneObject.IsDoomed && p.GetMaterial() == worn)) return;
 
         Free(worn, puzzlePieceMatHistory[at].Picture);
         puzzlePieceMatHistory.RemoveAt(at);

@@ -110,7 +110,12 @@ public class BeachTrashController : PropertyItem
     private IEnumerator Reject(PickupableItem item)
     {
         while (item != null && item.IsCurrInHand) yield return null;
-        if (item == null || item.Rigidbody == null || !trashCollectionZone.ActivePhysicsItemsTriggerInfo.Any(i => i.PhysicsItem == item.PhysicsItem)) yield break;
+        if (item == null
+            || item.Rigidbody == null
+            || !trashCollectionZone.ActivePhysicsItemsTriggerInfo.Any(i => i.PhysicsItem == item.PhysicsItem))
+        {
+            yield break;
+        }
 
         if (item.TryGet(out UniqueObject _)) item.Rigidbody.Velocity = Transform.ToWorldDirection(HandedBack);
         else Destroy(item.SceneObject);

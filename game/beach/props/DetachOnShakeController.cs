@@ -14,7 +14,7 @@ public class DetachOnShakeController : Component
 
     private void Shaken(ShakingController shaking)
     {
-        if (!attachPoint.HasChildren || pickupable.CurrInteractableHand is not { } hand || !hand) return;
+        if (!attachPoint.HasChildren || pickupable.CurrInteractableHand.Alive is not { } hand) return;
 
         var flung = attachPoint.Attachments[0].ChildItem;
         attachPoint.ForceDetachChildren(playEffects: true);

@@ -78,7 +78,9 @@ public class SuperSoaker : Component, IWorksByTrigger
         var muzzle = pfxs[0].Transform;
         aim.DispensingFluidQuantity(muzzle.Position, muzzle.Forward, ignoreSelf: null, gun.Rigidbody, end);
         var impacts = FluidImpactParticleManager.Instance;
-        if (end.distanceToHit >= FluidParticleRaycastEmitter.MAX_PARTICLE_DISTANCE || impacts == null || impacts.FetchPooledFluidImpactDetails() is not { } splash) return;
+        if (end.distanceToHit >= FluidParticleRaycastEmitter.MAX_PARTICLE_DISTANCE
+            || impacts == null
+            || impacts.FetchPooledFluidImpactDetails() is not { } splash) return;
 
         splash.Add(water, water.OverallColor, splashML);
         (splash.particleColor, splash.temperatureCelsius) = (water.OverallColor, waterCelsius);

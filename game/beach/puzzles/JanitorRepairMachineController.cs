@@ -27,7 +27,11 @@ public class JanitorRepairMachineController : Component
         chipPoint.OnChildDetached += ChipPoint_OnChildDetached;
         tilePuzzle.OnOrderWasModified += TilePuzzle_OnOrderWasModified;
         // A saved game fills the slot while nobody is here. And who left while the tiles were shuffled may have left them solved.
-        if (chipPoint.HasChildren && (!currentItem || (IsWaitingForRepair && tilePuzzle.IsSolved()))) ChipPoint_OnChildAttached(chipPoint, chipPoint.FirstAttachment);
+        if (chipPoint.HasChildren
+            && (!currentItem || (IsWaitingForRepair && tilePuzzle.IsSolved())))
+        {
+            ChipPoint_OnChildAttached(chipPoint, chipPoint.FirstAttachment);
+        }
     }
 
     protected override void OnDisabled()

@@ -49,7 +49,9 @@ public partial class SandBoxController
         }
         foreach (var record in castle.TableDecos)
         {
-            if (!IsInGrid(record.coordinates) || CellAt(record.coordinates).IsOccupied || tableDecoCells[record.coordinates.x, record.coordinates.y].IsOccupied) continue;
+            if (!IsInGrid(record.coordinates)
+                || CellAt(record.coordinates).IsOccupied
+                || tableDecoCells[record.coordinates.x, record.coordinates.y].IsOccupied) continue;
             if (record.decoItem?.InstantiateItemFromSerializedInfo() is { } deco) Attach(deco.Get<AttachItem>(), tableDecoCells[record.coordinates.x, record.coordinates.y].AttachPoint);
         }
         (isDirty, isLoadingCastle) = (true, false);

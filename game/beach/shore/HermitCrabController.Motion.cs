@@ -65,7 +65,13 @@ public partial class HermitCrabController
         }
         if (IsPlain) return;
 
-        if (attachItem.HasParent || grabbable.IsCurrInHand || standUpCoroutine is not null || Transform.Up.y > Lying) downTime = MathF.Max(0f, downTime - Time.Delta);
+        if (attachItem.HasParent
+            || grabbable.IsCurrInHand
+            || standUpCoroutine is not null
+            || Transform.Up.y > Lying)
+        {
+            downTime = MathF.Max(0f, downTime - Time.Delta);
+        }
         else
         {
             downTime += Time.Delta;

@@ -50,7 +50,10 @@ public class MusicGameShellNote : Component
     }
 
     /// <summary>A hand with a pointer crosses some shells on its way to another, and is wider than one.</summary>
-    private bool OnlyPasses(BodyPartItem part) => part && part.HandController is { InteractionHandController.Guide: { } guide } && !(guide.IsPressing && guide.Pointed == topCollider.Body);
+    private bool OnlyPasses(BodyPartItem part) =>
+        part
+        && part.HandController is { InteractionHandController.Guide: { } guide }
+        && !(guide.IsPressing && guide.Pointed == topCollider.Body);
 
     private void Touched(BodyPartItem part)
     {

@@ -58,7 +58,7 @@ public class SkippableItem : Component
 
     private void BuoyancyBody_OnUnderwaterStateChange(BuoyancyBodyController buoyancy)
     {
-        if (!buoyancy.IsAnyPercentageUnderwater || pickupable.IsCurrInHand || pickupable.Rigidbody is not { } body || !body) return;
+        if (!buoyancy.IsAnyPercentageUnderwater || pickupable.IsCurrInHand || pickupable.Rigidbody.Alive is not { } body) return;
 
         var velocity = body.Velocity;
         float kept = 1f - decayPerSkip;

@@ -131,7 +131,12 @@ public partial class WhaleController
 
         if (octopusSeat.FirstAttachedItem is { } octopus)
         {
-            if (!Physics.Raycast(gunPivot.Position, gunPivot.Forward, out var hit, Reach) || hit.Collider.GetAbove<WorldItem>() is not { } target || target.Data != octopusData) yield break;
+            if (!Physics.Raycast(gunPivot.Position, gunPivot.Forward, out var hit, Reach)
+                || hit.Collider.GetAbove<WorldItem>() is not { } target
+                || target.Data != octopusData)
+            {
+                yield break;
+            }
 
             octopus.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
             octopus.PickupableItem.Rigidbody.AddForce(gunPivot.Forward * gunHitForce, ForceKind.VelocityChange);

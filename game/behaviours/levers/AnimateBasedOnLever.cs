@@ -77,7 +77,7 @@ public class AnimateBasedOnHinge : AnimateBasedOnLever
     }
 }
 
-/// <summary>The same for a drawer or a pull handle. It starts where that stands.</summary>
+/// <summary>Follows a drawer or a pull handle, and starts where that stands.</summary>
 public class AnimateBasedOnSlider : AnimateBasedOnLever
 {
     [Authored] private GrabbableSlider slider;

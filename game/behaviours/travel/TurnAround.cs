@@ -10,7 +10,10 @@ public class TurnAround : TurnBackSign
     [Authored] private bool hideIfPlatformIsRoomscale = true;
 
     protected override SpriteRenderer Sign => Text;
-    protected override bool IsNeeded => ((int)FenPlatformManager.CurrentHardware & ~platformsToShowOn) == 0 && !(hideIfPlatformIsRoomscale && FenPlatformManager.IsRoomScale);
+
+    protected override bool IsNeeded =>
+        ((int)FenPlatformManager.CurrentHardware & ~platformsToShowOn) == 0
+        && !(hideIfPlatformIsRoomscale && FenPlatformManager.IsRoomScale);
 }
 
 /// <summary>The sign for everybody.</summary>

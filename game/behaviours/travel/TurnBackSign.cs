@@ -29,7 +29,7 @@ public abstract class TurnBackSign : Component
             Sign.Enabled = false;
             return;
         }
-        if (!TeleportManager.Instance || TeleportManager.Instance.CurrentZone is not { } zone || !zone) return;
+        if (!TeleportManager.Instance || TeleportManager.Instance.CurrentZone.Alive is not { } zone) return;
 
         Notice(Facing(Rig, zone.Transform.Forward) < LookAwayThresh && !IsAboutToLeave(TeleportManager.Instance));
         Show(Rig.Head.Transform, zone.Transform.Right);

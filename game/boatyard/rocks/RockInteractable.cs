@@ -3,7 +3,7 @@ public class RockInteractableHit
 {
     public Vector2 textureCoord;
 
-    /// <summary>The same in the world, and the way out of the rock there.</summary>
+    /// <summary>The place in the world, and the way out of the rock there.</summary>
     public Vector3 place, normal;
     public float interactionSize;
     public Color interactionColor;

@@ -114,7 +114,12 @@ public class PotteryWheel : Component
                 potteryRadii[i] = MathF.Max(distance, minimumClayRadius);
                 isPressed = true;
             }
-            if (i == tallestPotteryIndex && distance < 2f * minimumClayRadius && middle.y < hand.y + (0.5f * minimumClayRadius)) isPressed |= Squish(hand.y - foot.y, i);
+            if (i == tallestPotteryIndex
+                && distance < 2f * minimumClayRadius
+                && middle.y < hand.y + (0.5f * minimumClayRadius))
+            {
+                isPressed |= Squish(hand.y - foot.y, i);
+            }
         }
         return isPressed;
     }

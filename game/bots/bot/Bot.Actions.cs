@@ -147,7 +147,9 @@ public partial class Bot
     public void PlayAnimationFromBotActionData(BotActionData action)
     {
         if (action.PhysicalAnimation != null) PlayAnimationThenReturnToIdle(action.PhysicalAnimation);
-        else if (currentPrimaryAnimation == null && defaultTalkingAnimations.Length > 0 && (!isLowPerformance || PLAY_DEFAULT_TALK_ANIMATION_ON_LOW_PERFORMANCE))
+        else if (currentPrimaryAnimation == null
+            && defaultTalkingAnimations.Length > 0
+            && (!isLowPerformance || PLAY_DEFAULT_TALK_ANIMATION_ON_LOW_PERFORMANCE))
             PlayAnimationThenReturnToIdle(GetRandomTalkingAnimation());
     }
 
@@ -191,7 +193,12 @@ public partial class Bot
 
     private void VoiceWasInterrupted(BotVoiceController voice, VOContainer line)
     {
-        if (currentPrimaryAnimation != null && line.Info != null && line.Info.PhysicalAnimation == currentPrimaryAnimation.CurrentClip) CancelPrimaryAnimationIfNeeded();
+        if (currentPrimaryAnimation != null
+            && line.Info != null
+            && line.Info.PhysicalAnimation == currentPrimaryAnimation.CurrentClip)
+        {
+            CancelPrimaryAnimationIfNeeded();
+        }
         UpdateAttentionStateBasedOnInteractionPossibility();
     }
 

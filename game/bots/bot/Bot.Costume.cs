@@ -115,7 +115,7 @@ public partial class Bot
     /// <summary>Wears what it got last.</summary>
     public void AddCostumePieceFromInventory(BrainEffectInstance effect, BotCostumeSlotType slot, OneShotEffect oneShotEffect) => WearNewest(effect, _ => slot, oneShotEffect);
 
-    /// <summary>The same wherever it fits: as a hat, as glasses, or as the item itself says.</summary>
+    /// <summary>Puts on what was given last, wherever it fits: as a hat, as glasses, or as the item itself says.</summary>
     public void AddMysteryCostumePieceFromInventory(BrainEffectInstance effect, OneShotEffect oneShotEffect) => WearNewest(effect, FindSlotFor, oneShotEffect);
 
     private void WearNewest(BrainEffectInstance effect, Func<WorldItem, BotCostumeSlotType?> findSlot, OneShotEffect oneShotEffect)

@@ -120,7 +120,13 @@ public partial class Bot
         var free = new Pose(standingPosition + (Vector3.Up * (currentFloatHeightAboveStanding + bob)), rotationWithoutAnimation);
         var nest = UsesAnyNestingBlend && lastNestingTarget != null ? new Pose(lastNestingTarget.Position, lastNestingTarget.Rotation) : free;
         AddAnimations(ref free, ref nest);
-        if (IsPlayerHeadNearby && !isReplica && currentNestType is NestTypes.None or NestTypes.LockPositionOnly && localAvoidanceObstacle is { IsActive: true }) GiveWay(ref free);
+        if (IsPlayerHeadNearby
+            && !isReplica
+            && currentNestType is NestTypes.None or NestTypes.LockPositionOnly
+            && localAvoidanceObstacle is { IsActive: true })
+        {
+            GiveWay(ref free);
+        }
         Apply(BlendIntoNest(free, nest));
     }
 

@@ -41,7 +41,10 @@ public partial class Bot
     }
 
     private void UpdateShouldBeReplica(bool force) => SetIsReplica(
-        useReplicaOptimization && replicaBot != null && CurrentInteractionState != InteractionStates.OccupiedByInteraction && (!IsPlayerHeadNearby || isForcingReplicaToBeHidden), force);
+        useReplicaOptimization
+        && replicaBot != null
+        && CurrentInteractionState != InteractionStates.OccupiedByInteraction
+        && (!IsPlayerHeadNearby || isForcingReplicaToBeHidden), force);
 
     private void SetIsReplica(bool value, bool force)
     {

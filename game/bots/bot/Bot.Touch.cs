@@ -108,7 +108,8 @@ public partial class Bot
     /// <param name="hitBy">None when nothing in particular did it.</param>
     public void DoBasicHitReaction(WorldItemData hitBy)
     {
-        if (currentSecondaryAnimation != null || (MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently(PeaceAfterArrival))) return;
+        if (currentSecondaryAnimation != null
+            || (MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently(PeaceAfterArrival))) return;
 
         if (impact1FX != null) OneShotEffectManager.Instance.PlayEffect(impact1FX, GetPosition(), Transform.Rotation);
         if (impactAnimationClip != null && BotManager.Instance)

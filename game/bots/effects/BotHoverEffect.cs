@@ -71,7 +71,9 @@ public class BotHoverEffect : Component
     {
         if (isApplicationQuitting) return;
 
-        bool isFar = levitateAudioSourceHelper == null || levitateAudioSourceHelper.EngineAudioSource == null || levitateAudioSourceHelper.MaxDistance < distance;
+        bool isFar = levitateAudioSourceHelper == null
+            || levitateAudioSourceHelper.EngineAudioSource == null
+            || levitateAudioSourceHelper.MaxDistance < distance;
         if (isFar != isFarFromPlayer)
         {
             isFarFromPlayer = isFar;

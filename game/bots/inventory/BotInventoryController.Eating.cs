@@ -41,7 +41,10 @@ public partial class BotInventoryController
         {
             foreach (var attachItem in Stacked)
             {
-                if (attachItem == null || attachItem.WorldItem is not { } item || !IsOfKind(item, worldItemDataFilter) || conditionFilter?.Evaluate(item) == false) continue;
+                if (attachItem == null
+                    || attachItem.WorldItem is not { } item
+                    || !IsOfKind(item, worldItemDataFilter)
+                    || conditionFilter?.Evaluate(item) == false) continue;
 
                 if (item.GetPropertyItem<EdibleItem>() is { } food)
                 {
@@ -74,7 +77,12 @@ public partial class BotInventoryController
         try
         {
             grip.Enabled = false;
-            while (last != null && foot.AttachPoint.FirstAttachedItem is { } scoop && scoop.WorldItem.GetPropertyItem<EdibleItem>() is { } food) yield return EatUp(food, sound, biteWait);
+            while (last != null
+                && foot.AttachPoint.FirstAttachedItem is { } scoop
+                && scoop.WorldItem.GetPropertyItem<EdibleItem>() is { } food)
+            {
+                yield return EatUp(food, sound, biteWait);
+            }
             yield return EatUp(last, sound, biteWait);
         }
         finally
@@ -149,7 +157,12 @@ public partial class BotInventoryController
     public void MeltItems(WorldItemData worldItemDataFilter, bool immediate)
     {
         foreach (var entry in currentInventory.ToArray())
-            if (entry.WorldItem != null && IsOfKind(entry.WorldItem, worldItemDataFilter) && entry.WorldItem.GetPropertyItem<MeltableItem>() is { } ice) ice.Melt(immediate);
+            if (entry.WorldItem != null
+                && IsOfKind(entry.WorldItem, worldItemDataFilter)
+                && entry.WorldItem.GetPropertyItem<MeltableItem>() is { } ice)
+            {
+                ice.Melt(immediate);
+            }
     }
 
     /// <summary>Lets things vanish. Without any filter also what is held out.</summary>
@@ -183,7 +196,9 @@ public partial class BotInventoryController
         }
         bot.ForceUpdateReplica();
 
-        bool Matches(WorldItem item) => IsOfKind(item, worldItemDataFilter) && (stateConditionFilter is null || item.CheckPropertyItemCondition(stateConditionFilter));
+        bool Matches(WorldItem item) =>
+            IsOfKind(item, worldItemDataFilter)
+            && (stateConditionFilter is null || item.CheckPropertyItemCondition(stateConditionFilter));
 
         void PlayEffects(WorldItem item)
         {

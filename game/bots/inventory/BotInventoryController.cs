@@ -170,7 +170,13 @@ public partial class BotInventoryController : ItemRequestSystem
         {
             var held = heldNearby[i];
             bool isLetGo = held.Item != null && !held.Item.IsCurrInHand;
-            if (isLetGo && held.IsUnderPointer && held.Item.Rigidbody is { } body && body.Velocity.Length < SlowestThrow) TakeIfWanted(held.Item.WorldItem, held.IsFresh);
+            if (isLetGo
+                && held.IsUnderPointer
+                && held.Item.Rigidbody is { } body
+                && body.Velocity.Length < SlowestThrow)
+            {
+                TakeIfWanted(held.Item.WorldItem, held.IsFresh);
+            }
             if (held.Item == null || isLetGo || !(IsWithinReach(held.Item) || IsUnderPointer(held.Item))) heldNearby.RemoveAt(i);
             else
             {
@@ -200,7 +206,10 @@ public partial class BotInventoryController : ItemRequestSystem
         item.CurrInteractableHand.Guide?.Offer is var (host, _, _) && host == bot.Transform;
 
     /// <summary>On purpose, or the bot has asked for it.</summary>
-    private bool IsPointedHere(PickupableItem item) => IsUnderPointer(item) && item.CurrInteractableHand.Guide.Offer is (_, var isMeant, false) && (isMeant || HasAskedFor(item.WorldItem));
+    private bool IsPointedHere(PickupableItem item) =>
+        IsUnderPointer(item)
+        && item.CurrInteractableHand.Guide.Offer is (_, var isMeant, false)
+        && (isMeant || HasAskedFor(item.WorldItem));
 
     /// <summary>For this or its like, and not for just anything.</summary>
     private bool HasAskedFor(WorldItem item)

@@ -23,7 +23,7 @@ public class BotPerformanceTesting : Component
     public BotFaceController[] GetFaceControllers() => faceControllers ??= botsContainer.AllBelow<BotFaceController>();
     public BotVoiceController[] GetVoiceControllers() => voiceControllers ??= botsContainer.AllBelow<BotVoiceController>();
 
-    /// <summary>The same for each bot every time.</summary>
+    /// <summary>Gives each bot the same eyes every time.</summary>
     public void RandomEyes()
     {
         for (int i = 0; i < GetFaceControllers().Length; i++) faceControllers[i].SetEmote(FaceEmotes[i % FaceEmotes.Length], force: true);

@@ -25,7 +25,9 @@ public class LooseContentsMover : ContentsMover
     }
 
     protected override bool CanNest(PhysicsItem item) =>
-        base.CanNest(item) && !item.HasPhysicsItemParent && (item.PrimaryRigidbody.IsAsleep || (item.Velocity - TrayVelocityAt(item.Position)).Length <= FastestAtRest);
+        base.CanNest(item)
+        && !item.HasPhysicsItemParent
+        && (item.PrimaryRigidbody.IsAsleep || (item.Velocity - TrayVelocityAt(item.Position)).Length <= FastestAtRest);
 
     private Vector3 TrayVelocityAt(Vector3 place) => grabbable.Rigidbody.Alive is { } tray ? tray.VelocityAt(place) : Vector3.Zero;
 

@@ -19,7 +19,7 @@ public class LostItemDestroyer : Component
 
     protected override void OnDisabled()
     {
-        if (ItemRetrievalManager.Instance is not { } retrieval || !retrieval) return;
+        if (ItemRetrievalManager.Instance.Alive is not { } retrieval) return;
 
         retrieval.OnItemBecameLost -= ItemBecameLost;
         retrieval.OnItemWentBelowVelocityThreshold -= ItemCameToRest;

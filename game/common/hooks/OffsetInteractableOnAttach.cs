@@ -32,7 +32,8 @@ public class OffsetInteractableOnAttach : Component
 
     private void Place()
     {
-        bool counts = attachItem.HasParent && (attachRelations is not { Length: > 0 } || Array.IndexOf(attachRelations, attachItem.ParentAttachment.RelationData) >= 0);
+        bool counts = attachItem.HasParent
+            && (attachRelations is not { Length: > 0 } || Array.IndexOf(attachRelations, attachItem.ParentAttachment.RelationData) >= 0);
         foreach (var (trigger, place) in triggers) trigger.LocalPosition = counts ? place + localOffset : place;
     }
 }

@@ -39,7 +39,7 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
         else changeTimeOfDayCoroutine = Start(ChangeTimeOfDayAsync(newTimeOfDay));
     }
 
-    /// <summary>The same without a blink, for a place that lets the player see the sun go down or up.</summary>
+    /// <summary>Changes the time without a blink, for a place that lets the player see the sun go down or up.</summary>
     /// <param name="isForNow">A saved game doesn't remember it.</param>
     public void LetTimePass(TimeOfDay newTimeOfDay, bool isForNow = false)
     {

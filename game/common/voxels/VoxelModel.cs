@@ -108,7 +108,12 @@ public partial class VoxelModel : Component
         for (int dx = -1; dx <= 1; dx++)
             for (int dy = -1; dy <= 1; dy++)
                 for (int dz = -1; dz <= 1; dz++)
-                    if (dx * dy * dz == 0 && IsInside(x + dx, y + dy, z + dz) && cells[x + dx, y + dy, z + dz] is { IsFilled: true } neighbour) neighbour.IsDirty = true;
+                    if (dx * dy * dz == 0
+                        && IsInside(x + dx, y + dy, z + dz)
+                        && cells[x + dx, y + dy, z + dz] is { IsFilled: true } neighbour)
+                    {
+                        neighbour.IsDirty = true;
+                    }
     }
 
     public void SetCellColor(int x, int y, int z, Color color) => (cells[x, y, z].Color, cells[x, y, z].IsDirty) = (color, true);

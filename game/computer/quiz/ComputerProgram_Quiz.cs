@@ -42,7 +42,12 @@ public class ComputerProgram_Quiz : ComputerProgram
     public override void OnKeyDown(int key)
     {
         int choice = ComputerKeys.DigitOf(key);
-        if (questionPageContainer.IsActive && goToNextQuestionCoroutine is not { IsRunning: true } && MathUtils.IsIndexInRange(choiceButtonWidgets, choice)) Answer(choice);
+        if (questionPageContainer.IsActive
+            && goToNextQuestionCoroutine is not { IsRunning: true }
+            && MathUtils.IsIndexInRange(choiceButtonWidgets, choice))
+        {
+            Answer(choice);
+        }
     }
 
     protected override void OnCreated()

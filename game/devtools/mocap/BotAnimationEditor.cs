@@ -56,7 +56,9 @@ public class BotAnimationEditor : Component
         if (!QuillfenVRStorage.Instance) return null;
 
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is { } item && item.TryGet(out BotStatueController figure) && Vector3.Distance(item.Transform.Position, recordTarget.Position) < reach) return figure;
+            if (hand.InteractionHandController.CurrGrabbedItem is { } item
+                && item.TryGet(out BotStatueController figure)
+                && Vector3.Distance(item.Transform.Position, recordTarget.Position) < reach) return figure;
         return null;
     }
 

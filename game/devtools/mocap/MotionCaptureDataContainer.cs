@@ -84,7 +84,7 @@ public class MotionCaptureDataContainer : Component
         keys[first + 2].Add(new(time, values.z));
     }
 
-    /// <summary>The same turn, by angles that lie within half a circle of the previous ones.</summary>
+    /// <summary>A turn by angles that lie within half a circle of the previous ones.</summary>
     public static Vector3 NormalizeRotation(Vector3 angles, Vector3 previous)
     {
         return new(Near(angles.x, previous.x), Near(angles.y, previous.y), Near(angles.z, previous.z));

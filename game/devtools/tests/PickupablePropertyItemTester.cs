@@ -37,7 +37,11 @@ public class PickupablePropertyItemTester : Component
         var ring = MakeRow(0);
         foreach (string path in Assets.PathsOf("template", folder))
         {
-            if (Assets.Load<SceneObject>(path) is not { } template || !template.TryGet(out WorldItem kind) || kind.Data == null || !template.TryGet(out PickupableItem _) || template.GetBelow<TemperatureItem>(includeInactive: true) == null) continue;
+            if (Assets.Load<SceneObject>(path) is not { } template
+                || !template.TryGet(out WorldItem kind)
+                || kind.Data == null
+                || !template.TryGet(out PickupableItem _)
+                || template.GetBelow<TemperatureItem>(includeInactive: true) == null) continue;
 
             var item = template.Copy(ring).Get<PickupableItem>();
             Hold(item);

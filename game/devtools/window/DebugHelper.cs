@@ -81,7 +81,11 @@ public class DebugHelper : SingletonBehaviour<DebugHelper>
         }
         if (_isVisible) PointWithMouse();
         if (Input.Keys[openKey].WentDown) Toggle();
-        else if (OpenDebugHelperInput && (lastDebounceMenuOpenTime < 0f || Time.Now - lastDebounceMenuOpenTime > (_isDebugHandsActivated ? debounceMenuTimeDebugHands : debounceMenuTime))) Toggle();
+        else if (OpenDebugHelperInput
+            && (lastDebounceMenuOpenTime < 0f || Time.Now - lastDebounceMenuOpenTime > (_isDebugHandsActivated ? debounceMenuTimeDebugHands : debounceMenuTime)))
+        {
+            Toggle();
+        }
     }
 
     /// <summary>Here the mouse isn't always a hand.</summary>

@@ -18,11 +18,13 @@ public class DebugHelperHandTrackedOpener : Component
 
     public bool HandPoseInOpenPosition(HandController hand)
     {
-        if (hand == null || hand.HandTrackingController is not { } bare || !bare || !bare.IsUsingHand) return false;
+        if (hand == null || hand.HandTrackingController.Alive is not { } bare || !bare.IsUsingHand) return false;
 
         float[] curl = bare.Grab.FingerCurlPercentage;
         return curl[(int)HandFinger.Index] >= _nonPinkyMinCurl && curl[(int)HandFinger.Thumb] >= _nonPinkyMinCurl
-            && curl[(int)HandFinger.Middle] >= _nonPinkyMinCurl && curl[(int)HandFinger.Ring] >= _nonPinkyMinCurl && curl[(int)HandFinger.Pinky] <= _pinkyMaxCurl;
+            && curl[(int)HandFinger.Middle] >= _nonPinkyMinCurl
+            && curl[(int)HandFinger.Ring] >= _nonPinkyMinCurl
+            && curl[(int)HandFinger.Pinky] <= _pinkyMaxCurl;
     }
 
     protected override void OnFrame()

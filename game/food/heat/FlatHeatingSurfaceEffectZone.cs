@@ -107,7 +107,10 @@ public class FlatHeatingSurfaceEffectZone : Component, IManualUpdate
     // ---- items ----
     public void BeginTrackingItem(TemperatureItem item)
     {
-        if (itemOnSurfaceEffect == null || !LoopingEffectManager.Instance || currentItemsOnSurface.ContainsKey(item) || Array.IndexOf(ignoredItemDatas, item.WorldItem.Data) >= 0) return;
+        if (itemOnSurfaceEffect == null
+            || !LoopingEffectManager.Instance
+            || currentItemsOnSurface.ContainsKey(item)
+            || Array.IndexOf(ignoredItemDatas, item.WorldItem.Data) >= 0) return;
 
         currentItemsOnSurface[item] = LoopingEffectManager.Instance.PlayEffect(itemOnSurfaceEffect, ConstrainPositionToSurface(item.Transform.Position), Quaternion.Identity);
     }

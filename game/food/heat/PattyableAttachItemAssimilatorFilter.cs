@@ -7,5 +7,6 @@ public class PattyableAttachItemAssimilatorFilter : AttachItemAssimilatorFilter
     [Authored] private List<WorldItemData> allowedNonEdibles = [];
 
     public override bool ShouldAssimilate(WorldItem worldItem) =>
-        allowedNonEdibles.Contains(worldItem.Data) || (worldItem.GetPropertyItem<EdibleItem>() is { } food && food.NumOfBitesRemaining >= minNumberOfBitesRemaining);
+        allowedNonEdibles.Contains(worldItem.Data)
+        || (worldItem.GetPropertyItem<EdibleItem>() is { } food && food.NumOfBitesRemaining >= minNumberOfBitesRemaining);
 }

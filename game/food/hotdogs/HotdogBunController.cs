@@ -21,7 +21,10 @@ public class HotdogBunController : PropertyItem
 
     public static bool HasWiener(WorldItem item) => item.GetPropertyItem<HotdogBunController>() is { wienerAttach.HasChildren: true };
     public static bool IsBitten(WorldItem item) => item.GetPropertyItem<EdibleItem>() is { NumberOfBitesTaken: > 0 };
-    public static bool IsCookedOrContainsCookedWiener(WorldItem item) => item.GetPropertyItem<CookableItem>() is { } food && (food.IsCooked || food.IsAChildCooked());
+
+    public static bool IsCookedOrContainsCookedWiener(WorldItem item) =>
+        item.GetPropertyItem<CookableItem>() is { } food
+        && (food.IsCooked || food.IsAChildCooked());
 
     protected override void FlexibleAwake()
     {

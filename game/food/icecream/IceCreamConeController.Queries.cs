@@ -24,7 +24,9 @@ public partial class IceCreamConeController
         sauceWID != null && Of(item)?.GetTopScoop() is { ContentsItem: { } contents } && contents.GetContentsRecursive().Contains(sauceWID);
 
     public static bool IsContainedInIceCreamConeOrTopSauceWithWID(WorldItem item, WorldItemData sauceWID) =>
-        sauceWID != null && item.GetPropertyItem<ContentsItem>() is { } contents && (IsInTopScoopWithSauceWID(item, sauceWID) || contents.GetContentsRecursive().Contains(sauceWID));
+        sauceWID != null
+        && item.GetPropertyItem<ContentsItem>() is { } contents
+        && (IsInTopScoopWithSauceWID(item, sauceWID) || contents.GetContentsRecursive().Contains(sauceWID));
 
     public static bool HasCorrectSnowConeOneSnowball(WorldItem item, WorldItemData majorityFluidData) => Of(item)?.snowballs is [var only, ..] && SyrupOn(only) == majorityFluidData;
 

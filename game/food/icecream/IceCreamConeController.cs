@@ -114,7 +114,9 @@ public partial class IceCreamConeController : PropertyItem, IEatenFromTop
     /// <summary>Who licks the top one eats all of it.</summary>
     private void Lick(MouthController mouth)
     {
-        if (!attachPoint.HasChildren || Top.WorldItem.GetPropertyItem<LickableItem>() is not { IsBeingLicked: true } || GetAttemptedBiteItem(mouth) != Top) return;
+        if (!attachPoint.HasChildren
+            || Top.WorldItem.GetPropertyItem<LickableItem>() is not { IsBeingLicked: true }
+            || GetAttemptedBiteItem(mouth) != Top) return;
 
         var scoop = Top.WorldItem.GetPropertyItem<EdibleItem>();
         scoop.SetNumberOfBitesAndProgression(1, []);

@@ -206,7 +206,14 @@ public class DehydratedFoodItem : PropertyItem
 
     private void EscapeIfLoose()
     {
-        if (containsLivingThing && !hydrated && IsActive && livingThingEscapeRoutine is null && !attachItem.HasParent) livingThingEscapeRoutine = Start(EscapeAsync());
+        if (containsLivingThing
+            && !hydrated
+            && IsActive
+            && livingThingEscapeRoutine is null
+            && !attachItem.HasParent)
+        {
+            livingThingEscapeRoutine = Start(EscapeAsync());
+        }
     }
 
     private IEnumerator EscapeAsync()

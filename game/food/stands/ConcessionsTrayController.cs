@@ -20,7 +20,12 @@ public class ConcessionsTrayController : Component
         if (from == null || to.TeleportZoneData != targetZone) return;
 
         foreach (var copy in copies)
-            if (copy && Vector3.Distance(copy.Transform.Position, copyToThisTray.Position) < 0.4f && !copy.GrabbableItem.IsCurrInHand) Destroy(copy.SceneObject);
+            if (copy
+                && Vector3.Distance(copy.Transform.Position, copyToThisTray.Position) < 0.4f
+                && !copy.GrabbableItem.IsCurrInHand)
+            {
+                Destroy(copy.SceneObject);
+            }
         copies.Clear();
         var turn = copyToThisTray.Rotation * Transform.Rotation.Inverse;
         foreach (var item in trayCollectionZone.CollectionList)

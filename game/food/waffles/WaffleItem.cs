@@ -58,7 +58,9 @@ public partial class WaffleItem : PropertyItem
     /// <summary>Mint and cooking oil on a hot dog: a certain robot's taste.</summary>
     public static bool DoesContainWildBotHotdog(WorldItem item) =>
         item.GetPropertyItem<WaffleItem>() is { } waffle ? waffle.doesContainHotdogWithSpecialSauces
-            : item.GetPropertyItem<SandwichItem>() is { } sandwich && Array.Exists(sandwich.GetAllSlices(), static s => s.WorldItem.GetPropertyItem<WaffleItem>() != null && DoesContainWildBotHotdog(s.WorldItem));
+            : item.GetPropertyItem<SandwichItem>() is { } sandwich && Array.Exists(sandwich.GetAllSlices(), static s =>
+                s.WorldItem.GetPropertyItem<WaffleItem>() != null
+                && DoesContainWildBotHotdog(s.WorldItem));
 
     // ---- life ----
     protected override void FlexibleAwake()
@@ -86,7 +88,11 @@ public partial class WaffleItem : PropertyItem
         base.OnDestroyed();
         OnWaffledPhoto -= Waffle_OnWaffledPhoto;
         // The newest photo is shown by others, too.
-        if (waffleTexture is not null && !(isPhotoOnWeakCard && photoWaffleMaterial != null && photoWaffleMaterial.MainTexture == waffleTexture)) DestroyNow(waffleTexture);
+        if (waffleTexture is not null
+            && !(isPhotoOnWeakCard && photoWaffleMaterial != null && photoWaffleMaterial.MainTexture == waffleTexture))
+        {
+            DestroyNow(waffleTexture);
+        }
     }
 
     /// <summary>The picture isn't saved: the item is, and sits for it again.</summary>

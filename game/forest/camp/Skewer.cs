@@ -24,7 +24,9 @@ public class Skewer : Component, IWorksAtTip
 
         foreach (var food in tipZone.CollectionList)
         {
-            if (food.WorldItem.PickupableItem is not { IsCurrInHand: false } || IsInSandwich(food) || assimilator.Assimilate(food.WorldItem) is not { } point) continue;
+            if (food.WorldItem.PickupableItem is not { IsCurrInHand: false }
+                || IsInSandwich(food)
+                || assimilator.Assimilate(food.WorldItem) is not { } point) continue;
 
             if (point.AttachItem.HasParent) point.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             point.ForceAttachTo(foodAttachPoint, playEffects: true, mute: false);
@@ -33,5 +35,6 @@ public class Skewer : Component, IWorksAtTip
     }
 
     private static bool IsInSandwich(EdibleItem food) =>
-        food.WorldItem.GetPropertyItem<SandwichItem>() != null || (food.WorldItem.GetPropertyItem<AttachItem>() is { ParentItem.WorldItem: { } parent } && parent.Get<EdibleItem>() != null);
+        food.WorldItem.GetPropertyItem<SandwichItem>() != null
+        || (food.WorldItem.GetPropertyItem<AttachItem>() is { ParentItem.WorldItem: { } parent } && parent.Get<EdibleItem>() != null);
 }

@@ -161,7 +161,9 @@ public partial class FishController
         }
 
         // Within the player's reach it waits for somebody to help; elsewhere it goes.
-        if (ItemRetrievalManager.Instance && ItemRetrievalManager.Instance.GetClosestPlayspace(Transform.Position) is { } playspace && playspace.ItemsInPlayspace.Contains(pickupable))
+        if (ItemRetrievalManager.Instance
+            && ItemRetrievalManager.Instance.GetClosestPlayspace(Transform.Position) is { } playspace
+            && playspace.ItemsInPlayspace.Contains(pickupable))
         {
             stateMachine.ChangeState(FishState.Flopping);
             yield break;

@@ -107,7 +107,12 @@ public partial class PlantingStationController
     {
         float bar = Transform.ToLocalPoint(mowBarTransform.Position).x;
         foreach (var plant in dirtBoxPlantPatch.Plants)
-            if (plant != null && !LivingThingController.IsLivingThing(plant.WorldItem) && Transform.ToLocalPoint(plant.Transform.Position).x < bar) plantsToDestroy.Add(plant);
+            if (plant != null
+                && !LivingThingController.IsLivingThing(plant.WorldItem)
+                && Transform.ToLocalPoint(plant.Transform.Position).x < bar)
+            {
+                plantsToDestroy.Add(plant);
+            }
         foreach (var plant in plantsToDestroy)
         {
             LivingThingController.DetachLivingThingsInChildren(plant.Get<PhysicsItem>());

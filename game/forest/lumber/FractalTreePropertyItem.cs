@@ -17,7 +17,7 @@ public class FractalTreePropertyItem : PropertyItem
 
     public FractalTreeIgnoreFlags IgnoreFlags => ignoreFlags;
 
-    /// <summary>The same in numbers, for a picture.</summary>
+    /// <summary>How the tree grows, in numbers for a picture.</summary>
     internal (int Iterations, float Ratio1, float Ratio2, float Angle1, float Angle2) Form => (iterations, ratio1, ratio2, angle1, angle2);
 
     public void Init(int newIterations, float newRatio1, float newRatio2, float newAngle1, float newAngle2, float newJitter) =>

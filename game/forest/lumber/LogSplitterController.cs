@@ -78,6 +78,11 @@ public class LogSplitterController : Component
 
     private void Zone_OnItemExited(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (!logAttach.HasChildren && !logAttach.IsRefilling && !zone.DoesContainAnyActivePhysicsItems) logAttach.ForceRefill(immediate: false, playAudio: true);
+        if (!logAttach.HasChildren
+            && !logAttach.IsRefilling
+            && !zone.DoesContainAnyActivePhysicsItems)
+        {
+            logAttach.ForceRefill(immediate: false, playAudio: true);
+        }
     }
 }

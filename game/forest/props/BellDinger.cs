@@ -31,7 +31,9 @@ public class BellDinger : Component
 
     protected override void OnContactBegan(Contact contact)
     {
-        if (TeleportManager.Instance.CurrentZoneData != requiredZoneData || !listenColliders.Contains(contact.Other) || contact.RelativeVelocity.Length <= minDingForce) return;
+        if (TeleportManager.Instance.CurrentZoneData != requiredZoneData
+            || !listenColliders.Contains(contact.Other)
+            || contact.RelativeVelocity.Length <= minDingForce) return;
 
         // The first stroke only sets it swinging.
         if (Time.Now - lastDingTime > minTimeBetweenDings) numDings = 0;

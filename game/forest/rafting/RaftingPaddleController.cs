@@ -120,7 +120,11 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
         foreach (var hand in Rig.Hands)
         {
             var candidate = hand.InteractionHandController;
-            if (candidate.CurrGrabbedItem != null && (!nearest || Vector3.Distance(candidate.Transform.Position, place) <= Vector3.Distance(nearest.Transform.Position, place))) nearest = candidate;
+            if (candidate.CurrGrabbedItem != null
+                && (!nearest || Vector3.Distance(candidate.Transform.Position, place) <= Vector3.Distance(nearest.Transform.Position, place)))
+            {
+                nearest = candidate;
+            }
         }
         return nearest;
     }

@@ -63,7 +63,13 @@ public class RiverDebrisSpawner : Component
         }
         foreach (var zone in pickupableZones)
             foreach (var item in zone.CollectionList.ToArray())
-                if (item != null && !item.IsCurrInHand && item.PhysicsItem != null && debrisInfos.Exists(i => i.Data == item.WorldItem.Data)) ProcessItemAtEndOfRiver(item.PhysicsItem);
+                if (item != null
+                    && !item.IsCurrInHand
+                    && item.PhysicsItem != null
+                    && debrisInfos.Exists(i => i.Data == item.WorldItem.Data))
+                {
+                    ProcessItemAtEndOfRiver(item.PhysicsItem);
+                }
         TimeManager.CancelInvoke(CheckIfNewSpawnNeeded);
         spawnInvokeRegistered = false;
     }

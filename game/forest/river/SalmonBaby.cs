@@ -23,7 +23,10 @@ public class SalmonBaby : Component
 
     protected override void OnFrame()
     {
-        if (pickupable.IsCurrInHand || Time.Now <= lastJumpTime + jumpCooldown || !physicsItem.HasRigidbody || physicsItem.Velocity.Length >= maxJumpVelocity) return;
+        if (pickupable.IsCurrInHand
+            || Time.Now <= lastJumpTime + jumpCooldown
+            || !physicsItem.HasRigidbody
+            || physicsItem.Velocity.Length >= maxJumpVelocity) return;
 
         var way = (SharedRandom.InsideSphere with { y = jumpHeightRange.Random() }).Normalized;
         physicsItem.PrimaryRigidbody.AddForce(way * jumpForce, ForceKind.Impulse);

@@ -14,7 +14,12 @@ public class ConvertToIceBlock : PropertyItem
     protected override void OnStarted()
     {
         // It stays where somebody put it.
-        if (!hasConverted && ConvertToIce() is { } block && block.WorldItem.GetPropertyItem<PhysicsItem>() is { PrimaryRigidbody: { } body }) body.IsKinematic = true;
+        if (!hasConverted
+            && ConvertToIce() is { } block
+            && block.WorldItem.GetPropertyItem<PhysicsItem>() is { PrimaryRigidbody: { } body })
+        {
+            body.IsKinematic = true;
+        }
     }
 
     /// <summary>The block; null for what can't be frozen, and the second time.</summary>

@@ -71,7 +71,11 @@ public class KnitItem : PropertyItem
         var settings = GetKnitSettings();
         if (TryGet(out BookController book)) book.SetLocked(true);
         foreach (var child in Children)
-            if ((book == null || StowableItem.GetStowBehaviour(child.WorldItem) == StowBehaviour.InventoryItem) && !child.TryGet(out KnitItem _)) child.Add<KnitItem>();
+            if ((book == null || StowableItem.GetStowBehaviour(child.WorldItem) == StowBehaviour.InventoryItem)
+                && !child.TryGet(out KnitItem _))
+            {
+                child.Add<KnitItem>();
+            }
 
         if (stitches is null)
         {

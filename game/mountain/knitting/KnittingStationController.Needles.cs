@@ -195,7 +195,7 @@ public partial class KnittingStationController
     {
         foreach (var needle in Needles)
         {
-            if (needle.GrabbableItem.CurrInteractableHand is not { } hand || !hand) continue;
+            if (needle.GrabbableItem.CurrInteractableHand.Alive is not { } hand) continue;
 
             if (!hand.HapticsController.ContainsHaptic(hapticObject)) hand.HapticsController.AddNewHaptic(hapticObject);
             hapticObject.Length = seconds;

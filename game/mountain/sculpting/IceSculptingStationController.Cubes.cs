@@ -170,7 +170,7 @@ public partial class IceSculptingStationController
         for (int face = 0; face < fall.AttachPoints.Length; face++)
         {
             if (fall.FallTriggers[face] is { } trigger) Destroy(trigger.SceneObject);
-            if (fall.AttachPoints[face] is not { } point || !point) continue;
+            if (fall.AttachPoints[face].Alive is not { } point) continue;
 
             if (cell.AttachPoints[face].Alive is { } old) Destroy(old.SceneObject);
             cell.AttachPoints[face] = point;

@@ -47,7 +47,9 @@ public class DJStasisPadController : DJDrumPadController
 
     protected override void ButtonPushed(PushableButton pushed)
     {
-        if (currentItemData == null || audioNameMatrix.GetAudioNameFromWorldItemData(currentItemData) is not { } name || name.GetClip() is not { VoClip: { } clip }) return;
+        if (currentItemData == null
+            || audioNameMatrix.GetAudioNameFromWorldItemData(currentItemData) is not { } name
+            || name.GetClip() is not { VoClip: { } clip }) return;
 
         Press(clip);
         OnNameSpoken(name);

@@ -102,7 +102,12 @@ public class TromboneTableController : Component
                     next = 0;
                 }
                 else if (isRecording && beatProgress >= beatsPerLoopCycle) FlipRecordingToPlaybackMode();
-                if (!isRecording && next < recordedNotes.Count && recordedNotes[next].Time <= beatProgress - beatsPerLoopCycle) PlayNote(recordedNotes[next++].Note);
+                if (!isRecording
+                    && next < recordedNotes.Count
+                    && recordedNotes[next].Time <= beatProgress - beatsPerLoopCycle)
+                {
+                    PlayNote(recordedNotes[next++].Note);
+                }
             }
         }
         finally

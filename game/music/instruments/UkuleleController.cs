@@ -111,7 +111,14 @@ public class UkuleleController : PropertyItem, IStrummedByOtherHand, IWorksByTri
                 var (x, y, z) = strumArea.ToLocalPoint(hands[i].TrackedTransform.Position);
                 bool hasCrossed = lastX[i] < 0f != x < 0f;
                 lastX[i] = x;
-                if (hasCrossed && y > 0f && y < responseArea.y && MathF.Abs(z) < responseArea.z * 0.5f && hands[i].InteractionHandController.CurrGrabbedItem == null) PerformStrum(isUp: x >= 0f);
+                if (hasCrossed
+                    && y > 0f
+                    && y < responseArea.y
+                    && MathF.Abs(z) < responseArea.z * 0.5f
+                    && hands[i].InteractionHandController.CurrGrabbedItem == null)
+                {
+                    PerformStrum(isUp: x >= 0f);
+                }
             }
         }
         ResetUkuleleProgression();

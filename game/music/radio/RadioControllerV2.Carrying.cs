@@ -37,7 +37,13 @@ public partial class RadioControllerV2
         backpackController.OnStowed += Stowed;
         backpackController.OnDeployed += Deployed;
         foreach (var slot in backpackController.Inventory)
-            if (slot.FirstAttachedItem is { } item && item != attachItem && item.TryGet(out RadioControllerV2 radio) && IsRadioPlaying(radio.WorldItem)) radio.VolumeKnobPos = 0f;
+            if (slot.FirstAttachedItem is { } item
+                && item != attachItem
+                && item.TryGet(out RadioControllerV2 radio)
+                && IsRadioPlaying(radio.WorldItem))
+            {
+                radio.VolumeKnobPos = 0f;
+            }
         switchesPointerColliders.SetActive(false);
         if (backpackController.IsStowed) Stowed(backpackController);
     }

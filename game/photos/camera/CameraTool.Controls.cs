@@ -51,7 +51,9 @@ public partial class CameraTool
         if (hardware == HardwareType.Rift && FenPlatformManager.CurrentPlatform == PlatformType.SteamVR) return hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.Grip);
 
         bool hasFreeTrigger = hardware == HardwareType.Rift || FenPlatformManager.IsAndroidMobile();
-        return hand.IsSqueezedButtonDown() || (hasFreeTrigger && hand.IsTriggerInputButtonDown()) || (allowTrackpadToTakePicture && hand.IsTrackPadButtonDown());
+        return hand.IsSqueezedButtonDown()
+            || (hasFreeTrigger && hand.IsTriggerInputButtonDown())
+            || (allowTrackpadToTakePicture && hand.IsTrackPadButtonDown());
     }
 
     /// <summary>The button lies where the index finger of the holding hand is; in a pocket, of the hand that reaches across for it.</summary>

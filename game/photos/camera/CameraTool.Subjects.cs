@@ -114,7 +114,10 @@ public partial class CameraTool
     /// <summary>What one can carry, and what was made to be photographed.</summary>
     private bool IsValidSubject(WorldItem item, PriorityPhotoSubject subject)
     {
-        if (item == null || !item.SceneObject.ActiveInHierarchy || item.SceneObject == SceneObject || CameraToolManager.Instance.IsActingAsRedirect(item.SceneObject)) return false;
+        if (item == null
+            || !item.SceneObject.ActiveInHierarchy
+            || item.SceneObject == SceneObject
+            || CameraToolManager.Instance.IsActingAsRedirect(item.SceneObject)) return false;
         if (ignoredSubjectDatas != null && ignoredSubjectDatas.Contains(item.Data, topLevelSearch: true)) return false;
         if (item.TryGet(out Bot host) && !ShowsFace(host)) return false; // an elbow is no portrait
 

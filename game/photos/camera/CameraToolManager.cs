@@ -11,7 +11,7 @@ public class CameraToolManager : SingletonBehaviour<CameraToolManager>
 
     [Authored] private int lowPerfLoosePictureAndPaintingLimit = 12, highPerfLoosePictureAndPaintingLimit = 128;
 
-    /// <summary>The same at work.</summary>
+    /// <summary>How many pictures and paintings may lie about at work.</summary>
     [Authored] private int dlcLowPerfLoosePictureAndPaintingLimit = 5, dlcHighPerfLoosePictureAndPaintingLimit = 75;
 
     private readonly List<PriorityPhotoSubject> prioritySubjects = [];

@@ -64,7 +64,7 @@ public class PhysicalPolariod : Component, IWorksLeftAlone
     {
         yield return null; // the hand has let go by then
 
-        if (pickupable.Rigidbody is not { } body || !body) yield break; // put away, not held still
+        if (pickupable.Rigidbody.Alive is not { } body) yield break; // put away, not held still
 
         body.IsKinematic = IsWorking = true;
         try

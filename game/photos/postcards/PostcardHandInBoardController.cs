@@ -52,7 +52,7 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     [Authored] private MeshRenderer meshFilter;
     [Authored] private Mesh[] baseMeshes = [];
 
-    /// <summary>The same with less detail.</summary>
+    /// <summary>What is seen from afar, with less detail.</summary>
     [Authored] private MeshRenderer[] lodMeshFilters = [];
     [Authored] private LODMeshDef[] lodMeshes = [];
 

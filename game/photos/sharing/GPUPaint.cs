@@ -91,7 +91,7 @@ public class GPUPaint : Component
         steps.Run();
     }
 
-    /// <summary>The same by painting over it, where a target can't be cleared.</summary>
+    /// <summary>Clears a target by painting over it, where it can't be cleared.</summary>
     public static void ClearRenderTextureManual(RenderTarget target, Color to)
     {
         var paint = new Material(Assets.Load<Shader>("Shaders/ClearColor"));

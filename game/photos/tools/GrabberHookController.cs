@@ -98,7 +98,10 @@ public class GrabberHookController : Component
     /// <summary>It floats, and most fish pass below it: the nearest one leaps for it.</summary>
     protected override void OnPhysicsStep()
     {
-        if (!reach.Enabled || itemAttachPoint.IsAttached || Time.Now < nextBite || !BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(attachItem.WorldItem)) return;
+        if (!reach.Enabled
+            || itemAttachPoint.IsAttached
+            || Time.Now < nextBite
+            || !BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(attachItem.WorldItem)) return;
 
         nextBite = Time.Now + BetweenBites;
         FishController hungry = null;
@@ -131,7 +134,10 @@ public class GrabberHookController : Component
 
     protected override void OnTriggerEntered(Collider other)
     {
-        if (!HasItem && other.TryGet(out InteractableColliderPointer pointer) && pointer.GrabbableItem is PickupableItem { IsCurrInHand: false } item && item.WorldItem != attachItem.WorldItem)
+        if (!HasItem
+            && other.TryGet(out InteractableColliderPointer pointer)
+            && pointer.GrabbableItem is PickupableItem { IsCurrInHand: false } item
+            && item.WorldItem != attachItem.WorldItem)
             SetItem(item);
     }
 

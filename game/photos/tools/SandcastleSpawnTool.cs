@@ -13,6 +13,11 @@ public class SandcastleSpawnTool : Component
         if (first < 0) return;
 
         for (int digit = 0; digit < Digits; digit++)
-            if (first + digit <= Last && first + digit < storeCards.Length && keys[Key.Keypad0 + digit].WentDown) storeCards[first + digit].Copy(spawnPos, Quaternion.Identity);
+            if (first + digit <= Last
+                && first + digit < storeCards.Length
+                && keys[Key.Keypad0 + digit].WentDown)
+            {
+                storeCards[first + digit].Copy(spawnPos, Quaternion.Identity);
+            }
     }
 }

@@ -85,7 +85,7 @@ public partial class BackpackController
     {
         ShowCamera();
         if (!ExistingCamera && IsCameraUnlocked) PreferredPocket.attachPoint.ForceRefill(immediate: true, playAudio: true);
-        if (ExistingCamera is not { } camera || !camera) return;
+        if (ExistingCamera.Alive is not { } camera) return;
 
         camera.Grabbable.LeaveHand();
         if (camera.AttachItem.HasParent && camera.AttachItem.ParentItem.WorldItem != WorldItem) camera.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);

@@ -41,7 +41,10 @@ public partial class BackpackController
     public LensManager<bool> AllowOptionsLens { get; } = new(static wishes => LensUtils.AllTrue(wishes, true));
 
     private GoalData PutAwayGoal => TidewickWatchManager.ISDLCModeOn ? putAwayBackpackDLCGoal : putAwayBackpackGoal;
-    private bool IsZipperHidden => !AllowOptionsLens || (PutAwayGoal is { IsComplete: false } && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Normal });
+
+    private bool IsZipperHidden =>
+        !AllowOptionsLens
+        || (PutAwayGoal is { IsComplete: false } && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Normal });
 
     private void ShowZipper()
     {

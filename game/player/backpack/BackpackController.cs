@@ -118,7 +118,12 @@ public partial class BackpackController : PropertyItem, IKeptClear, IPacksThings
     private void HandOver()
     {
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item && item.Transform.IsBelow(contentsRoot.Transform)) item.PullOff();
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held
+                && held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item
+                && item.Transform.IsBelow(contentsRoot.Transform))
+            {
+                item.PullOff();
+            }
     }
 
     private static void PlayQuietly(SoundClip sound, Transform at)
@@ -130,7 +135,7 @@ public partial class BackpackController : PropertyItem, IKeptClear, IPacksThings
     private void Teleported(TeleportZone to, TeleportZone from)
     {
         Stow(force: true);
-        if (ItemRetrievalManager.Instance is not { } retrieval || !retrieval) return;
+        if (ItemRetrievalManager.Instance.Alive is not { } retrieval) return;
         if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
 
         foreach (var slot in inventory)

@@ -61,7 +61,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     /// <summary>Whether a point of the world is beside or behind the player's head, and not at the face.</summary>
     public static bool IsInStowRange(Vector3 point, bool useLargeStowRange)
     {
-        if (LastAwoken.Value is not { } zone || !zone) return false;
+        if (LastAwoken.Value.Alive is not { } zone) return false;
 
         return zone.Transform.ToLocalPoint(point).z <= (useLargeStowRange ? LargeStowDistance : STOW_DISTANCE_THRESHOLD)
             && Vector3.Distance(point, zone.headOccludeStowingPoint.Position) >= zone.headOccludeStowingRange;
@@ -156,10 +156,11 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     {
         foreach (var side in hands)
         {
-            if (!side.IsBusy || side.Hand.CurrGrabbedItem is not { } held || !held) continue;
+            if (!side.IsBusy || side.Hand.CurrGrabbedItem.Alive is not { } held) continue;
 
             // A mouse opens the backpack instead: its hand only comes by here on its way to the head.
-            side.IsInRange = side.Hand.Guide is null && IsAtBackpack(side.Hand, held.HighQualityHandTrackingUpdateOnly && side.Hand.HandController.IsUsingHandTracking(out _));
+            side.IsInRange = side.Hand.Guide is null
+                && IsAtBackpack(side.Hand, held.HighQualityHandTrackingUpdateOnly && side.Hand.HandController.IsUsingHandTracking(out _));
             float speed = side.Hand.GetSmoothedObjectVelocity().Length;
             side.IsSlowEnoughToLetGo = speed < velocityThresholdForStoreOnRelease;
             if (speed >= velocityThresholdForStoring) side.SlowSince = float.PositiveInfinity;
@@ -239,7 +240,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
 
         PlayAtShoulder(soundPlacedFailure, item.Transform.Position);
         var shoulder = NearestShoulder(item.Transform.Position);
-        if (item.PickupableItem == null || item.PickupableItem.Rigidbody is not { } body || !body) return;
+        if (item.PickupableItem == null || item.PickupableItem.Rigidbody.Alive is not { } body) return;
 
         body.Position = shoulder.Position;
         (body.Velocity, body.AngularVelocity) = ((shoulder.Forward * rejectForce.x) + (shoulder.Up * rejectForce.y), Vector3.Zero);

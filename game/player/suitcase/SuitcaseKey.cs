@@ -35,7 +35,11 @@ public class SuitcaseKey : Component
     private void Bring(MenuSuitcaseManager manager, DesktopPlayer player)
     {
         var (eyes, ahead) = (player.UprightEyes, MathUtils.SetY(Transform.Forward, 0f).Normalized * Distance);
-        if (!Array.Exists(Asides, turn => manager.Place(PlaceAt(turn)) && manager.MenuSuitcase.IsSeenFrom(eyes)) && !Array.Exists(Asides, turn => manager.Place(PlaceAt(turn)))) manager.Place(PlaceAt(0f));
+        if (!Array.Exists(Asides, turn => manager.Place(PlaceAt(turn)) && manager.MenuSuitcase.IsSeenFrom(eyes))
+            && !Array.Exists(Asides, turn => manager.Place(PlaceAt(turn))))
+        {
+            manager.Place(PlaceAt(0f));
+        }
         player.StandStill(true);
         manager.Deploy();
         player.LookAt(manager.MenuSuitcase.Transform.Position);

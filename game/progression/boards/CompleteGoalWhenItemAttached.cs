@@ -31,7 +31,7 @@ public class AttachpointToSubgoalRelation
     [Authored] public GoalData subgoalToComplete;
 }
 
-/// <summary>The same for several points, each with a goal of its own.</summary>
+/// <summary>Several points, of which each completes a goal of its own once something hangs there.</summary>
 public class CompleteSubgoalsWhenItemAttached : Component
 {
     [Authored] private bool disableRemovingOnceAttached;

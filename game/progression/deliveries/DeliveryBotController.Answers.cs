@@ -136,7 +136,10 @@ public partial class DeliveryBotController
             if (!trade.Accepts(item)) continue;
 
             TryPlayBotActionData(trade.NextAction); // what he gives waits until he has spoken
-            bool isReturned = trade.WillReceiveItem && trade.Draw(item.Data) is { } template && SpawnUtils.SpawnFromTemplate<WorldItem>(template, itemRoot.Position) is { } given && Give(given);
+            bool isReturned = trade.WillReceiveItem
+                && trade.Draw(item.Data) is { } template
+                && SpawnUtils.SpawnFromTemplate<WorldItem>(template, itemRoot.Position) is { } given
+                && Give(given);
             Destroy(item.SceneObject);
             return isReturned;
 
@@ -173,7 +176,9 @@ public partial class DeliveryBotController
     /// <summary>What he wore before comes down.</summary>
     private bool? TryOn(WorldItem item)
     {
-        if (!botController || item.GetPropertyItem<AttachItem>() is not { } worn || botController.WorldItem.GetPropertyItem<AttachItem>() is not { } wearer) return null;
+        if (!botController
+            || item.GetPropertyItem<AttachItem>() is not { } worn
+            || botController.WorldItem.GetPropertyItem<AttachItem>() is not { } wearer) return null;
 
         foreach (var relation in costumeAttachRelations)
         {

@@ -157,7 +157,8 @@ public partial class WristbandScannerController : Component
 
         var memories = TidewickWatchManager.Instance;
         if (forceGrabAllUngrabbedMemoriesOnUse) memories.ForceGrabAllUngrabbedMemories();
-        if (ProgressionManager.IsFreeplay || (memories.HasMemoriesInCurrentSceneGroup(scannerUnlock.RequiredLocalMemories) && memories.HasGlobalMemories(scannerUnlock.RequiredGlobalMemories)))
+        if (ProgressionManager.IsFreeplay
+            || (memories.HasMemoriesInCurrentSceneGroup(scannerUnlock.RequiredLocalMemories) && memories.HasGlobalMemories(scannerUnlock.RequiredGlobalMemories)))
         {
             Report(WorldEvents.WATCH_SCANNER_USED_SUCCESS);
             BeginUnlocking();
@@ -174,7 +175,12 @@ public partial class WristbandScannerController : Component
     {
         bool isHand = part.BodyPartType is BodyPartItem.BodyPartTypes.Hand or BodyPartItem.BodyPartTypes.HandProxy;
         bool isWorn = IsWatchWorn(out var watch);
-        if (isHand && !isWorn && (watch == null || watch.PickupableItem.CurrInteractableHand != part.HandController.InteractionHandController)) Refuse(isHandOnly: true);
+        if (isHand
+            && !isWorn
+            && (watch == null || watch.PickupableItem.CurrInteractableHand != part.HandController.InteractionHandController))
+        {
+            Refuse(isHandOnly: true);
+        }
         else handDetectionZone.OnHandEntered -= OnHandEntered;
     }
 

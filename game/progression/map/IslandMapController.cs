@@ -112,7 +112,7 @@ public class IslandMapController : Component
     /// <summary>One pin, and it stands where the player is.</summary>
     private void RefreshPins()
     {
-        if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || fastTravelRoutine is not null) return;
+        if (TeleportManager.Instance.CurrentZone.Alive is not { } zone || fastTravelRoutine is not null) return;
 
         isPlacingPins = true;
         string here = zone.GetSceneController().SceneName;

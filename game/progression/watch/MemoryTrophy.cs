@@ -195,7 +195,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     private void LogMemory()
     {
         hasLoggedCompletion = true;
-        if (TidewickWatchManager.Instance is not { } manager || !manager || goalData == null) return;
+        if (TidewickWatchManager.Instance.Alive is not { } manager || goalData == null) return;
 
         manager.MemoryGoalComplete(goalData);
         if (!manager.ActiveWatch) return;

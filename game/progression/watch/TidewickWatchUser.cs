@@ -31,7 +31,7 @@ public class TidewickWatchUser : Component
 
     protected override void OnDisabled()
     {
-        if (hand.InteractionHandController.Follower is not { } follower || !follower) return;
+        if (hand.InteractionHandController.Follower.Alive is not { } follower) return;
 
         follower.WatchAttachPoint.OnChildAttached -= PutOn;
         follower.WatchAttachPoint.OnChildDetached -= TakenOff;

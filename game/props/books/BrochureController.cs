@@ -79,7 +79,7 @@ public class BrochureController : Component
     /// <summary>The hand took it as it hung there, and now takes it by its lower edge.</summary>
     private void DetachedFromParent(AttachItem item, Attachment attachment)
     {
-        if (!onlyOrientWhenDetaching || grabbableItem.CurrInteractableHand is not { } hand || !hand) return;
+        if (!onlyOrientWhenDetaching || grabbableItem.CurrInteractableHand.Alive is not { } hand) return;
 
         autoOrient.Enabled = true;
         hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();

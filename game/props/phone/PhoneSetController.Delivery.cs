@@ -65,7 +65,12 @@ public partial class PhoneSetController
         deliveryAudioSource.StopAllCurves();
         deliveryAudioSource.VolumeScale = 1f;
         deliveryAudioSource.Play(deliveryClip);
-        while (deliveryAudioSource.IsPlaying && !Array.Exists(ways, static w => w.IsBeingHighlighted) && TeleportManager.Instance.CurrentZoneData != elevatorZoneData) yield return null;
+        while (deliveryAudioSource.IsPlaying
+            && !Array.Exists(ways, static w => w.IsBeingHighlighted)
+            && TeleportManager.Instance.CurrentZoneData != elevatorZoneData)
+        {
+            yield return null;
+        }
 
         deliveryAudioSource.FadeOutAndStop(SecondsToHush);
     }

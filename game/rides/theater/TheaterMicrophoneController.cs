@@ -77,7 +77,12 @@ public class TheaterMicrophoneController : Component
 
     private IEnumerator ComeHomeIfLost()
     {
-        while (thisAttachItem.HasParent || pickupable.IsCurrInHand || Vector3.Distance(Transform.Position, home.Position) <= LostFrom) yield return Wait.Seconds(SecondsBetweenChecks);
+        while (thisAttachItem.HasParent
+            || pickupable.IsCurrInHand
+            || Vector3.Distance(Transform.Position, home.Position) <= LostFrom)
+        {
+            yield return Wait.Seconds(SecondsBetweenChecks);
+        }
         stand.RefillMic();
     }
 }

@@ -91,7 +91,11 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
     private void LetGo(GrabbableItem item, InteractionHandController hand)
     {
         SpectatorInterfaceController.Instance.IsLarge = false;
-        if (holder && holder.IsActive && !holder.HasChildren && !attachItem.HasParent && Vector3.Distance(holder.Transform.Position, Transform.Position) < WayHome)
+        if (holder
+            && holder.IsActive
+            && !holder.HasChildren
+            && !attachItem.HasParent
+            && Vector3.Distance(holder.Transform.Position, Transform.Position) < WayHome)
             attachItem.ForceAttachTo(holder, playEffects: true, mute: false);
     }
 

@@ -135,7 +135,10 @@ public partial class SpectatorDroneController
     }
 
     /// <summary>The projection is beside the monitor, which shows the same, and would cover a corner of it.</summary>
-    private bool IsBesideMonitor => monitor && monitor.IsActive && Vector3.Angle(monitor.Transform.Position - Head.Position, projectionRoot.Position - Head.Position) < WidthOfScreens;
+    private bool IsBesideMonitor =>
+        monitor
+        && monitor.IsActive
+        && Vector3.Angle(monitor.Transform.Position - Head.Position, projectionRoot.Position - Head.Position) < WidthOfScreens;
 
     /// <summary>Players who look at it see themselves.</summary>
     /// <returns>False in the frame in which it begins to listen.</returns>

@@ -44,7 +44,7 @@ public partial class SpectatorInterface
     /// <summary>Over the player's place; always the same one.</summary>
     private void CallClapperBoard()
     {
-        if (TeleportManager.Instance.CurrentZone is not { } zone || !zone) return;
+        if (TeleportManager.Instance.CurrentZone.Alive is not { } zone) return;
 
         var place = zone.Position + Vector3.Up;
         if (!clapperBoard) clapperBoard = SpawnUtils.SpawnFromTemplate(clapperBoardPrefab, place, zone.Transform.Rotation, zone.GetTransientSceneRoot());

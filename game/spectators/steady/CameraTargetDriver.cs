@@ -26,7 +26,7 @@ public class CameraTargetDriver : Component
     /// <summary>To where the player is seen well.</summary>
     public void ResetTransform()
     {
-        if (TeleportManager.Instance.CurrentZone is not { } zone || !zone) return;
+        if (TeleportManager.Instance.CurrentZone.Alive is not { } zone) return;
 
         var place = SpectatorViewManager.Instance.GetViewFromOutside(zone).Transform.Position;
         Transform.SetPose(place, LevelLook(Head.Position - place));

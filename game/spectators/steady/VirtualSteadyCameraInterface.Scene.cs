@@ -109,7 +109,7 @@ public partial class VirtualSteadyCameraInterface
     /// <summary>A face that is made on purpose doesn't talk.</summary>
     private void MakeFace(int index)
     {
-        if (Avatar is not { } avatar || !avatar) return;
+        if (Avatar.Alive is not { } avatar) return;
 
         avatar.EmoteLens.RemoveRequest(emoteRequest);
         if (index == 0)

@@ -61,7 +61,9 @@ public class BallBasketSport : SportController
 
     private void ScoreArea_OnItemExited(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (!Counts(item) || !ballsPassingThroughScoringTriggerCorrectly.Remove(item) || item.PrimaryRigidbody.WorldCenterOfMass.y >= zone.Transform.Position.y) return;
+        if (!Counts(item)
+            || !ballsPassingThroughScoringTriggerCorrectly.Remove(item)
+            || item.PrimaryRigidbody.WorldCenterOfMass.y >= zone.Transform.Position.y) return;
 
         scoredBalls.Add(new(item, Time.Now));
         AddScore(1);

@@ -39,7 +39,11 @@ public class LobbedBall : Component
     {
         (Vector3 Ring, Vector3 Miss)? best = null;
         foreach (var ring in BasketRing.All)
-            if (FindMiss(ring.Transform.Position, thrown) is { } miss && (best is not { } other || miss.Length < other.Miss.Length)) best = (ring.Transform.Position, miss);
+            if (FindMiss(ring.Transform.Position, thrown) is { } miss
+                && (best is not { } other || miss.Length < other.Miss.Length))
+            {
+                best = (ring.Transform.Position, miss);
+            }
         return best;
     }
 

@@ -134,5 +134,6 @@ public class NetBallSport : SportController
     }
 
     protected override bool StaysInSport(PhysicsItem ball) =>
-        ball.WorldItem.GetPropertyItem<AttachItem>() is not { IsAttached: true } || (Opponent && Opponent.InventoryController.GetCurrentContentsItems().Contains(ball.WorldItem));
+        ball.WorldItem.GetPropertyItem<AttachItem>() is not { IsAttached: true }
+        || (Opponent && Opponent.InventoryController.GetCurrentContentsItems().Contains(ball.WorldItem));
 }

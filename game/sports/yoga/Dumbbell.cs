@@ -34,7 +34,10 @@ public class Dumbbell : PropertyItem
 
         bool isSecond = false;
         foreach (var other in Rig.Hands)
-            isSecond |= other.InteractionHandController is var holder && holder != hand && holder.CurrGrabbedItem.Alive is { } held && held.TryGet(out Dumbbell _);
+            isSecond |= other.InteractionHandController is var holder
+                && holder != hand
+                && holder.CurrGrabbedItem.Alive is { } held
+                && held.TryGet(out Dumbbell _);
         home.DumbbellGrabbed(isSecond);
     }
 

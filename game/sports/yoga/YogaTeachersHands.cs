@@ -41,7 +41,7 @@ public class YogaTeachersHands : Component, IManualLateUpdate
     private bool FindArms()
     {
         if (leftArm is { IsThere: true }) return true;
-        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(host) is not { } bot || !bot) return false;
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(host).Alive is not { } bot) return false;
 
         var bones = bot.AllBelow<Transform>(includeInactive: true);
         (leftArm, rightArm) = (new Arm(bones.First(static b => b.Name == "lefthand")), new Arm(bones.First(static b => b.Name == "righthand")));

@@ -131,6 +131,11 @@ public class SlotMachineController : Component
     /// <summary>Removes an old prize, unless somebody has taken it.</summary>
     private void ClearAway(SceneObject prize)
     {
-        if (prize && prize.Get<PickupableItem>() is { IsCurrInHand: false } && Vector3.Distance(prize.Transform.Position, Transform.Position) < NearMachine) Destroy(prize);
+        if (prize
+            && prize.Get<PickupableItem>() is { IsCurrInHand: false }
+            && Vector3.Distance(prize.Transform.Position, Transform.Position) < NearMachine)
+        {
+            Destroy(prize);
+        }
     }
 }

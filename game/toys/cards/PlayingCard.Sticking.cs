@@ -27,7 +27,9 @@ public partial class PlayingCard
 
     private bool StickIfItHits(Vector3 inPlane)
     {
-        if (inPlane.Length < MinStickVelocity || !Physics.Raycast(RB.Position, RB.Velocity.Normalized, out var hit, RB.Velocity.Length * Time.StepLength * 2f, RayMask) || hit.Body == RB) return false;
+        if (inPlane.Length < MinStickVelocity
+            || !Physics.Raycast(RB.Position, RB.Velocity.Normalized, out var hit, RB.Velocity.Length * Time.StepLength * 2f, RayMask)
+            || hit.Body == RB) return false;
         if (Perpendicular * MathF.Abs(Vector3.Dot(RB.AngularVelocity.Normalized, hit.Normal)) >= StickAngleTolerance) return false;
 
         Stick(hit.Point + (hit.Normal * StandsOut), hit.Collider.Transform);

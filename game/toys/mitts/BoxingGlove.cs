@@ -35,7 +35,10 @@ public class BoxingGlove : MittBase, IWorksAtTip, IWorksByTrigger
         var body = contact.OtherBody;
         var hit = body != null ? body.Get<PhysicsItem>() : null;
         if (KnockOff(contact, hit) is { } loose) (hit, body) = (loose, loose.PrimaryRigidbody);
-        if (body == null || hit == null || contact.RelativeVelocity.Length <= minPunchVelocity || Time.Now - lastExplodeEffectTime < explodeEffectCooldown) return;
+        if (body == null
+            || hit == null
+            || contact.RelativeVelocity.Length <= minPunchVelocity
+            || Time.Now - lastExplodeEffectTime < explodeEffectCooldown) return;
 
         Punch(hit, body, contact.Points.Length > 0 ? contact.Points[0].Position : body.Position);
     }

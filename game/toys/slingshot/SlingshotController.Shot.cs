@@ -57,7 +57,10 @@ public partial class SlingshotController
         stretchAudioSourceHelper.VolumeScale = 0f;
         stretchAudioSourceHelper.Play();
         lineRenderer.Enabled = true;
-        while (item && item.IsCurrInHand && !attachItem.IsAttached && Vector3.Distance(tensionPoint.Position, item.Transform.Position) < maxDistanceBeforeAutoRelease)
+        while (item
+            && item.IsCurrInHand
+            && !attachItem.IsAttached
+            && Vector3.Distance(tensionPoint.Position, item.Transform.Position) < maxDistanceBeforeAutoRelease)
         {
             var point = orientItemToForward ? item.Transform.Position : item.PhysicsItem.Middle;
             if (orientItemToForward) Orient(item, point);

@@ -78,7 +78,9 @@ public partial class SlingshotController : Component
         if (CanBeShot(item) && itemsInZone.Remove(item) && itemsInZone.Count == 1) TrySlingshotItem(itemsInZone[0]);
     }
 
-    private bool CanBeShot(PickupableItem item) => item != thisPickupable && (optionalItemWhitelist == null || optionalItemWhitelist.Contains(item.WorldItem.Data, topLevelSearch: true));
+    private bool CanBeShot(PickupableItem item) =>
+        item != thisPickupable
+        && (optionalItemWhitelist == null || optionalItemWhitelist.Contains(item.WorldItem.Data, topLevelSearch: true));
 
     public void TrySlingshotItem(PickupableItem item)
     {

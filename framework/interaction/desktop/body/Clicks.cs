@@ -27,7 +27,7 @@ internal sealed class Clicks(DesktopPlayer player)
     /// <remarks>A button that was grabbed has let go of the hand already.</remarks>
     public bool IsOnItsWay => player.Hand.Held == null
         && IsRecent
-        && player.Hand.Guide.Wanted is { } item && item && item == Item
+        && player.Hand.Guide.Wanted.Alive is { } item && item == Item
         && item.TimeOfLastGrab == takenBefore
         && (player.Hand.IsClosed || player.Hand.Interaction.CurrClosestGrabbableItem != item);
 

@@ -41,7 +41,8 @@ internal sealed class Guiding(DesktopPlayer player)
         guide.IsLed = Time.RealNow < player.View.LastPush + SecondsLed;
         guide.IsDrawing = player.PuttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = player.Throwing.FindThrow(hand, aim);
-        guide.Mark = hand.Held != null && (player.Controls.use.IsDown || player.Controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null ? player.Throwing.FindFarMark(player.LineOfSight) : null;
+        bool isCast = hand.Held != null && (player.Controls.use.IsDown || player.Controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null;
+        guide.Mark = isCast ? player.Throwing.FindFarMark(player.LineOfSight) : null;
         bool isUsed = hand.Held == null || player.Controls.use.IsDown || player.AtFace.Key.IsDown;
         if (isUsed) (WayWhenUsed, IsBrought) = (way, false);
         if (hand.Held != null

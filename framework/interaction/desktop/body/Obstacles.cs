@@ -72,9 +72,14 @@ internal sealed class Obstacles(DesktopPlayer player)
         && button.PushDirection.y > -MostlyUp;
 
     /// <summary>For an empty hand only loose things count, and not the one that it wants, nor what lies in that: from above the eggs it wouldn't reach their bowl.</summary>
-    public float RiseAt(Vector3 place, float surface) =>
-        player.FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found) && found.Body is { IsKinematic: false } body && body != player.Reaching.Wanted && !(player.Reaching.Wanted is { } wanted && wanted.TryGet(out PickupableItem item) && IsInHeld(body, item))
-            ? Math.Clamp(found.Point.y - surface, 0f, SmallItem) : 0f;
+    public float RiseAt(Vector3 place, float surface)
+    {
+        if (!player.FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found)) return 0f;
+        if (found.Body is not { IsKinematic: false } body || body == player.Reaching.Wanted) return 0f;
+        if (player.Reaching.Wanted is { } wanted && wanted.TryGet(out PickupableItem item) && IsInHeld(body, item)) return 0f;
+
+        return Math.Clamp(found.Point.y - surface, 0f, SmallItem);
+    }
 
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
     public void KeepClear(DesktopHand hand, Vector3 before, float seconds)

@@ -14,7 +14,7 @@ internal sealed class Climbing(DesktopPlayer player)
     /// <summary>An empty hand passes other rocks on its way.</summary>
     public bool IsBetweenHolds =>
         player.Hand.Held == null
-        && (HoldOf(player.OtherHand) is not null || (player.Hand.Guide.Wanted is { } item && item && item.Get<IHoldsOn>() is not null));
+        && (HoldOf(player.OtherHand) is not null || (player.Hand.Guide.Wanted.Alive is { } item && item.Get<IHoldsOn>() is not null));
 
     public bool IsOnWall => HoldOf(player.Hand) is not null || HoldOf(player.OtherHand) is not null;
 
@@ -33,7 +33,7 @@ internal sealed class Climbing(DesktopPlayer player)
         }
     }
 
-    private static IHoldsOn HoldOf(DesktopHand hand) => hand.Held is { } held && held ? held.Get<IHoldsOn>() : null;
+    private static IHoldsOn HoldOf(DesktopHand hand) => hand.Held.Alive is { } held ? held.Get<IHoldsOn>() : null;
 
     /// <summary>Whoever points at a hold means it: the hand closes around it, whatever else is near.</summary>
     public bool ReachFor(DesktopHand hand, in Aim aim, float seconds)

@@ -27,7 +27,11 @@ internal sealed class Greeting(DesktopPlayer player)
 
     /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press, and no sign beside them that is meant. Who lies there is only touched.</summary>
     private GazeTargetController FindHost(in Aim aim) =>
-        player.Signposts.Meant || player.Hand.Interaction.IsCurrClosestGrabbleItem || player.Hand.Guide.Wanted != null || FindHostInSight(aim, FarthestHost) is not { } host || IsLying(host.Transform) ? null : host;
+        player.Signposts.Meant
+        || player.Hand.Interaction.IsCurrClosestGrabbleItem
+        || player.Hand.Guide.Wanted != null
+        || FindHostInSight(aim, FarthestHost) is not { } host
+        || IsLying(host.Transform) ? null : host;
 
     public GazeTargetController FindHostInSight(in Aim aim, float farthest = FarthestOffer)
     {

@@ -122,7 +122,7 @@ internal sealed class Pouring(DesktopPlayer player)
     {
         get
         {
-            var drinking = player.Head.Mouth is { } mouth && mouth ? mouth.DrinkingParticleCollectionZone : null;
+            var drinking = player.Head.Mouth.Alive is { } mouth ? mouth.DrinkingParticleCollectionZone : null;
             return drinking == null ? AtFace.BeforeEyes : player.Head.Mouth.Transform.ToLocalPoint(drinking.Transform.Position) + OverThroat;
         }
     }

@@ -73,7 +73,12 @@ internal sealed class Reaching(DesktopPlayer player)
                 return true;
             }
             // Before what stands upright, the arm comes from beside and below, or it would hide half of it.
-            if (hit.Body is null or { IsKinematic: true } && hit.Normal.y < MostlyUp && LeadsToHandle(hit)) fingers = player.Heading * Quaternion.Euler(ElbowDown, -ElbowOut * hand.SideSign, 0f) * Vector3.Forward;
+            if (hit.Body is null or { IsKinematic: true }
+                && hit.Normal.y < MostlyUp
+                && LeadsToHandle(hit))
+            {
+                fingers = player.Heading * Quaternion.Euler(ElbowDown, -ElbowOut * hand.SideSign, 0f) * Vector3.Forward;
+            }
             else fingers = player.Pouring.ComeFrom(hand, ItemAt(hit), fingers);
             float roll = RollFor(hit.Collider);
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -roll * hand.SideSign);

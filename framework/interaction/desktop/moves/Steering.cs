@@ -10,7 +10,11 @@ internal sealed class Steering(DesktopPlayer player)
     private bool isTiltedByKeys;
 
     /// <summary>Who looks for a way to leave, or for an option, lets go of the sticks meanwhile.</summary>
-    public ISteers Steered => player.Hand.Held != null && !player.Controls.teleport.IsDown && !player.StandsStill && player.Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
+    public ISteers Steered =>
+        player.Hand.Held != null
+        && !player.Controls.teleport.IsDown
+        && !player.StandsStill
+        && player.Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
 
     public bool Turn(Vector2 push)
     {

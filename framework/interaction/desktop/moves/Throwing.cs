@@ -167,7 +167,12 @@ internal sealed class Throwing(DesktopPlayer player)
         {
             var there = targets[i].Transform.Position - eye;
             float aside = Vector3.Angle(way, there);
-            if (there.Length > nearest && there.Length < FarthestAim && aside < least) (least, found) = (aside, player.Origin.ToLocalPoint(targets[i].Transform.Position));
+            if (there.Length > nearest
+                && there.Length < FarthestAim
+                && aside < least)
+            {
+                (least, found) = (aside, player.Origin.ToLocalPoint(targets[i].Transform.Position));
+            }
         }
         return found;
     }
@@ -207,7 +212,9 @@ internal sealed class Throwing(DesktopPlayer player)
 
     /// <summary>Where a line of sight, in the world, meets a water's surface from above.</summary>
     private static Vector3? FindWater(Ray sight, float distance) =>
-        Physics.Raycast(sight.origin, sight.direction, out var water, distance, Water, triggers: true) && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area && area.SurfaceHeight < sight.origin.y
+        Physics.Raycast(sight.origin, sight.direction, out var water, distance, Water, triggers: true)
+        && water.Collider.GetAbove<BuoyancyFluidArea>() is { } area
+        && area.SurfaceHeight < sight.origin.y
             ? sight.origin + (sight.direction * ((area.SurfaceHeight - sight.origin.y) / sight.direction.y)) : null;
 
     /// <summary>A hook can catch it: what lies loose, and what swims along a way of its own.</summary>

@@ -196,7 +196,11 @@ internal sealed partial class PuttingDown
             if (!player.FindSurface(eye, (way + aside).Normalized, out var top)) continue;
 
             // What is let go right beside a thing with a slot for it goes there, as a hat beside a snowman's face; or over the rim of a crate, into it.
-            if (Reaches(top.Point) && (ShowsSlotFor(top, held) || (!IsThing(top) && IsHollow(top, held)))) return new(eye, (top.Point - eye).Normalized, true, top);
+            if (Reaches(top.Point)
+                && (ShowsSlotFor(top, held) || (!IsThing(top) && IsHollow(top, held))))
+            {
+                return new(eye, (top.Point - eye).Normalized, true, top);
+            }
 
             bool isTable = top.Normal.y >= MostlyUp && !IsThing(top) && top.Point.y >= Room.LowestTable;
             if (!isTable || player.Posture.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling) continue;

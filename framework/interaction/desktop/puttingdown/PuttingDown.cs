@@ -125,7 +125,11 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     /// <summary>Who lets go with the pointer on a table, a tray or a bucket that is a step too far takes that step, as for a thing there.</summary>
     private bool IsTableStepAway(in Aim aim) =>
-        Hand.Held is PickupableItem { PhysicsItem: { } held } && Receiver == null && aim.Touches && !Greeting.IsHost(aim.Hit) && player.Posture.IsStepAway(player.Shoulder(Hand), aim.Hit.Point)
+        Hand.Held is PickupableItem { PhysicsItem: { } held }
+        && Receiver == null
+        && aim.Touches
+        && !Greeting.IsHost(aim.Hit)
+        && player.Posture.IsStepAway(player.Shoulder(Hand), aim.Hit.Point)
         && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || player.Hollows.Find(aim.Hit, held, out _));
 
     /// <summary>Who makes room for a guest that comes near takes along the head on which the hat goes.</summary>

@@ -32,7 +32,9 @@ public partial class SandwichItem
     }
 
     public static bool IsTopOfSandwichSplatWithThisWID(WorldItem item, WorldItemData data) =>
-        Of(item)?.TopSlice is { } top && top.WorldItem.GetPropertyItem<SandwichSplatItem>() != null && top.WorldItem.GetPropertyItem<ContentsItem>().DoesContainAllItems(data);
+        Of(item)?.TopSlice is { } top
+        && top.WorldItem.GetPropertyItem<SandwichSplatItem>() != null
+        && top.WorldItem.GetPropertyItem<ContentsItem>().DoesContainAllItems(data);
 
     [SaveResultWhenSerialized] public static bool Has10Pieces(WorldItem item) => Of(item)?.NumSlices >= 10;
 }

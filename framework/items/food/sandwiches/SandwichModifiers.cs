@@ -13,7 +13,9 @@ public class AttachPointSandwichFaceModifier : AttachPointParentModifier
 
         // One more of their kind belongs onto the pile itself.
         static bool CanLieOnPile(AttachItem item, AttachItem slice) =>
-            slice.ParentPoint.LastAttachedItem == slice && item.WorldItem.Data != slice.WorldItem.Data && item.WorldItem.GetPropertyItem<SandwichSliceItem>() is not null;
+            slice.ParentPoint.LastAttachedItem == slice
+            && item.WorldItem.Data != slice.WorldItem.Data
+            && item.WorldItem.GetPropertyItem<SandwichSliceItem>() is not null;
 
         static bool IsNeutral(AttachPoint point) => point._AllowedRelations[0].Role == AttachRelationRole.Neutral;
     }
@@ -25,5 +27,8 @@ public class AttachPointSandwichStackModifier : AttachPointStackModifier
     [Authored] private SandwichItem sandwich;
 
     public override bool GetChildGrabbability(int childIndex, AttachPoint childPoint) =>
-        SandwichManager.Instance && sandwich.MaySlicesBeTaken && childIndex + 1 == AttachPoint.NumAttachments && sandwich.GetOuterSliceGrabbability(AttachPoint);
+        SandwichManager.Instance
+        && sandwich.MaySlicesBeTaken
+        && childIndex + 1 == AttachPoint.NumAttachments
+        && sandwich.GetOuterSliceGrabbability(AttachPoint);
 }

@@ -47,7 +47,7 @@ public class SandCastlePuzzleSolver : Component
             ? new(cube.Layout, toGrid * cube.Transform.Rotation, cube.Colorable.CurrentColor) : null);
     }
 
-    /// <summary>The same of a castle that nobody has built here.</summary>
+    /// <summary>Stores the views of a castle that nobody has built here.</summary>
     public static void StoreCastleToPuzzleData(SandcastleSerializable castle, WorldItemPrefabRelations kinds, SandCastlePuzzleData puzzleData)
     {
         var cubes = castle.SandCubes.ToDictionary(static c => c.coordinates, c =>

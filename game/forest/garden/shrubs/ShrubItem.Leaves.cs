@@ -48,7 +48,11 @@ public partial class ShrubItem
     {
         MeshRenderer largest = null;
         foreach (var renderer in GrabbableItem?.HighlightModel?.MeshFilters ?? [])
-            if (renderer is { Mesh: not null, SceneObject.ActiveInHierarchy: true } && (largest == null || SizeOf(renderer) > SizeOf(largest))) largest = renderer;
+            if (renderer is { Mesh: not null, SceneObject.ActiveInHierarchy: true }
+                && (largest == null || SizeOf(renderer) > SizeOf(largest)))
+            {
+                largest = renderer;
+            }
         if (largest == null || shrubSettings.LeafDestroyPFXPrefab == null) return;
 
         var flying = SpawnUtils.SpawnFromTemplate(shrubSettings.LeafDestroyPFXPrefab, largest.Transform.Position, largest.Transform.Rotation, parent);

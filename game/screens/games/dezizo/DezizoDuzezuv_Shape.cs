@@ -57,5 +57,7 @@ public abstract class DezizoDuzezuv_Shape : Component
         blocks.Add(block);
     }
 
-    private bool IsFree(DezizoDuzezuv_Grid grid, Vector2Int cell) => grid.IsInside(cell) && (grid.GetBlockAtCell(cell) is not { } there || there == null || blocks.Contains(there));
+    private bool IsFree(DezizoDuzezuv_Grid grid, Vector2Int cell) =>
+        grid.IsInside(cell)
+        && (grid.GetBlockAtCell(cell) is not { } there || there == null || blocks.Contains(there));
 }
