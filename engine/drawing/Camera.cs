@@ -112,6 +112,9 @@ public sealed class Camera : Component
     /// <summary>Drawn with this shader instead of the materials' own.</summary>
     public Shader? OverrideShader { get; set; }
 
+    /// <summary>The same for solid things alone: signs, glass and whatever else is blended keep their own look.</summary>
+    public Shader? SolidOverrideShader { get; set; }
+
     /// <summary>Maps the world to the camera: x right, y up, z forward. The object's scale doesn't count.</summary>
     public Matrix4x4 WorldToCamera => Matrix4x4.PositionRotationScale(Transform.Position, Transform.Rotation, Vector3.One).Inverse;
 

@@ -83,7 +83,7 @@ internal sealed class CameraPass(Drawing drawing)
     private void Collect(Camera camera, in View view)
     {
         things.Begin(view.Eye);
-        things.OverrideShader = camera.OverrideShader;
+        (things.OverrideShader, things.SolidOverrideShader) = (camera.OverrideShader, camera.SolidOverrideShader);
         patches.Begin(view.Eye);
         foreach (var renderer in visible)
         {

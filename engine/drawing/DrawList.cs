@@ -25,6 +25,7 @@ public sealed class DrawList
 
     /// <summary>Drawn with this shader instead of the materials' own.</summary>
     internal Shader? OverrideShader { get; set; }
+    internal Shader? SolidOverrideShader { get; set; }
 
     /// <summary>Whether what is added next shows its back too.</summary>
     internal bool ShowsBothSides { get; set; }
@@ -46,7 +47,7 @@ public sealed class DrawList
         (count, batchCount, joinedCount, eye, isForShadows) = (0, 0, 0, from, forShadows);
         Array.Clear(buckets);
         runs.Clear();
-        (OverrideShader, ShowsBothSides) = (null, false);
+        (OverrideShader, SolidOverrideShader, ShowsBothSides) = (null, null, false);
     }
 
     /// <param name="number">This object's place in the values' arrays.</param>
@@ -114,7 +115,7 @@ public sealed class DrawList
     /// <summary>Things that can be drawn in one go share a batch: same mesh, material and facing, and no values that only a whole draw can have.</summary>
     private int FindBatch(Mesh mesh, int subMesh, Material material, PropertyBlock? values, Facing facing)
     {
-        var shader = OverrideShader ?? material.Shader;
+        var shader = OverrideShader ?? (material.RenderQueue < RenderQueue.Transparent ? SolidOverrideShader : null) ?? material.Shader;
         if (values is not null && values.IsOnly(shader.ObjectProperties)) values = null;
 
         uint hash = ((uint)mesh.Id * 0x9E3779B1u) ^ ((uint)material.Id * 0x85EBCA77u) ^ ((uint)subMesh << 8) ^ ((uint)facing * 0xC2B2AE3Du);

@@ -78,6 +78,9 @@ public partial class PlayerAvatarController
         _ => null,
     };
 
+    /// <summary>Null where nothing is worn.</summary>
+    public SceneObject GetPartObject(AvatarPart part) => SlotOf(part) is { Children: [var worn, ..] } ? worn.SceneObject : null;
+
     private void Remember(AvatarPartData part)
     {
         if (part.AvatarPart == AvatarPart.Hair) look.HairPartDefinition = part;

@@ -6,7 +6,7 @@ using QuillfenVR.Teleportation;
 /// <summary>Makes a waterfall wet: for hands, for what is held under it, and for who puts the head through.</summary>
 public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpdate
 {
-    private static readonly PropertyName InsideColor = "_InsideWaterfallColor", InsideColor2 = "_InsideWaterfallColor2";
+    private static readonly PropertyName InsideColor = "_InsideWaterfallColor", InsideColor2 = "_InsideWaterfallColor2", InsideDissolve = "_InsideWaterfallDissolveTex";
     private const float HandLoopVolume = 0.5f, HandLoopFade = 0.15f, SoundFade = 0.25f, Push = 1.5f, BeforeTheFace = 0.05f;
 
     [Authored] private TeleportZoneData waterfallZoneData;
@@ -29,6 +29,10 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
 
     /// <summary>Hidden from who stands inside.</summary>
     [Authored] private Renderer[] waterfallRenderers = [];
+
+    /// <summary>By which the world is drawn for who looks out of the water, and what takes it apart.</summary>
+    [Authored] private Shader insideWaterfallShader;
+    [Authored] private Texture insideDissolveTexture;
 
     /// <summary>Of the water before the eyes, and of its foam.</summary>
     [Authored] private Color insideColor0, insideColor1;
@@ -170,6 +174,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
         SurroundEyes();
         effect.SetActive(true);
         foreach (var water in waterfallRenderers) water.Enabled = false;
+        Rig.HMDCamera.SolidOverrideShader = insideWaterfallShader;
         RefreshRegistrations();
     }
 
@@ -197,6 +202,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
     {
         effect.SetActive(false);
         foreach (var water in waterfallRenderers) water.Enabled = true;
+        if (Rig) Rig.HMDCamera.SolidOverrideShader = null;
     }
 
     // ---- while something is inside ----
@@ -218,6 +224,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
         effect.Transform.MatchPositionAndRotation(Eyes);
         Shader.Globals.SetColor(InsideColor, insideColor0.Linear);
         Shader.Globals.SetColor(InsideColor2, insideColor1.Linear);
+        Shader.Globals.SetTexture(InsideDissolve, insideDissolveTexture);
     }
 
     private void SprayFrom(Vector3 place)

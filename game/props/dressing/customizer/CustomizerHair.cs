@@ -40,7 +40,8 @@ public class CustomizerHair : CustomizerGridPart
     private void UpdateHairColor(int index)
     {
         var palette = hairColorPaletteCollection.Datas[index];
-        Dye(palette, ColorableAvatarPart.Hair);
+        if (Avatar.CustomizationData.HairColor2Palette == null) Dye(palette, ColorableAvatarPart.Hair, ColorableAvatarPart.Hair2); // the tips go along until they get a colour of their own
+        else Dye(palette, ColorableAvatarPart.Hair);
         Grid.SetPartColor(palette.MainColor);
     }
 
@@ -49,6 +50,8 @@ public class CustomizerHair : CustomizerGridPart
     private void Mirrored(GrabbableHinge lever, int index)
     {
         Avatar.SetHairFlipped(index == 0, saveChange: true);
-        Avatar.ChangePart(Avatar.CustomizationData.HairPartDefinition, destroyOldPart: true, saveChange: true);
+        var hair = Avatar.CustomizationData.HairPartDefinition;
+        customizerController.ForceRemovePartObject(hair);
+        customizerController.Wear(hair);
     }
 }
