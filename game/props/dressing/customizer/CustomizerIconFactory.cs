@@ -4,7 +4,7 @@ using QuillfenVR;
 public static class CustomizerIconFactory
 {
     private const int IconSize = 160, Samples = 4; // dots
-    private const float MetresShown = 0.39f, Depth = 4f, HeadTurn = 200f, HeadHeight = 0.02f;
+    private const float MetresShown = 0.42f, Depth = 4f, HeadTurn = 200f, HeadHeight = 0.03f;
 
     private static readonly Material Skin = Mask(Color.Red), Part = Mask(Color.Green), Other = Mask(Color.Blue);
 
