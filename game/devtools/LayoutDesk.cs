@@ -10,6 +10,7 @@ public class LayoutDesk : Component
     [Authored] private Text changes;
 
     private readonly SerializedScene usual = new();
+    private readonly PSC.Layout layout = new();
 
     public ModifictionStack Edits { get; } = new();
 
@@ -32,6 +33,7 @@ public class LayoutDesk : Component
     private void Remember(PushableButton button)
     {
         usual.SaveScene(things);
+        layout.SavePendingAttributes();
         changes.Value = "";
     }
 
@@ -41,13 +43,16 @@ public class LayoutDesk : Component
         foreach (var change in moved)
             foreach (var type in (Placement.MemberTypes[])[Placement.MemberTypes.Position, Placement.MemberTypes.Rotation, Placement.MemberTypes.Scale, Placement.MemberTypes.ActiveState])
                 if (change.Keeps.HasFlag(type)) Edits.ModifcationMade(change.Transform, type);
+        foreach (var change in moved) layout.GetRecordableAttributes(change.Transform).removeFromLayout = change is { HasActiveSelfChange: true, ActiveSelf: false };
         changes.Value = string.Join("\n", moved.Select(Write));
+        if (layout.HasPendingAttributeChanges) changes.Value += "\nWhat is switched off can be left out: removeFromLayout";
         Log.Info(changes.Value);
     }
 
     private void Revert(PushableButton button)
     {
         usual.RevertScene();
+        layout.ClearPendingAttributes();
         changes.Value = "";
     }
 

@@ -72,6 +72,24 @@ public sealed class PlaySpaceTests : IDisposable
     }
 
     [Fact]
+    public void ALayoutLeavesOutWhatItsSavedOptionsSay()
+    {
+        SceneObject stays = new("Stays"), goes = new("Goes");
+        var layout = new PSC.Layout();
+        layout.GetRecordableAttributes(goes.Transform).removeFromLayout = true;
+        layout.GetRecordableAttributes(stays.Transform).removeFromLayout = false;
+        Assert.True(layout.HasPendingAttributeChanges);
+        layout.Apply();
+        Assert.False(goes.IsDoomed);
+
+        layout.SavePendingAttributes();
+        Assert.False(layout.HasPendingAttributeChanges);
+        Assert.Null(layout.GetExistingAttributes(stays.Transform)); // nothing to say of it
+        layout.Apply();
+        Assert.Equal((false, true), (stays.IsDoomed, goes.IsDoomed));
+    }
+
+    [Fact]
     public void TheRoomOfAZoneStandsOnItsFloor()
     {
         var zone = new SceneObject("Zone").Add<TeleportZone>();

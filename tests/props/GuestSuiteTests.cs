@@ -1,6 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.HandTracking;
 using Tidewick.Tests.Interaction;
+using Hands = QuillfenVR.HandTracking.HandTracking;
 
 namespace Tidewick.Tests.Props;
 
@@ -353,6 +355,29 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(0.5f);
         Assert.Equal(4, grid.GetTotalNumParts());
         Assert.False(Shows("Flip") || Shows("Color2"));
+    }
+
+    [Fact]
+    public void ABareFingerChoosesTheHaircutThatItTouches()
+    {
+        world.GoTo("DressingRoom/InMyDressingRoom");
+        foreach (string goal in (string[])["SkinTurned", "EyesTurned"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        One<CustomizerSelector>().RefreshAnimation(instant: false);
+        world.Run(0.5f);
+        One<CustomizerSelector>().Transform.Find("Chooser/Knob").Get<GrabbableSlider>().SetSnapIndex(1, suppressEvents: false);
+        world.Run(1f);
+        var grid = One<CustomizerDisplayGrid>();
+        var cell = grid.Transform.ToWorldPoint(new Vector3(0.3f, -0.06f, -0.03f));
+
+        var hand = Rig.Origin.ToLocalPoint(cell);
+        for (int i = 0; i < 3; i++) // nearer each time: the hand is led by its wrist
+        {
+            _ = new InputScript(FormattableString.Invariant($"0: {{ right: {{ fingers: 0 at: [{hand.x} {hand.y} {hand.z}] }} }}"), World.Current);
+            world.Run(0.3f);
+            hand += Rig.Origin.ToLocalPoint(cell) - Rig.Origin.ToLocalPoint(Hands.GetFingerTipPose(HandSide.Right, HandFinger.Index, ProcessingStage.Final, HandCoordinateSpace.World).Position);
+        }
+        Assert.Equal(2, grid.SelectedPartNum);
+        Assert.True(Avatar.CustomizationData.Wears(grid.Parts[2]));
     }
 
     [Fact]

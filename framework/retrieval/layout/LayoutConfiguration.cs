@@ -85,6 +85,7 @@ public partial class Layout
     {
         foreach (var placement in m_Placements)
             if (parentFilter == null || (placement.Transform != null && placement.Transform.IsBelow(parentFilter))) placement.ApplyToRoom();
+        RemoveWhatIsLeftOut(parentFilter);
     }
 
     public void LoadPhaseOne() => m_Placements.ForEach(static p => p.LoadPhaseOne());

@@ -1,5 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.HandTracking;
+using Hands = QuillfenVR.HandTracking.HandTracking;
 
 /// <summary>A board of buttons, one for each part to choose from. It scrolls, and whoever touches a button chooses its part.</summary>
 /// <remarks>It hangs from its upper left corner, and is seen from where its z is negative. Nothing on it is an object: all is drawn anew each frame.</remarks>
@@ -161,16 +163,17 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
     /// <summary>A hand that a mouse leads to what lies before the board, or away with it, touches no button.</summary>
     private static bool MeansOther(InteractionHandController hand) => hand.Guide is { } guide && (guide.Wanted != null || hand.CurrGrabbedItem != null);
 
-    /// <summary>A bare hand has many bones, which would choose one after the other.</summary>
+    /// <summary>A bare hand points: its other fingers would choose one part after the other.</summary>
     private void TouchWithFingers()
     {
-        foreach (var bone in handCollectionZone.DetectedHandBoneColliders)
+        foreach (var hand in handCollectionZone.DetectedHandControllers)
         {
-            if (GetHoveredPart(bone.Transform.Position) < 0) continue;
+            var tip = Hands.GetFingerTipPose(hand.Handedness.ToHandSide(), HandFinger.Index, ProcessingStage.Final, HandCoordinateSpace.World).Position;
+            if (GetHoveredPart(tip) < 0) continue;
             if (Time.Now - lastFingerTouch < SecondsBetweenFingers) return;
 
             lastFingerTouch = Time.Now;
-            UpdateCurrentSelection(bone.HandController, bone.Transform.Position);
+            UpdateCurrentSelection(hand, tip);
         }
     }
 

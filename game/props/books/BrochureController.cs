@@ -72,7 +72,9 @@ public class BrochureController : Component
 
     private void AttachedToParent(AttachItem item, Attachment attachment)
     {
-        SetState(shouldBeClosed: true);
+        Stop(waitingForFoldRoutine);
+        isClosed = true;
+        anim.SetToNormalizedTimeAndSample(openClip, 0f); // in its rack it is a leaflet at once
         if (onlyOrientWhenDetaching) autoOrient.Enabled = true;
     }
 

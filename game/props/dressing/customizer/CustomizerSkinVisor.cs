@@ -15,6 +15,8 @@ public class CustomizerSkinVisor : CustomizerPart
     /// <summary>Shows a new guest what to slide next.</summary>
     [Authored] private ClipPlayer selectorHandleAnim;
 
+    private bool hasHandleAnimationPlayed;
+
     public bool HasChangedSkin => IsDone(doSkinCustomizationGoal);
     public bool HasChangedVisor => IsDone(doSkinVisorCustomizationGoal);
 
@@ -57,11 +59,13 @@ public class CustomizerSkinVisor : CustomizerPart
 
     private void UpdateVisorColor(int index)
     {
-        bool isFirst = !HasChangedVisor;
-        if (isFirst) index = Begin(visorColorDial, defaultVisorColorPaletteCollection, index);
+        if (!HasChangedVisor) index = Begin(visorColorDial, defaultVisorColorPaletteCollection, index);
         Dye(defaultVisorColorPaletteCollection.Datas[index], ColorableAvatarPart.Visor, ColorableAvatarPart.Glasses); // frames go with the eyes
         Complete(HasChangedVisor, doSkinVisorCustomizationGoal);
-        if (isFirst) selectorHandleAnim.Play(); // it has just come out
+        if (hasHandleAnimationPlayed) return;
+
+        hasHandleAnimationPlayed = true;
+        selectorHandleAnim.Play(); // on each visit once
     }
 
     private void Complete(bool isDone, GoalData goal)
