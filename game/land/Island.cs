@@ -82,7 +82,7 @@ public class Island : Component
 
     /// <summary>Which way the ground looks: its height is 1 where it is level, and 0 at a wall.
     /// From the ground itself: seen from afar, a slope is as rocky as it is there, however coarse its mesh.</summary>
-    private Vector3 FacingAt(float x, float z)
+    public Vector3 FacingAt(float x, float z)
     {
         const float reach = 1.5f; // the bank of a river is no rock yet
         float east = HeightAt(x + reach, z) - HeightAt(x - reach, z), north = HeightAt(x, z + reach) - HeightAt(x, z - reach);
