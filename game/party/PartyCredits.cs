@@ -4,6 +4,10 @@ using QuillfenVR;
 /// <summary>Rolls the credits: first the logo, then whom one has to thank, over and over.</summary>
 public class PartyCredits : Component
 {
+    private const float BesideMoon = 24f; // degrees: what is light can't be read before it
+    private const float FarthestReader = 8f; // metres from where they began; from elsewhere they would run through houses
+    private const float ToGrow = 1.5f; // metres
+
     [Authored] private Text creditsText;
     [Authored] private CreditsData creditsData;
 
@@ -19,7 +23,11 @@ public class PartyCredits : Component
     /// <summary>Metres from the guest.</summary>
     [Authored] private float distance = 38f;
 
-    private Vector3 creditTextStartPos, logoStartPos;
+    /// <summary>Metres up, from where nothing stands before them: each name appears there.</summary>
+    [Authored] private float horizon = 5f;
+
+    private readonly List<(Text Text, float Down)> names = [];
+    private Vector3 creditTextStartPos, logoStartPos, reader, facing;
     private Routine roll;
 
     public bool IsRolling => roll is { IsRunning: true };
@@ -28,7 +36,22 @@ public class PartyCredits : Component
     {
         creditsText.Value = creditsData.EndGameCreditsText;
         (creditTextStartPos, logoStartPos) = (creditsText.Transform.LocalPosition, logo.LocalPosition);
+        SetApart();
         Show(false);
+    }
+
+    /// <summary>Each paragraph is a text of its own, which appears by itself.</summary>
+    private void SetApart()
+    {
+        float line = creditsText.TextBounds.Size.y / creditsText.LineCount, down = 0f;
+        foreach (string paragraph in creditsText.Value.Split("\n\n"))
+        {
+            var name = creditsText.Copy(Transform);
+            name.Value = paragraph;
+            names.Add((name, down));
+            down += line * (paragraph.Split('\n').Length + 1);
+        }
+        creditsText.SceneObject.SetActive(false);
     }
 
     protected override void OnDisabled() => EndCredits();
@@ -36,16 +59,17 @@ public class PartyCredits : Component
     public void StartCredits()
     {
         EndCredits();
-        FaceGuest();
+        (reader, facing) = (Rig.CameraTransform.Position, MathUtils.SetY(Rig.CameraTransform.Forward, 0f).Normalized);
         roll = Start(Roll());
     }
 
-    /// <summary>They rise where the guest looks as the party begins.</summary>
-    private void FaceGuest()
+    /// <summary>They rise where the guest looks as the party begins, or beside the moon there once it is up.</summary>
+    private void Place()
     {
-        var eyes = Rig.CameraTransform;
-        var ahead = MathUtils.SetY(eyes.Forward, 0f).Normalized;
-        Transform.SetPose(MathUtils.SetY(eyes.Position + (ahead * distance), Transform.Position.y), Quaternion.LookRotation(ahead));
+        Vector3 ahead = facing, moon = MathUtils.SetY(SceneLook.Active.toSun, 0f).Normalized;
+        float aside = Vector3.SignedAngle(moon, facing, Vector3.Up);
+        if (MathF.Abs(aside) < BesideMoon) ahead = Quaternion.AngleAxis(aside > 0f ? BesideMoon : -BesideMoon, Vector3.Up) * moon;
+        Transform.SetPose(MathUtils.SetY(reader + (ahead * distance), Transform.Position.y), Quaternion.LookRotation(facing));
     }
 
     public void EndCredits()
@@ -56,26 +80,34 @@ public class PartyCredits : Component
 
     private void Show(bool areSeen)
     {
-        creditsText.SceneObject.SetActive(areSeen);
+        areSeen = areSeen && Vector3.Distance(Rig.CameraTransform.Position, reader) < FarthestReader;
+        if (areSeen) Place();
         logo.SceneObject.SetActive(areSeen);
+        foreach (var (text, down) in names)
+        {
+            text.Transform.LocalPosition = creditsText.Transform.LocalPosition + (Vector3.Down * down);
+            float size = Maths.Clamp01((text.Transform.LocalPosition.y - text.TextBounds.Size.y - horizon) / ToGrow);
+            text.Transform.LocalScale = Vector3.One * size;
+            text.SceneObject.SetActive(areSeen && size > 0f);
+        }
     }
 
     private IEnumerator Roll()
     {
-        Show(true);
         float seconds = (creditsText.TextBounds.Size.y + screenHeight) / creditSpeed;
         while (true)
         {
             (creditsText.Transform.LocalPosition, logo.LocalPosition) = (creditTextStartPos, logoStartPos);
             logoAnimation.Rewind();
             logoAnimation.Play();
-            yield return Wait.Seconds(logoAnimation.Clip.Length + timeAfterAnimationBeforeMovingThings);
+            yield return Wait.Over(logoAnimation.Clip.Length + timeAfterAnimationBeforeMovingThings, _ => Show(true));
 
             yield return Wait.Over(seconds, _ =>
             {
                 var step = Vector3.Up * (creditSpeed * Time.Delta);
                 creditsText.Transform.LocalPosition += step;
                 logo.LocalPosition += step;
+                Show(true);
             });
         }
     }

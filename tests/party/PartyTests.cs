@@ -24,6 +24,7 @@ public sealed class PartyTests : IDisposable
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance._SavedTimeOfDay); // who quits now wakes up to an ordinary day
         var credits = World.Current.Scenes.FindAll<PartyCredits>().Single();
         Assert.True(credits.IsRolling);
+        Assert.True(Vector3.Angle(MathUtils.SetY(credits.Transform.Position - Rig.CameraTransform.Position, 0f), MathUtils.SetY(SceneLook.Active.toSun, 0f)) > 20f, "Light letters are before the moon.");
         var balloons = World.Current.Scenes.FindAll<PartyDecorations>().Single().Transform.Find("Balloons").SceneObject;
         Assert.True(balloons.ActiveSelf);
         PartyManager.Instance.SetPartyActive(false);
