@@ -48,7 +48,7 @@ public sealed class GestureTests : IDisposable
     {
         var gesture = Find<GestureToolSelector>();
         gesture.PlaceToolShelf(new(-.3f, 1.4f, .4f), new(.3f, 1.4f, .4f));
-        var duck = Assets.Load<PickupableItem>("Items/Duck").Copy(gesture.Transform.Find("Shelf").Position + (Vector3.Up * 0.05f), Quaternion.Identity);
+        var duck = Assets.Load<PickupableItem>("Items/Duck").Copy(gesture.Transform.Find("Shelf").ToWorldPoint(new(0.17f, 0.02f, 0.05f)), Quaternion.Identity); // beside the tools
         world.Run(0.5f);
         gesture.KillToolshelf();
         Assert.False(duck.IsActive);
