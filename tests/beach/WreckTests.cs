@@ -43,6 +43,13 @@ public sealed class WreckTests : IDisposable
         world.PointAt(crank.Transform.ToWorldPoint(new(0f, fromHub, ahead)), 60);
         world.HoldButton(true);
         Assert.True(crank.Grabbable.IsCurrInHand);
+        world.HoldButton(false); // a click turns it once, as its sign says
+        world.Run(2f);
+        Assert.Equal(ShipCrankLiftController.CrankLiftState.InTransit, lift.State);
+
+        world.PointAt(crank.Transform.ToWorldPoint(new(0f, fromHub, ahead)), 60);
+        world.HoldButton(true);
+        world.Run(0.3f);
         for (int i = 1; i <= 40 && lift.State != ShipCrankLiftController.CrankLiftState.Raised; i++)
             world.PointAt(crank.Transform.Position + (stand.Rotation * Quaternion.Euler(0f, 0f, -30f * i) * new Vector3(0f, radius, ahead)), 8);
         world.HoldButton(false);
