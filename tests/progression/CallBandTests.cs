@@ -17,6 +17,8 @@ public sealed class CallBandTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
+    private static readonly string[] SixMemories = ["FruitForPip", "BreakfastOutside", "PouredAGlass", "RangTheBell", "IntoTheBasket", "HatOnHead"];
+
     private static WristbandController[] Bands => World.Current.Scenes.FindAll<WristbandController>().ToArray();
     private static SoundClip Hello => Assets.Load<SoundClip>("Sounds/call_hello");
     private static SoundClip Cupboard => Assets.Load<SoundClip>("Sounds/call_cupboard");
@@ -82,12 +84,25 @@ public sealed class CallBandTests : IDisposable
     [Fact]
     public void WhoNeverReachesForItGetsItAllTheSame()
     {
-        foreach (string memory in new[] { "FruitForPip", "BreakfastOutside", "PouredAGlass", "RangTheBell", "IntoTheBasket", "HatOnHead" })
+        foreach (string memory in SixMemories)
         {
             var goal = Assets.Load<GoalData>($"Goals/{memory}");
             GoalManager.Instance.CompleteGoal(goal);
             TidewickWatchManager.Instance.MemoryGoalComplete(goal);
         }
+        world.Run(seconds: 6);
+        Assert.True(Assert.Single(Bands).AttachItem.HasParent);
+    }
+
+    [Fact]
+    public void WhoComesBackWithMemoriesIsToldOfThemWithoutAnotherOne()
+    {
+        // A saved game knows its goals before it has a watch to count them.
+        EngineObject.DestroyNow(TidewickWatchManager.Instance.ActiveWatch.SceneObject);
+        foreach (string memory in SixMemories) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{memory}"));
+        world.Run(seconds: 6);
+        Assert.Empty(Bands);
+        Rig.Hands[0].Get<TidewickWatchUser>().SpawnWatch(isDLC: false);
         world.Run(seconds: 6);
         Assert.True(Assert.Single(Bands).AttachItem.HasParent);
     }

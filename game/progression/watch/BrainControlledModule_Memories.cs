@@ -63,6 +63,11 @@ public class BrainCallback_MemoryProgress : BrainCallback
     public BrainCallback_MemoryProgress(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, string sceneGroup, int requiredMemories) : base(effect, complete)
     {
         var watches = TidewickWatchManager.Instance;
-        Listen<Action<GoalData>>(_ => FinishIf(BrainControlledModule_Memories.IsMemoryConditionMet(sceneGroup, requiredMemories)), h => watches.OnLoggedMemory += h, h => watches.OnLoggedMemory -= h);
+        Listen<Action<GoalData>>(_ => Check(), h => watches.OnLoggedMemory += h, h => watches.OnLoggedMemory -= h);
+
+        // Brains of a saved game begin to wait before anybody wears a watch.
+        Listen<Action>(Check, h => watches.OnWatchPutOn += h, h => watches.OnWatchPutOn -= h);
+
+        void Check() => FinishIf(BrainControlledModule_Memories.IsMemoryConditionMet(sceneGroup, requiredMemories));
     }
 }

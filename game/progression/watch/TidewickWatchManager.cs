@@ -28,6 +28,9 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     /// <summary>Once for each memory.</summary>
     public event Action<GoalData> OnLoggedMemory = delegate { };
 
+    /// <summary>Somebody counts from now on, also what was there before.</summary>
+    public event Action OnWatchPutOn = delegate { };
+
     /// <summary>One is there to take, or is gone.</summary>
     public event Action OnMemoryTrophiesChanged = delegate { };
 
@@ -52,7 +55,12 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     /// <summary>Worn at work instead.</summary>
     public VavavWatchController ActiveWatchDLC { get; private set; }
 
-    public void _SetActiveWatch(TidewickWatchController watch) => ActiveWatch = watch;
+    public void _SetActiveWatch(TidewickWatchController watch)
+    {
+        ActiveWatch = watch;
+        if (watch) OnWatchPutOn();
+    }
+
     public void _SetActiveWatchDLC(VavavWatchController watch) => ActiveWatchDLC = watch;
     public static bool ISDLCModeOn => VEROdiravManager.Instance is { InDLCMode: true };
 
