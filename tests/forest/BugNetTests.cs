@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
 
@@ -29,6 +30,20 @@ public sealed class BugNetTests : IDisposable
         _ = new InputScript("0: { mouse: { aim: TheFern in: 60 } }", World.Current);
         world.Run(seconds: 3);
         Assert.False(critter.Get<AttachItem>().HasParent);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
+    }
+
+    [Fact]
+    public void TheRangerKeepsWhatTheBareHandHoldsOut()
+    {
+        Resort.Open("Forest/InTheGlade");
+        world.Run(seconds: 1);
+        var critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
+        world.Take(critter);
+        Assert.Equal(CritterState.Held, critter.CurrentState);
+        _ = new InputScript("0: { mouse: { aim: TheFern in: 60 } }", World.Current);
+        world.Run(seconds: 3);
+        Assert.NotEqual(CritterState.Held, critter.CurrentState);
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
     }
 

@@ -4,7 +4,8 @@ using QuillfenVR.Teleportation;
 /// <summary>Keeps one critter of each wanted kind for a host. They fly round him, and are there again after a load.</summary>
 public class CritterCollector : Component
 {
-    private const float spawnGroundOffset = 1.7f, ReachForNet = 2.5f; // metres
+    private const float spawnGroundOffset = 1.7f, Sight = 2.5f; // metres
+    private const float SecondsToLook = 1f;
 
     /// <summary>A wanted kind.</summary>
     public class CritterInfo
@@ -23,14 +24,15 @@ public class CritterCollector : Component
     [Authored] private LivingThingCollectionZone livingThingCollectionZone;
     [Authored] private CritterHome critterHome;
 
-    /// <summary>Wider than her own reach: whoever holds out a net stands farther away.</summary>
+    /// <summary>Wider than her own reach: whoever holds out a critter, or a net, stands farther away.</summary>
     [Authored] private BaseCollectionZone netZone;
     [Authored] private ClipPlayer lowDetailAnimation;
     [Authored] private UniqueObjectData botData;
 
     private readonly List<CritterController> currentCritters = [];
     private TeleportZone nearestZone;
-    private AttachItem shown; // in a net
+    private LivingThingController shown; // in a net or a hand
+    private float takenAt;
     private bool isUsingLowDetailArt = true;
 
     private WorldItemData Kind => GetAbove<WorldItem>().Data;
@@ -93,21 +95,27 @@ public class CritterCollector : Component
         }
     }
 
-    /// <summary>What a net has caught can't be felt itself.</summary>
+    /// <summary>What is shown to her stays with the guest for a moment, who wants to see it, too.</summary>
     protected override void OnFrame()
     {
-        var held = FindInNet();
-        if (held == shown) return;
+        var held = FindShown();
+        if (held != shown) (shown, takenAt) = (held, Time.Now + SecondsToLook);
+        if (held == null || Time.Now < takenAt) return;
 
-        shown = held;
-        if (held != null && held.TryGet(out LivingThingController thing)) Zone_OnPropertyItemEntered(thing);
+        takenAt = float.PositiveInfinity;
+        Zone_OnPropertyItemEntered(held);
     }
 
-    private AttachItem FindInNet()
+    private LivingThingController FindShown()
     {
         foreach (var near in netZone.ActivePhysicsItemsTriggerInfo)
-            if (near.PhysicsItem.IsBeingHeld && near.PhysicsItem.TryGet(out BugNetController net) && net.Caught is { } caught
-                && Vector3.Distance(caught.Transform.Position, Transform.Position) < ReachForNet) return caught;
+        {
+            if (!near.PhysicsItem.IsBeingHeld) continue;
+
+            // What a net has caught can't be felt itself.
+            var critter = near.PhysicsItem.TryGet(out BugNetController net) ? net.Caught?.Get<LivingThingController>() : near.PhysicsItem.Get<LivingThingController>();
+            if (critter != null && Vector3.Distance(critter.Transform.Position, Transform.Position) < Sight) return critter;
+        }
         return null;
     }
 
