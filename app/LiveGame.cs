@@ -138,7 +138,7 @@ internal sealed class LiveGame : IDisposable
                 Step(2);
                 break;
             case "why":
-                if (Rig.TryGet(out DesktopPlayer player)) Console.WriteLine(player.RuleOfPlace is "" ? "It fell, or flew" : player.RuleOfPlace);
+                if (Rig.TryGet(out DesktopPlayer player)) Console.WriteLine(player.WhyItWentThere);
                 break;
             case "wheel":
                 mouse.ReportWheel(new Vector2(0, Number(words[0])));

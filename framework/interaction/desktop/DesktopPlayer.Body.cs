@@ -93,7 +93,9 @@ public partial class DesktopPlayer
 
         return Hand.Held is { } item
             && item
-            && (item.PhysicsItem.AllColliders.Contains(collider) || collider.Transform.IsBelow(item.Transform) || (collider.Body is { } body && body == item.Rigidbody));
+            && (item.PhysicsItem.AllColliders.Contains(collider)
+                || collider.Transform.IsBelow(item.Transform)
+                || (collider.Body is { } body && body == item.Rigidbody));
     }
 
     private bool LiesOnHeld(Body body) =>

@@ -11,8 +11,8 @@ public partial class DesktopPlayer
     public bool IsPlaying => Input.Headset.Mover == Mover;
     public bool IsClicking => controls.grab.IsDown;
 
-    /// <summary>The rule that said where the thing goes that was let go last, as OverEdge. Empty when it simply fell, or flew.</summary>
-    public string RuleOfPlace => PuttingDown.Decided;
+    /// <summary>Why the thing went there that was let go last: the rule that said so, and a sentence about it.</summary>
+    public string WhyItWentThere => PuttingDown.Why;
 
     // ---- seeing ----
 

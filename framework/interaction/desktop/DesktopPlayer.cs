@@ -224,7 +224,8 @@ public partial class DesktopPlayer : Component
         else
         {
             var before = Hand.Position;
-            if (!Carrying.IsOnHolder && PuttingDown.Goal is null && !AtFace.Key.IsDown) Obstacles.TakeAlong(Hand, seconds); // it has to come off its stand first, goes back to one that is out of view, or goes onto the head with the hand behind that
+            // Not what has to come off its stand first, goes back to one that is out of view, or goes onto the head with the hand behind that.
+            if (!Carrying.IsOnHolder && PuttingDown.Goal is null && !AtFace.Key.IsDown) Obstacles.TakeAlong(Hand, seconds);
             AtFace.Read(Hand.Held);
             Carrying.Lead(Hand, aim, seconds);
             Obstacles.KeepClear(Hand, before, seconds);

@@ -77,7 +77,8 @@ public class HandHints : Component
     {
         var (half, whole) = (new Vector2(0.5f, 0.5f), new Vector2(1f / panel.Size.x, 1f / panel.Size.y));
         var card = captions.FindCardOver(new(Vector2.Scale(at - (size * 0.5f), whole) + half, Vector2.Scale(size, whole)));
-        if (card.height > 0f) at.y = card.Center.y < 0.5f ? ((card.Max.y - 0.5f) * panel.Size.y) + (size.y * 0.5f) : ((card.y - 0.5f) * panel.Size.y) - (size.y * 0.5f);
+        bool isLow = card.Center.y < 0.5f;
+        if (card.height > 0f) at.y = (((isLow ? card.Max.y : card.y) - 0.5f) * panel.Size.y) + (size.y * (isLow ? 0.5f : -0.5f));
         return at;
     }
 }

@@ -40,7 +40,7 @@ internal sealed class Lessons(DesktopPlayer player)
                 : player.Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Knit // their tips meet
                 : player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
         if (WornTool != null) return Lesson.Launch;
-        if (player.Hand.Held.Alive is not { } held) return player.Hand.Interaction.IsCurrClosestGrabbleItem ? player.Hand.Interaction.CurrClosestGrabbableItem is PickupableItem ? Lesson.Take : Lesson.Click : player.Pause.HasFreedHand ? Lesson.None : player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
+        if (player.Hand.Held.Alive is not { } held) return WithEmptyHand;
         if (held is not PickupableItem) return player.Steering.Steered is not null ? Lesson.Lean : Lesson.None;
         if (player.Steering.Steered is not null) return Lesson.Fly;
         return player.Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);
@@ -49,8 +49,21 @@ internal sealed class Lessons(DesktopPlayer player)
     /// <summary>In place of the hand.</summary>
     private HandTool WornTool => player.Hand.Interaction.HandWorldItem is { } hand && hand.GetPropertyItem<ToolUser>() is { } user ? user.CurrentTool : null;
 
-    // Before the open backpack a card would lie over its buttons.
-    private Lesson WithNothing => player.StandsStill ? Lesson.None : player.Greeting.CouldGreet ? Lesson.Wave : Time.RealNow < player.Wearing.PutOnAt + SecondsToTakeOff ? Lesson.TakeOff : Lesson.Travel;
+    private Lesson WithEmptyHand
+    {
+        get
+        {
+            var hand = player.Hand.Interaction;
+            if (hand.IsCurrClosestGrabbleItem) return hand.CurrClosestGrabbableItem is PickupableItem ? Lesson.Take : Lesson.Click;
+            if (player.Pause.HasFreedHand) return Lesson.None;
+            return player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
+        }
+    }
+
+    private Lesson WithNothing =>
+        player.StandsStill ? Lesson.None // before the open backpack a card would lie over its buttons
+        : player.Greeting.CouldGreet ? Lesson.Wave
+        : Time.RealNow < player.Wearing.PutOnAt + SecondsToTakeOff ? Lesson.TakeOff : Lesson.Travel;
 
     private Lesson FindUse(GrabbableItem held)
     {
@@ -95,7 +108,8 @@ internal sealed class Lessons(DesktopPlayer player)
     {
         Lesson.Take => player.Hand.Held != null,
         Lesson.Click => player.Hand.Held is { } moved and not PickupableItem && moved, // a lid, a lever, a dial
-        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift => player.Hand.Held != null && player.AtFace.Key.IsDown,
+        Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift =>
+            player.Hand.Held != null && player.AtFace.Key.IsDown,
         Lesson.Pour => player.Controls.use.IsDown && player.Pouring.Runs, // who only taps the key sees nothing come out
         Lesson.Use or Lesson.Crack or Lesson.Knit => player.Hand.Held != null && player.Controls.use.IsDown,
         Lesson.Cast => player.Hand.Held != null && player.Hand.Held.Get<ICastsFar>() is { IsCast: true },
@@ -108,7 +122,9 @@ internal sealed class Lessons(DesktopPlayer player)
         Lesson.Pose => player.Posing.IsPosing && player.Posing.FindPoseOfKeys() is not null,
         Lesson.Lean => player.Hand.Held != null && player.Walking.Steps != Vector2.Zero,
         Lesson.Fly => player.Steering.Steered is not null && player.Walking.Steps != Vector2.Zero,
-        Lesson.Tilt => player.Hand.Held != null && (player.Walking.Steps != Vector2.Zero || (player.Controls.turnItem.IsDown && player.Turning.ByMouse > Turning.StillMouse)),
+        Lesson.Tilt =>
+            player.Hand.Held != null
+            && (player.Walking.Steps != Vector2.Zero || (player.Controls.turnItem.IsDown && player.Turning.ByMouse > Turning.StillMouse)),
         Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
         Lesson.PutDown => player.Controls.grab.IsDown,
         Lesson.LetGo => player.Hand.Held == null,

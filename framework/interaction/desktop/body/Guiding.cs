@@ -26,7 +26,8 @@ internal sealed class Guiding(DesktopPlayer player)
     {
         var (_, way, touches, hit) = aim;
         var guide = hand.Guide;
-        guide.Wanted = player.Wearing.FindFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
+        guide.Wanted = player.Wearing.FindFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem
+            : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = player.Buttons.IsPressing;
         if (!guide.IsPressing

@@ -47,10 +47,10 @@ internal sealed class Load(DesktopPlayer player)
     /// <summary>What lies on a thing that is taken comes along; but not what is as large, as one disc on another, nor what lies on top of a fruit or a hat.</summary>
     private bool ComesAlong(Body load, PhysicsItem carrier)
     {
-        if (IsTooLargeFor(carrier, load)
-            || (load.TryGet(out PhysicsItem item) && Vector3.Distance(item.LocalBounds.Size, carrier.LocalBounds.Size) < AsLarge * carrier.LocalBounds.Size.Length)) return false;
-
         var size = carrier.LocalBounds.Size;
+        bool isAsLarge = load.TryGet(out PhysicsItem item) && Vector3.Distance(item.LocalBounds.Size, size) < AsLarge * size.Length;
+        if (isAsLarge || IsTooLargeFor(carrier, load)) return false;
+
         if (IsFlat(size)) return true;
 
         // Down to the floor of a jar.

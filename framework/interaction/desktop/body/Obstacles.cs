@@ -60,7 +60,9 @@ internal sealed class Obstacles(DesktopPlayer player)
                 || player.IsHeld(under[i].Collider)
                 || Slots.IsIn(player.Slots.Receiver, under[i].Collider.GetAbove<AttachItem>())
                 || IsOnWall(under[i].Body)) continue;
-            if (under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _) ? !IsInHeld(body, hand.Held) : height < HighestStep && !isThere) rise = height;
+
+            bool isLoose = under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _);
+            if (isLoose ? !IsInHeld(under[i].Body, hand.Held) : height < HighestStep && !isThere) rise = height;
         }
         return rise;
     }
@@ -138,10 +140,18 @@ internal sealed class Obstacles(DesktopPlayer player)
         if (Vector3.Dot(hand.Position - before, behind) < 0f) return; // it comes back to the thing by itself, as to a jug that it pressed onto the table
         if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
 
-        var round = (player.Heading.Inverse * behind).z >= -Caught ? (isLeftBehind ? MathUtils.SetY(player.Eyes - hand.Position, 0f).Normalized : player.Heading * Vector3.Back)
-            : FindRoof(item) is not { } roof ? Vector3.Up
-            : behind.y > 0f ? Vector3.Down : player.Origin.ToLocalDirection(MathUtils.SetY(item.Transform.Position - roof.Bounds.center, 0f).Normalized); // it has to come straight out first
-        hand.Place(before + (round * (RoundSpeed * seconds)), hand.Rotation);
+        hand.Place(before + (WayRound(hand, item, behind) * (RoundSpeed * seconds)), hand.Rotation);
+    }
+
+    private Vector3 WayRound(DesktopHand hand, PhysicsItem item, Vector3 behind)
+    {
+        bool isBeyond = (player.Heading.Inverse * behind).z >= -Caught;
+        if (isBeyond) return isLeftBehind ? MathUtils.SetY(player.Eyes - hand.Position, 0f).Normalized : player.Heading * Vector3.Back;
+        if (FindRoof(item) is not { } roof) return Vector3.Up;
+        if (behind.y > 0f) return Vector3.Down;
+
+        // It has to come straight out first.
+        return player.Origin.ToLocalDirection(MathUtils.SetY(item.Transform.Position - roof.Bounds.center, 0f).Normalized);
     }
 
     /// <summary>A mouse doesn't feel that something is stuck: the hand waits for it, or it would slip out.</summary>

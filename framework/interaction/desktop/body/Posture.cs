@@ -73,12 +73,16 @@ internal sealed class Posture(DesktopPlayer player)
 
         // Nobody grows: what hangs high is taken from closer below it.
         var along = MathUtils.SetY(arm, 0f);
-        Wanted = player.Hand.Held != null ? MathUtils.SetY(Wanted, 0f) : along.Normalized * Math.Clamp(along.Length - MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y))), 0f, MostLean);
+        float reachAtHeight = MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y)));
+        Wanted = player.Hand.Held != null ? MathUtils.SetY(Wanted, 0f) : along.Normalized * Math.Clamp(along.Length - reachAtHeight, 0f, MostLean);
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
-    public bool CanReach(Vector3 shoulder, Vector3 place) =>
-        Vector3.Distance(place, shoulder - Lean) < Reach + (player.PuttingDown.GoesBack || player.PuttingDown.StepsCloser ? MostKneeling : MostLean) + (Wanted == default ? 0f : Stretch);
+    public bool CanReach(Vector3 shoulder, Vector3 place)
+    {
+        float bent = player.PuttingDown.GoesBack || player.PuttingDown.StepsCloser ? MostKneeling : MostLean;
+        return Vector3.Distance(place, shoulder - Lean) < Reach + bent + (Wanted == default ? 0f : Stretch);
+    }
 
     public float FindLacking(Vector3 shoulder, in RayHit hit) => FindLacking(shoulder, hit.Point);
     public float FindLacking(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - Lean) - Reach;
@@ -103,7 +107,10 @@ internal sealed class Posture(DesktopPlayer player)
         int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(player.Eyes), AroundHead, aroundPointer, Touchable);
         for (int i = 0; i < count; i++)
         {
-            if (!IsLoose(aroundPointer[i].Body) || (isBare && aroundPointer[i].Body.Velocity.Length > Flying) || player.IsHeld(aroundPointer[i]) || belowHead.Contains(aroundPointer[i])) continue;
+            if (!IsLoose(aroundPointer[i].Body)
+                || (isBare && aroundPointer[i].Body.Velocity.Length > Flying)
+                || player.IsHeld(aroundPointer[i])
+                || belowHead.Contains(aroundPointer[i])) continue;
 
             belowHead.Add(aroundPointer[i]);
             Pass(aroundPointer[i], true);

@@ -37,6 +37,7 @@ internal sealed class Signposts(DesktopPlayer player)
         if (hit.Collider == look && Meant) return Meant;
 
         look = hit.Collider;
-        return scenery is { Target: { } target } && TeleportManager.Instance.CanReach(target) ? target : TeleportManager.Instance.FindWayOutAt(hit.Point, SignToZone);
+        return scenery is { Target: { } target } && TeleportManager.Instance.CanReach(target) ? target
+            : TeleportManager.Instance.FindWayOutAt(hit.Point, SignToZone);
     }
 }

@@ -47,7 +47,8 @@ internal sealed class View(DesktopPlayer player)
         Pointer = inside;
 
         player.Throwing.NoteFlick(wanted - inside);
-        var turn = ((player.Throwing.IsSteady || player.Posing.IsPosing ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
+        bool isSteady = player.Throwing.IsSteady || player.Posing.IsPosing;
+        var turn = ((isSteady ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (isLookingBack && turn != Vector2.Zero) shown = null;
         if (player.LooksThrough)
         {

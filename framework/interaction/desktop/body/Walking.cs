@@ -133,7 +133,8 @@ internal sealed class Walking(DesktopPlayer player)
         secondsAtEdge = isAtEdge && !player.Levers.IsHeld ? secondsAtEdge + Time.RealDelta : 0f;
         if (secondsAtEdge < SecondsAtEdge) return;
 
-        hasWalkedOn = (FindFootOfLadder() ?? FindNextPlace(player.Origin.ToWorldDirection(step))) is { } next && TeleportManager.Instance.Teleport(next, instant: false) is not null;
+        var next = FindFootOfLadder() ?? FindNextPlace(player.Origin.ToWorldDirection(step));
+        hasWalkedOn = next is not null && TeleportManager.Instance.Teleport(next, instant: false) is not null;
         if (!hasWalkedOn) lastDeadEnd = Time.RealNow;
     }
 

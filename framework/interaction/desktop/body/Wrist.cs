@@ -80,5 +80,6 @@ internal sealed class Wrist(DesktopPlayer player)
         return true;
     }
 
-    public PlayerPropertyItem Player => player.Head != null && player.Head.WorldItem != null ? player.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>() : null;
+    public PlayerPropertyItem Player =>
+        player.Head != null && player.Head.WorldItem != null ? player.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>() : null;
 }

@@ -18,7 +18,9 @@ internal sealed class Angling(DesktopPlayer player)
     {
         if (hand.Held.Get<ICastsFar>() is not { } rod) return false;
 
-        var (place, turn) = rod.HasCatch ? (AtHip, Quaternion.Euler(-LeaningRod, AcrossTheView * hand.SideSign, 0f)) : (BesideShoulder, Quaternion.Euler(-UprightRod, 0f, 0f) * ElbowBehind);
+        var (place, turn) = rod.HasCatch
+            ? (AtHip, Quaternion.Euler(-LeaningRod, AcrossTheView * hand.SideSign, 0f))
+            : (BesideShoulder, Quaternion.Euler(-UprightRod, 0f, 0f) * ElbowBehind);
         hand.Follow(player.HeadPosition + (player.Heading * hand.OnItsSide(place)), player.Heading * turn, seconds, CalmHand);
         return true;
     }

@@ -27,7 +27,9 @@ internal sealed class Waiting(DesktopPlayer player)
         if (hand == player.Hand || hand.Held is not PickupableItem held) return false;
 
         var meant = player.Hand.Held != null ? player.Hand.Held : player.Hand.Guide.Wanted; // also a cork that is not out yet
-        bool isMeant = meant != null ? meant.Transform.IsBelow(held.Transform) : !player.Hand.Guide.Presses && Vector3.Angle(player.Sight(player.View.Pointer), player.HeadRotation * hand.OnItsSide(HeldOutToOther)) < PointedAtOther;
+        bool isMeant = meant != null ? meant.Transform.IsBelow(held.Transform)
+            : !player.Hand.Guide.Presses
+                && Vector3.Angle(player.Sight(player.View.Pointer), player.HeadRotation * hand.OnItsSide(HeldOutToOther)) < PointedAtOther;
         return isMeant
             && (held.GetBelow<PushableButton>() is not null || Array.Exists(held.AllBelow<GrabbableItem>(), part => part != held && part.Enabled));
     }
@@ -46,7 +48,8 @@ internal sealed class Waiting(DesktopPlayer player)
     {
         var before = hand.Position;
         player.Obstacles.TakeAlong(hand, seconds);
-        var place = IsHeldOut(hand) ? player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOutToOther)) : player.HeadPosition + (player.Heading * Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown));
+        var aside = Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown);
+        var place = IsHeldOut(hand) ? player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOutToOther)) : player.HeadPosition + (player.Heading * aside);
         hand.Follow(hand.AcrossThenDown(place), player.TurnOf(hand, player.Heading * Vector3.Forward), seconds, CalmHand);
         player.Obstacles.KeepClear(hand, before, seconds);
         player.Obstacles.LeadRound(hand, before, seconds);

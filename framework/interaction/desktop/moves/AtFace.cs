@@ -81,7 +81,8 @@ internal sealed class AtFace(DesktopPlayer player)
         var screen = hand.Held.Get<IHasScreen>()?.Screen;
         player.LooksThrough = screen is not null || IsCamera(hand.Held);
         player.HidesHand = player.LooksThrough || hand.Held.GetBelow<Picture>() is not null;
-        return eye + (way * (hand.IsSelfie ? ArmsLength : ScreenBeforeEyes)) - (rotation * (screen is null ? hand.MiddleOfHeld : hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(screen.Position))));
+        var looked = screen is null ? hand.MiddleOfHeld : hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(screen.Position));
+        return eye + (way * (hand.IsSelfie ? ArmsLength : ScreenBeforeEyes)) - (rotation * looked);
     }
 
     /// <summary>A photo, a card, a book or a kaleidoscope comes before the eyes with its face to them, however it was taken; a photo also with its back.</summary>
@@ -97,8 +98,10 @@ internal sealed class AtFace(DesktopPlayer player)
         var face = isBook ? PagesOf(item) : item.Rotation.Inverse * FindFace(hand.Held).Rotation;
         var way = player.Sight(Vector2.ClampLength(player.View.Pointer, isBook ? BookInView : WholeInView));
         // What stands up between the pages is seen a little from above.
-        var rotation = Quaternion.LookRotation(way, Vector3.Up) * Quaternion.Euler(isBook ? BookLeansBack : 0f, 0f, 0f) * hand.Turn * (hand.Interaction.TurnInGrip * face).Inverse;
-        hand.Follow(eye + (way * (isBook ? BookBeforeEyes : ScreenBeforeEyes)) - (rotation * (isBook ? hand.Interaction.FindInGrip(Vector3.Zero) : hand.MiddleOfHeld)), rotation, seconds);
+        var leaning = Quaternion.Euler(isBook ? BookLeansBack : 0f, 0f, 0f);
+        var rotation = Quaternion.LookRotation(way, Vector3.Up) * leaning * hand.Turn * (hand.Interaction.TurnInGrip * face).Inverse;
+        var middle = isBook ? hand.Interaction.FindInGrip(Vector3.Zero) : hand.MiddleOfHeld;
+        hand.Follow(eye + (way * (isBook ? BookBeforeEyes : ScreenBeforeEyes)) - (rotation * middle), rotation, seconds);
         return true;
     }
 
@@ -133,7 +136,8 @@ internal sealed class AtFace(DesktopPlayer player)
         var ahead = player.HeadRotation * Vector3.Forward;
         var halfSize = Vector3.Scale(item.Transform.ToLocalDirection(player.Origin.ToWorldDirection(ahead)), bounds.extents);
         // A banana held askew has its end beside the lips, so food comes on until it is bitten.
-        gapToLips = Maths.MoveTowards(gapToLips, item.WorldItem.GetPropertyItem<EdibleItem>() is { IsActive: true } ? -halfSize.Length : 0f, seconds * GapClosing);
+        bool isFood = item.WorldItem.GetPropertyItem<EdibleItem>() is { IsActive: true };
+        gapToLips = Maths.MoveTowards(gapToLips, isFood ? -halfSize.Length : 0f, seconds * GapClosing);
         var lips = eye + (player.HeadRotation * mouth.Transform.ToLocalPoint(mouth.Position));
         // It turns on the way: beside the table there may be no room for it.
         float nearness = item == hand.Held.PhysicsItem ? Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips)) : 0f; // what only lies on it would fall

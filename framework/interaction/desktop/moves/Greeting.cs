@@ -45,8 +45,11 @@ internal sealed class Greeting(DesktopPlayer player)
     }
 
     /// <summary>Finds the host before whom one holds a thing, also over their hat, or over what they give back.</summary>
-    public HandGestureListener FindHostBefore(in Aim aim) =>
-        (aim.Hit.Collider is { } near ? near : player.FindSurface(aim.Eye, aim.Way, out var far, FarthestOffer, Hittable) ? far.Collider : null)?.GetAbove<HandGestureListener>() ?? FindHostOfOffer(aim);
+    public HandGestureListener FindHostBefore(in Aim aim)
+    {
+        var seen = aim.Hit.Collider is { } near ? near : player.FindSurface(aim.Eye, aim.Way, out var far, FarthestOffer, Hittable) ? far.Collider : null;
+        return seen?.GetAbove<HandGestureListener>() ?? FindHostOfOffer(aim);
+    }
 
     private HandGestureListener FindHostOfOffer(in Aim aim)
     {

@@ -68,7 +68,9 @@ internal sealed class Instruments(DesktopPlayer player)
 
         hand.Guide.IsSoft = true;
         isAtStrings |= Vector3.Distance(hand.Position, SpotOf(instrument.StrokeFrom)) < AtStrings;
-        hand.Follow(SpotOf(isAtStrings && player.Controls.use.IsDown ? instrument.StrokeTo : instrument.StrokeFrom), player.Heading * Quaternion.Euler(-25f, -50f * hand.SideSign, -30f * hand.SideSign), seconds);
+        bool strikes = isAtStrings && player.Controls.use.IsDown;
+        var turn = player.Heading * Quaternion.Euler(-25f, -50f * hand.SideSign, -30f * hand.SideSign);
+        hand.Follow(SpotOf(strikes ? instrument.StrokeTo : instrument.StrokeFrom), turn, seconds);
         return true;
 
         Vector3 SpotOf(Vector3 stroke) => player.Origin.ToLocalPoint(instrument.Strings.ToWorldPoint(stroke));

@@ -50,7 +50,10 @@ internal sealed partial class Levers(DesktopPlayer player)
         heldSpot = lever.Grabbable == hand.Held ? lever.HeldSpot : lever.Transform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
         (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
         isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
-        isDial = isFromEdge || eyesOn != null || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
+        isDial = isFromEdge
+            || eyesOn != null
+            || lever.HandInputType == IndirectGrabbableController.GrabbableInputTypes.RotationOnly
+            || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
     }
 
     /// <summary>What a hand moves that holds this.</summary>

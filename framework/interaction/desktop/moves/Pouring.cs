@@ -59,7 +59,12 @@ internal sealed class Pouring(DesktopPlayer player)
         bool hasSpout = IsSpout(spout, hand.Held);
         isDrinking = isWanted ? player.AtFace.Key.IsDown : isDrinking && leaning > 0f;
         float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
-        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * (!isWanted ? UprightSpeed : !isInPlace || (Runs && vessel == null && hasSpout) ? 0f : Runs ? PourSpeed : vessel == null ? LeanSpeedOfBottle : LeanSpeed));
+        bool waits = !isInPlace || (Runs && vessel == null && hasSpout);
+        float speed = !isWanted ? UprightSpeed
+            : waits ? 0f
+            : Runs ? PourSpeed
+            : vessel == null ? LeanSpeedOfBottle : LeanSpeed;
+        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * speed);
 
         var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, vessel) : null) : null;
         IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
@@ -93,7 +98,8 @@ internal sealed class Pouring(DesktopPlayer player)
         player.Posture.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
         var position = target - fromHand;
         if (touches && !isDrinking && !hasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around
-        isInPlace = Vector3.Distance(hand.Position, position) < 0.06f && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
+        isInPlace = Vector3.Distance(hand.Position, position) < 0.06f
+            && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
         if (isWanted
             && isInPlace
             && leaning == most
@@ -187,7 +193,9 @@ internal sealed class Pouring(DesktopPlayer player)
 
     /// <summary>The mouth of a tall vessel that one points at by its foot.</summary>
     private static ParticleImpactZone MouthOf(in RayHit hit, FluidContainerController pouring) =>
-        hit.Collider.GetAbove<WorldItem>() is { } thing && thing.GetPropertyItem<FluidContainerController>() is { ParticleCollectionZone: { } zone } vessel && vessel != pouring ? zone.Get<ParticleImpactZone>() : null;
+        hit.Collider.GetAbove<WorldItem>() is { } thing
+        && thing.GetPropertyItem<FluidContainerController>() is { ParticleCollectionZone: { } zone } vessel
+        && vessel != pouring ? zone.Get<ParticleImpactZone>() : null;
 
     /// <summary>The mouth of a bowl on a stand, when one points between the two, at what is behind.</summary>
     private ParticleImpactZone MouthBefore(in Aim aim, FluidContainerController pouring)

@@ -144,7 +144,9 @@ internal sealed class Reaching(DesktopPlayer player)
     {
         bool isMeant = hit.Collider.TryGet(out SoftSurface soft) && soft.Top ? player.Buttons.IsTapping(hit)
             : IsButton(hit.Body) ? player.Buttons.Presses(hit.Body.Get<PushableButton>(), hit.Point)
-            : (player.Controls.grab.IsDown || player.Levers.IsTakingOver) && hit.Body is not null && (hit.Point.y <= KneeHeight || ItemAt(hit) != null);
+            : (player.Controls.grab.IsDown || player.Levers.IsTakingOver)
+                && hit.Body is not null
+                && (hit.Point.y <= KneeHeight || ItemAt(hit) != null);
         if (!isMeant) return false;
 
         float lacking = player.Posture.FindLacking(shoulder, hit);

@@ -56,7 +56,8 @@ internal sealed class Throwing(DesktopPlayer player)
         hardestFlick = MathF.Max(hardestFlick, player.View.Speed.y);
         bool couldThrow = player.Hand.Held == null ? player.Clicks.IsRelieved && player.Controls.grab.IsDown // also what a host has just taken
             : !player.PuttingDown.HasLetGo && (!IsTethered(player.Hand.Held) || Swings(player.Hand.Held));
-        if (!couldThrow || player.View.Speed.y <= MathF.Max(LeastFlick(player.Hand.Held), MathF.Abs(player.View.Speed.x) * LeastRiseOfFlick)) flickSince = Time.RealNow;
+        float least = MathF.Max(LeastFlick(player.Hand.Held), MathF.Abs(player.View.Speed.x) * LeastRiseOfFlick);
+        if (!couldThrow || player.View.Speed.y <= least) flickSince = Time.RealNow;
         else lastFlick = Time.RealNow < flickSince + LongestFlick ? Time.RealNow : float.NegativeInfinity; // who goes on pushing wants to look there
 
         // A flick up from below a target means it.
@@ -105,7 +106,7 @@ internal sealed class Throwing(DesktopPlayer player)
 
         float speed = SpeedOf(hardestFlick);
         if (held.Get<IThrownUp>() is not null) return Vector3.Up * speed;
-        if (Swings(held)) return (player.Origin.ToWorldPoint(player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var struck) ? struck.Point : aimBeforeFlick.origin + (aimBeforeFlick.direction * FarthestSight)) - held.PhysicsItem.PrimaryRigidbody.WorldCenterOfMass).Normalized * speed;
+        if (Swings(held)) return (SpotBeforeFlick - held.PhysicsItem.PrimaryRigidbody.WorldCenterOfMass).Normalized * speed;
         if (held.Get<IFlipped>() is not null
             && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable)
             && floor.Normal.y > MostlyUp)
@@ -116,6 +117,11 @@ internal sealed class Throwing(DesktopPlayer player)
             thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, IGlides.GravityOn(held), speed, out _), FastestThrow);
         return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
     }
+
+    /// <summary>What the pointer was on, in the world.</summary>
+    private Vector3 SpotBeforeFlick => player.Origin.ToWorldPoint(
+        player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var struck) ? struck.Point
+        : aimBeforeFlick.origin + (aimBeforeFlick.direction * FarthestSight));
 
     /// <summary>Paper planes go off at a touch.</summary>
     private static float LeastFlick(GrabbableItem held) => held == null ? FlickFrom : FlickFrom * MathF.Max(IGlides.GravityOn(held) / Physics.Gravity.y, LightestFlick);

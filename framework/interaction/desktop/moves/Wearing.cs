@@ -103,7 +103,8 @@ internal sealed class Wearing(DesktopPlayer player)
             return true;
         }
         var rotation = player.HeadRotation * Quaternion.LookRotation(new Vector3(-0.45f * hand.SideSign, 1f, 0f), Vector3.Forward);
-        float aside = worn == player.Wrist.Player.GlassesAttachPoint ? AtTemple : BeforeFace, below = worn == player.Wrist.Player.GlassesAttachPoint || worn == player.Wrist.Player.MouthAttachPoint ? 0f : AtRibbon;
+        bool isGlasses = worn == player.Wrist.Player.GlassesAttachPoint;
+        float aside = isGlasses ? AtTemple : BeforeFace, below = isGlasses || worn == player.Wrist.Player.MouthAttachPoint ? 0f : AtRibbon;
         var place = Outside(worn, BeforeFace) + (player.HeadRotation * new Vector3(aside * hand.SideSign, -below, 0f));
         hand.Follow(place - (rotation * hand.GrabPoint), rotation, seconds);
         return true;

@@ -46,7 +46,9 @@ internal sealed class Hollows(DesktopPlayer player)
         float room = size.Length * 0.7f;
         opening = new(Between(from.x, gaps[2], gaps[0]), rim, Between(from.z, gaps[3], gaps[1]));
         return rim - from.y < Deepest
-            && FindWall(opening, Vector3.Down, Deepest, body, out var floor) && floor.Distance > Shallowest && floor.Point.y < from.y + (0.5f * BelowRim) // or it felt its way inside a table
+            && FindWall(opening, Vector3.Down, Deepest, body, out var floor)
+            && floor.Distance > Shallowest
+            && floor.Point.y < from.y + (0.5f * BelowRim) // or it felt its way inside a table
             && !FindWall(MathUtils.SetY(opening, from.y), Vector3.Up, rim - from.y + (2f * room), body, out _); // an oven has a roof
 
         float Between(float at, float below, float above)

@@ -43,7 +43,9 @@ internal sealed class Leaving(DesktopPlayer player)
         return Physics.OverlapSphere(player.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;
 
         (Vector3, Quaternion) InWorld(Vector3 place, Quaternion turn) => (player.Origin.ToWorldPoint(place), player.Origin.Rotation * turn);
-        bool IsInView(Vector3 place) => MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees < lowest && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes));
+        bool IsInView(Vector3 place) =>
+            MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees < lowest
+            && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes));
         bool IsStillFree(Vector3 place, Quaternion turn)
         {
             int count = Physics.OverlapBox(player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);

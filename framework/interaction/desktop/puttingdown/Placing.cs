@@ -19,6 +19,9 @@ internal sealed class Placing(DesktopPlayer player)
     private const float BeforeSubject = 0.45f; // of the way there: a photo shows all of it
     private const float ThumbOverPalm = 0.09f, UnderAim = 0.05f; // metres; from what is held to the line of sight
 
+    /// <summary>What the thing is led to.</summary>
+    private enum Kind { Air, Surface, Hollow, Slot }
+
     private bool comesFromFace;
     private float heldUpAt = float.NegativeInfinity; // before what is out of reach
 
@@ -47,65 +50,112 @@ internal sealed class Placing(DesktopPlayer player)
 
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
     {
-        bool isHeld = player.PuttingDown.Goal is null, isStick = IsStick(hand.Held.PhysicsItem.LocalBounds.Size);
-        if (isHeld && !isStick && hand.Held.Get<BodyLink>() is null && player.Throwing.Swing(hand, seconds)) return true;
-        if (isHeld && player.Knocking.Lead(hand, seconds)) return true;
+        bool isHeld = player.PuttingDown.Goal is null;
+        if (isHeld && (Swings(hand, seconds) || player.Knocking.Lead(hand, seconds))) return true;
 
-        var (eye, _, touches, hit) = aim;
         var shoulder = player.Shoulder(hand);
-        bool staysInAir = player.Hanging.HungInAir && isHeld && player.Taken.IsStill; // nobody has shown it a place yet
-        touches &= !staysInAir;
-        var slot = staysInAir ? null : player.Slots.Find(hand, aim, rotation);
+        bool staysInAir = isHeld && player.Hanging.HungInAir && player.Taken.IsStill; // nobody has shown it a place yet
         bool takesPhotos = isHeld && IsCamera(hand.Held); // and goes nowhere before it is let go
-        var hollow = slot is null && touches && !takesPhotos && !player.PuttingDown.IsBesideGlass ? OverHollow(hand, hit, ref rotation, shoulder) : null;
         bool onlyLooks = isHeld && (IsReadingBoard(aim) || player.Throwing.IsAimedAtSkittles(hand, aim));
-        var place = slot ?? (touches ? IntoMouth(hand, hit, rotation) : null) ?? hollow
-            ?? (touches && !onlyLooks && !takesPhotos && player.Posture.CanReach(shoulder, hit.Point) ? UnderRoof(hand, OntoSurface(hand, hit, rotation)) : null);
-        bool isStepAway = slot is { } stand && player.Posture.IsStepAway(shoulder, stand);
+        var (place, kind) = staysInAir ? default : FindPlace(hand, aim, ref rotation, takesPhotos, onlyLooks);
+        bool isStepAway = kind == Kind.Slot && player.Posture.IsStepAway(shoulder, place.Value);
+        Bend(aim, shoulder, place, isStepAway);
+        if (place is null) heldUpAt = Time.RealNow;
+
+        var goal = place ?? (staysInAir ? aim.Eye + (aim.Way * player.HoldDistance) : InTheAir(hand, aim, rotation, takesPhotos, onlyLooks));
+        float haste = isHeld ? player.View.Speed.Length : 0f;
+        goal = NoFarther(hand, aim.Eye, goal, haste);
+        goal = shoulder + Vector3.ClampLength(goal - shoulder, Reach);
+        float rise = RiseTo(goal, hand, kind);
+        var way = goal + (Vector3.Up * rise);
+
+        bool isThere = HasArrived(hand, isStepAway ? place.Value : kind == Kind.Slot ? goal : way, rotation, kind);
+        IsCrowded = rise > 0f && kind == Kind.Surface && !IsLoose(aim.Hit.Body);
+        IsShort = kind == Kind.Surface && IsCaught(hand, aim.Hit, place.Value, rotation);
+        if (!takesPhotos || kind == Kind.Slot) IsUnderWay = place is not null && (!isThere || IsShort);
+
+        bool comesFromAbove = kind == Kind.Slot && (isHeld || player.Slots.Receiver.Transform.Forward.y <= MostlyUp);
+        bool pastThings = rise > 0f || (place is not null && !comesFromAbove);
+        Move(hand, way, rotation, seconds, isHeld ? MathF.Max(haste, player.Throwing.Haste) : 0f, pastThings);
+        return true;
+    }
+
+    private bool Swings(DesktopHand hand, float seconds) =>
+        !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)
+        && hand.Held.Get<BodyLink>() is null
+        && player.Throwing.Swing(hand, seconds);
+
+    /// <summary>Where the hand brings the thing; null where it hangs in the air.</summary>
+    private (Vector3? Place, Kind Kind) FindPlace(DesktopHand hand, in Aim aim, ref Quaternion rotation, bool takesPhotos, bool onlyLooks)
+    {
+        if (player.Slots.Find(hand, aim, rotation) is { } slot) return (slot, Kind.Slot);
+        if (!aim.Touches) return default;
+
+        var shoulder = player.Shoulder(hand);
+        bool seeksHollow = !takesPhotos && !player.PuttingDown.IsBesideGlass;
+        var hollow = seeksHollow ? OverHollow(hand, aim.Hit, ref rotation, shoulder) : null;
+        if ((IntoMouth(hand, aim.Hit, rotation) ?? hollow) is { } opening) return (opening, hollow is null ? Kind.Surface : Kind.Hollow);
+        if (takesPhotos || onlyLooks || !player.Posture.CanReach(shoulder, aim.Hit.Point)) return default;
+
+        return (UnderRoof(hand, OntoSurface(hand, aim.Hit, rotation)), Kind.Surface);
+    }
+
+    private void Bend(in Aim aim, Vector3 shoulder, Vector3? place, bool isStepAway)
+    {
         // Who has just taken an egg out of a pan stays bent over it, or the pointer would leave the pan by itself.
-        bool staysBent = isHeld
+        bool staysBent = player.PuttingDown.Goal is null
             && player.Taken.IsStill
-            && touches
+            && aim.Touches
+            && IsLoose(aim.Hit.Body)
             && place is { } near
-            && IsLoose(hit.Body)
             && Vector3.Distance(shoulder, near) < Reach + Stretch;
         if (isStepAway && player.PuttingDown.IsOnItsWay) player.Posture.StepTowards(shoulder, place.Value);
         else if (!staysBent) player.Posture.LeanTowards(shoulder, place);
-
-        if (place is null) heldUpAt = Time.RealNow;
-        var position = place ?? (staysInAir ? eye + (aim.Way * player.HoldDistance) : InTheAir(hand, aim, rotation, takesPhotos, onlyLooks));
-        // What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand that lags behind would come closer with each turn. Sticks are there to hit things in passing.
-        float haste = isHeld ? player.View.Speed.Length : 0f;
-        if (haste > OnTheWay && !isStick) position = eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), NearestToFace));
-        var end = position = shoulder + Vector3.ClampLength(position - shoulder, Reach);
-        // The last bit into a slot leads past its walls.
-        bool isBeforeSlot = slot is not null && MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
-        float rise = isBeforeSlot ? 0f : player.Obstacles.RiseOnTheWay(hand, position, position.y);
-        if (rise > 0f) position.y += rise + player.Obstacles.LiftOnTheWay;
-        IsCrowded = rise > 0f && slot is null && hollow is null && place is not null && !IsLoose(hit.Body);
-        bool isAimed = slot is null && hand.Held.TryGet(out AutoOrientPickupable _);
-        float left = Vector3.Distance(hand.Position, isStepAway ? place.Value : slot is not null ? end : position), toTurn = Quaternion.Angle(hand.Rotation, rotation);
-        bool isThere = left <= (isHeld ? Arrived : Landed)
-            && (!isAimed || (!isHeld && toTurn <= Upright))
-            && (hollow is null || toTurn <= AsGoodAsTurned);
-        // What is caught on its way, or can't get down, isn't where it should be, though the hand is.
-        IsShort = place is { } goal && slot is null && hollow is null && !isAimed && hit.Normal.y > MostlyUp && !IsLoose(hit.Body)
-            && Vector3.Distance(player.MiddleOf(hand.Held.PhysicsItem), goal + (rotation * hand.MiddleOfHeld)) > MostShort;
-        if (!takesPhotos || slot is not null) IsUnderWay = place is not null && (!isThere || IsShort);
-
-        bool comesFromAbove = slot is not null && (isHeld || player.Slots.Receiver.Transform.Forward.y <= MostlyUp);
-        Move(hand, position, rotation, seconds, isHeld ? MathF.Max(haste, player.Throwing.Haste) : 0f, pastThings: rise > 0f || (place is not null && !comesFromAbove));
-        return true;
     }
+
+    /// <summary>What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand that lags behind would come closer with each turn. Sticks are there to hit things in passing.</summary>
+    private static Vector3 NoFarther(DesktopHand hand, Vector3 eye, Vector3 position, float haste) =>
+        haste <= OnTheWay || IsStick(hand.Held.PhysicsItem.LocalBounds.Size) ? position
+        : eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), NearestToFace));
+
+    /// <summary>Over what stands on the way. But the last bit into a slot leads past its walls.</summary>
+    private float RiseTo(Vector3 goal, DesktopHand hand, Kind kind)
+    {
+        if (kind == Kind.Slot && MathUtils.SetY(hand.Position - goal, 0f).Length < RightBefore) return 0f;
+
+        float rise = player.Obstacles.RiseOnTheWay(hand, goal, goal.y);
+        return rise > 0f ? rise + player.Obstacles.LiftOnTheWay : 0f;
+    }
+
+    private bool HasArrived(DesktopHand hand, Vector3 end, Quaternion rotation, Kind kind)
+    {
+        bool isHeld = player.PuttingDown.Goal is null;
+        float toTurn = Quaternion.Angle(hand.Rotation, rotation);
+        return Vector3.Distance(hand.Position, end) <= (isHeld ? Arrived : Landed)
+            && (!IsAimed(hand, kind) || (!isHeld && toTurn <= Upright))
+            && (kind != Kind.Hollow || toTurn <= AsGoodAsTurned);
+    }
+
+    /// <summary>What was stopped on its way, or can't get down, isn't where it should be, though the hand is.</summary>
+    private bool IsCaught(DesktopHand hand, in RayHit hit, Vector3 place, Quaternion rotation) =>
+        !IsAimed(hand, Kind.Surface)
+        && hit.Normal.y > MostlyUp
+        && !IsLoose(hit.Body)
+        && Vector3.Distance(player.MiddleOf(hand.Held.PhysicsItem), place + (rotation * hand.MiddleOfHeld)) > MostShort;
+
+    private static bool IsAimed(DesktopHand hand, Kind kind) => kind != Kind.Slot && hand.Held.TryGet(out AutoOrientPickupable _);
 
     /// <summary>The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.</summary>
     private void Move(DesktopHand hand, Vector3 position, Quaternion rotation, float seconds, float haste, bool pastThings)
     {
         bool isLoaded = player.Load.IsOn(hand.Held);
-        float mostSpeed = isLoaded ? LoadedHand : player.PuttingDown.Goal is not null ? LandingHand : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
+        float mostSpeed = isLoaded ? LoadedHand
+            : player.PuttingDown.Goal is not null ? LandingHand
+            : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
         comesFromFace &= Vector3.Distance(hand.Position, position) > RightBefore;
         // Down at once, or the arm would stay before the eyes; but onto its place from above, and not past what stands around it.
-        if (comesFromFace && !isLoaded) hand.Follow(position + (Vector3.Up * MathF.Min(OverNeighbours, MathUtils.SetY(hand.Position - position, 0f).Length)), rotation, seconds, HandFromFace);
+        float over = MathF.Min(OverNeighbours, MathUtils.SetY(hand.Position - position, 0f).Length);
+        if (comesFromFace && !isLoaded) hand.Follow(position + (Vector3.Up * over), rotation, seconds, HandFromFace);
         else hand.Follow(pastThings ? hand.PastThings(position) : hand.AcrossThenDown(position), rotation, seconds, mostSpeed, isLoaded);
     }
 
@@ -113,8 +163,11 @@ internal sealed class Placing(DesktopPlayer player)
     private Vector3 InTheAir(DesktopHand hand, in Aim aim, Quaternion rotation, bool takesPhotos, bool onlyLooks)
     {
         bool isBeforeHost = player.Greeting.FindHostInSight(aim) is not null;
-        var aside = isBeforeHost && !takesPhotos ? AsOffer : isBeforeHost || onlyLooks || player.Throwing.IsAimedAtTarget(aim) || IsFixedWall(aim) ? UnderTarget(hand, rotation) : Vector3.Zero;
-        float distance = takesPhotos && aim.Touches ? MathF.Min(player.HoldDistance, Vector3.Distance(aim.Eye, aim.Hit.Point) * BeforeSubject) : player.HoldDistance;
+        bool isOffered = isBeforeHost && !takesPhotos;
+        bool wouldHide = isBeforeHost || onlyLooks || player.Throwing.IsAimedAtTarget(aim) || IsFixedWall(aim);
+        var aside = isOffered ? AsOffer : wouldHide ? UnderTarget(hand, rotation) : Vector3.Zero;
+        float distance = player.HoldDistance;
+        if (takesPhotos && aim.Touches) distance = MathF.Min(distance, Vector3.Distance(aim.Eye, aim.Hit.Point) * BeforeSubject);
         var place = aim.Eye + (aim.Way * distance) + (player.Heading * hand.OnItsSide(aside));
         return IsCamera(hand.Held) ? place - MathUtils.SetY(rotation * hand.MiddleOfHeld, 0f) : place; // its screen, and not the fist beside it, is what one looks at
     }
@@ -152,7 +205,9 @@ internal sealed class Placing(DesktopPlayer player)
 
     /// <summary>Whoever holds food over a fish wants to feed it.</summary>
     public Vector3? IntoMouth(DesktopHand hand, in RayHit hit, Quaternion rotation) =>
-        hit.Collider.GetAbove<MouthController>() is { } mouth && mouth.CanTaste(hand.Held.WorldItem) && player.Posture.CanReach(player.Shoulder(hand), hit.Point)
+        hit.Collider.GetAbove<MouthController>() is { } mouth
+        && mouth.CanTaste(hand.Held.WorldItem)
+        && player.Posture.CanReach(player.Shoulder(hand), hit.Point)
             ? player.Origin.ToLocalPoint(mouth.Position) - (rotation * hand.MiddleOfHeld) : null;
 
     /// <summary>The thing's middle comes under the pointer, and not the hand.</summary>

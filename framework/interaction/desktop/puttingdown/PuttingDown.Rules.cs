@@ -17,40 +17,49 @@ internal sealed partial class PuttingDown
     private Rule[] Rules => field ??=
     [
         // Where it was.
-        new(When.Always, Back),
-        new(When.NoSlotTakesIt, BackIntoItsSlot),
+        new(When.Always, Back, "it lies again as it lay"),
+        new(When.NoSlotTakesIt, BackIntoItsSlot, "it is in the slot again from which it came"),
 
         // Not quite where the pointer is.
-        new(When.IsInReach, AtMeantPlace),
-        new(When.NoSlotTakesIt, IntoSlotInFront),
-        new(When.IsOnFurniture, OverEdge),
-        new(When.IsOutOfReach, PastEdge),
-        new(When.NoSlotTakesIt, StraightDown),
-        new(When.IsOnFurniture, OffFront),
-        new(When.IsOnThing, OffUnsteady),
+        new(When.IsInReach, AtMeantPlace, "what the pointer was on has a place for it elsewhere"),
+        new(When.NoSlotTakesIt, IntoSlotInFront, "the front that the pointer was on has a slot for it"),
+        new(When.IsOnFurniture, OverEdge, "the pointer was at an edge or on something narrow, and there it is on firm ground"),
+        new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right behind the edge of this"),
+        new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this"),
+        new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back"),
+        new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on"),
 
         // Where the hand was about to put it anyway.
-        new(When.HandIsOnItsWay, IntoSlot),
-        new(When.HandIsOnItsWay, NearPointer),
-        new(When.HandIsOnItsWay, BackFromCrowd),
-        new(When.HandIsOnItsWay, UnderPointer),
+        new(When.HandIsOnItsWay, IntoSlot, "the pointer was at this slot for it"),
+        new(When.HandIsOnItsWay, NearPointer, "this is the nearest room beside the pointer"),
+        new(When.HandIsOnItsWay, BackFromCrowd, "it had no room near the pointer"),
+        new(When.HandIsOnItsWay, UnderPointer, "the pointer was here"),
     ];
 
     private delegate Aim? PlaceFinder(in Aim aim, PhysicsItem held);
 
-    private readonly record struct Rule(When When, PlaceFinder Find);
+    /// <param name="Why">A sentence for who asks.</param>
+    private readonly record struct Rule(When When, PlaceFinder Find, string Why);
 
     /// <summary>What has to be so for a rule to be asked: mostly of the pointer, and then no slot takes the thing.</summary>
     private enum When { Always, HandIsOnItsWay, NoSlotTakesIt, IsOutOfReach, IsInReach, IsOnThing, IsOnFurniture }
 
-    /// <summary>The rule that decided last, for who asks why a thing went there.</summary>
-    public string Decided { get; private set; } = "";
+    /// <summary>The rule that decided last. Null before anything was let go, and empty where none did.</summary>
+    public string Decided { get; private set; }
+
+    /// <summary>For who asks why a thing went there.</summary>
+    public string Why => Decided switch
+    {
+        null => "Nothing was let go yet",
+        "" => "It fell, or flew",
+        _ => $"{Decided}: {Array.Find(Rules, r => r.Find.Method.Name == Decided).Why}",
+    };
 
     private Aim? FindPlace(in Aim aim)
     {
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
-        foreach (var (when, find) in Rules)
+        foreach (var (when, find, _) in Rules)
         {
             if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;
 

@@ -62,7 +62,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (IsOnItsWay && Goal is null && !player.Pouring.IsLeaning)
         {
             SetOff(BesideGlass(aim), neighbour);
-            (IsOnItsWay, Decided) = (Goal is not null, nameof(BesideGlass));
+            (IsOnItsWay, Decided) = (Goal is not null, nameof(NearPointer));
         }
         player.Placing.SetOff();
         (isComingToRest, IsOverRest, player.Pouring.Glass) = (false, false, null);
@@ -76,7 +76,10 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>The hand is empty. Some things hang in their slot before the button is up.</summary>
     public void NoteLeft(GrabbableItem thing)
     {
-        if (player.Controls.grab.IsDown) Decided = thing is PickupableItem { WorldItem: { } item } && item.GetPropertyItem<AttachItem>() is { HasParent: true } ? nameof(IntoSlot) : "";
+        if (!player.Controls.grab.IsDown) return;
+
+        bool hangsInSlot = thing is PickupableItem { WorldItem: { } item } && item.GetPropertyItem<AttachItem>() is { HasParent: true };
+        Decided = hangsInSlot ? nameof(IntoSlot) : "";
     }
 
     /// <summary>Brings the thing back to how it lay. False where it goes elsewhere.</summary>
@@ -106,7 +109,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>The hand lets go, unless the thing was caught on its way and would fall.</summary>
     private void Open(in Aim aim)
     {
-        if (player.Placing.IsShort && !GoesBack && WouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackAgain));
+        bool wouldFall = player.Placing.IsShort && !GoesBack && WouldFall;
+        if (wouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackFromCrowd));
         else IsOnItsWay = false;
         if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer
     }
