@@ -220,7 +220,7 @@ public partial class ItemRetrievalManager
     }
 
     /// <summary>Somebody would miss it: nobody makes a new one, and it doesn't vanish by itself.</summary>
-    private bool IsRare(PickupableItem item) => item.WorldItem.Data is { } kind
+    private bool IsRare(PickupableItem item) => item.WorldItem.Data is { } kind && !IsSceneAsleep(item)
         && WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true) <= MostRareItems
         && !DoesItemHaveAnyHomePoint(kind) && !IsItemContinuouslySupplied(kind) && item.GetAbove<DestroyAfterTime>() == null
         && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem)

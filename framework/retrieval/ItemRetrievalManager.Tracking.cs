@@ -56,6 +56,8 @@ public partial class ItemRetrievalManager
     /// <summary>False once the item is destroyed.</summary>
     private bool Check(TrackedRetrievableItem tracked, ref bool hasRetrieved)
     {
+        if (IsSceneAsleep(tracked.Item)) return true;
+
         var position = tracked.Item.Transform.Position;
         if (position != tracked.PreviouslyCheckedPosition)
         {
@@ -79,6 +81,9 @@ public partial class ItemRetrievalManager
         if (tracked.PositionState == PositionStates.Dropped) ConsiderRetrieval(tracked, ref hasRetrieved);
         return true;
     }
+
+    /// <summary>Then it isn't lost, however far away: it waits there for the player.</summary>
+    private static bool IsSceneAsleep(PickupableItem item) => item.GetSceneController() is { SceneObject.ActiveInHierarchy: false };
 
     /// <summary>How far has it strayed? In a zone that decides over its state, that is no news.</summary>
     private void Locate(TrackedRetrievableItem tracked, Vector3 position)

@@ -35,6 +35,25 @@ public sealed class SleepingPlacesTests : IDisposable
                 $"{things[i].Name} fell from {before[i]} to {things[i].Transform.Position}");
     }
 
+    [Fact]
+    public void WhatIsRareDoesNotFollowToOtherScenes()
+    {
+        Resort.Open("Resort");
+        GoTo("Mountain");
+        PickupableItem[] mills = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name is "Cinnamon" or "Vanilla")];
+        Assert.Equal(2, mills.Length);
+        var before = Array.ConvertAll(mills, static m => m.Transform.Position);
+        foreach (string scene in (string[])["Void", "Summit", "Mountain"]) GoTo(scene);
+        for (int i = 0; i < mills.Length; i++) Assert.True(mills[i].IsActive && Vector3.Distance(mills[i].Transform.Position, before[i]) < 0.1f, $"{mills[i].Name} went from {before[i]} to {mills[i].Transform.Position}");
+
+        void GoTo(string scene)
+        {
+            MultiSceneController.Instance.DoSceneGroupTransition(scene, 0.3f, 0.3f);
+            world.RunUntil(static () => Resort.IsOpen);
+            world.Run(1.5f);
+        }
+    }
+
     /// <summary>Without one, a saved game washes up elsewhere what lay on the tables there.</summary>
     [Theory]
     [InlineData("Resort")]
