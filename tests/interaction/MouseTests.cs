@@ -932,6 +932,30 @@ public sealed class MouseTests : IDisposable
         Assert.Contains(World.Current.Scenes.FindAll<CaptionBoxController>(), static b => b.Caption.Text.Contains("Honk"));
     }
 
+    [Theory] // what waits to be taken, and is never put back; how high it lies then
+    [InlineData("VEROdirav", "GigTicket", 0.8f)]
+    [InlineData("InTheOrchard", "TreeApple", 0f)]
+    public void AClickTakesWhatIsHandedOutAndTheNextPutsItDown(string place, string name, float height)
+    {
+        Resort.Open(place);
+        world.Run(4f);
+        var eyes = Rig.HMDCamera.Transform.Position;
+        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, eyes));
+        Assert.True(thing.Get<AttachItem>().HasParent);
+        world.PointAt(MousePlayer.MiddleOf(thing), 80);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.False(thing.Get<AttachItem>().HasParent);
+        Assert.Equal(thing, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, height - 0.3f, 1.3f);
+    }
+
     [Theory] // what is clicked on, where that leads
     [InlineData("Signpost/Words", "Beach")]
     [InlineData("Terrace/Television", "Resort")]

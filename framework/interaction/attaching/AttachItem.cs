@@ -46,6 +46,9 @@ public partial class AttachItem : PropertyItem
     public AttachItem ParentItem => ParentAttachment?.ParentItem;
     public bool HasParent => ParentAttachment != null;
 
+    /// <summary>It waits to be taken, and nobody puts it back: a ticket in its machine, an apple on its tree.</summary>
+    public bool IsHandedOut => ParentAttachment is { RelationData: { ProgrammaticAttachOnly: true, ProgrammaticDetachOnly: false } };
+
     public Body Rigidbody => physicsItem != null ? physicsItem.PrimaryRigidbody : null;
     public bool IsGrabbed => HoldingHand != null;
     internal InteractionHandController HoldingHand => GrabbableItem is { IsCurrInHand: true } grabbable && grabbable ? grabbable.CurrInteractableHand : null;

@@ -3,7 +3,7 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>A click takes what hangs in the air, as what the player held when they last left, and the next one puts it down: there is nothing below it.</summary>
+/// <summary>A click takes what hangs in the air, as what the player held when they last left, and the next one puts it down: there is nothing below it. So it is with what is handed out.</summary>
 internal sealed class Hanging(DesktopPlayer player)
 {
     private readonly Collider[] inTheWay = new Collider[32];
@@ -34,7 +34,7 @@ internal sealed class Hanging(DesktopPlayer player)
 
     private bool HangsInAir(PickupableItem thing)
     {
-        if (thing.IsOffered) return true;
+        if (thing.IsOffered || thing.WorldItem.GetPropertyItem<AttachItem>() is { IsHandedOut: true }) return true;
         if (thing is not { Rigidbody: { IsAsleep: true, IsKinematic: false, UseGravity: true } body, PhysicsItem: { } item }
             || IsTethered(thing)
             || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return false;

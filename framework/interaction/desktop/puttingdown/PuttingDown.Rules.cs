@@ -128,7 +128,7 @@ internal sealed partial class PuttingDown
     /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
     private Aim? BackIntoItsSlot(in Aim aim, PhysicsItem held)
     {
-        if (Taken.Slot is not var (slot, middle) || !slot || !slot.IsFreeToBeParent) return null;
+        if (Taken.Slot is not var (slot, middle) || !slot || held.Get<AttachItem>() is not { } item || !Slots.Takes(slot, item)) return null;
 
         var (size, gap) = (held.LocalBounds.extents, player.Origin.ToLocalPoint(slot.Transform.ToWorldPoint(middle)) - aim.Eye);
         float longest = MathF.Max(size.x, MathF.Max(size.y, size.z));

@@ -131,7 +131,7 @@ internal sealed class Slots(DesktopPlayer player)
     public static AttachPoint FindPointFor(AttachPoint slot, AttachItem item)
     {
         foreach (var point in item.AttachPoints)
-            if (point.IsFreeToBeChild && point.GetValidRelationToParent(slot) != null) return point;
+            if (point.IsFreeToBeChild && point.GetValidRelationToParent(slot) is { ProgrammaticAttachOnly: false }) return point;
         return null;
     }
 }
