@@ -150,6 +150,7 @@ public sealed class PuttingDownTests : IDisposable
 
     [Theory]
     [InlineData("Resort", "Mug", 0f, 0.9f, 1.2f)]
+    [InlineData("Resort", "Mug", 0f, 1.4f, 3f)] // before the sea, high over the table
     [InlineData("Overlook", "Mug", 0.6f, 0.8f, 1.1f)]
     [InlineData("Overlook", "Mug", 0.98f, 0.8f, 0.82f)]
     [InlineData("Resort/InMyKitchen", "Mug", -0.25f, 1.27f, 0.94f)] // on the coffee machine's shoulder

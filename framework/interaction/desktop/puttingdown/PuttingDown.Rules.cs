@@ -232,12 +232,16 @@ internal sealed partial class PuttingDown
             var room = Room.Find(player.MiddleOf(held), 0f, aim, player.Heading * Vector3.Forward, Room.HighestFront);
             if (room?.Hit.Point.y > Room.LowestTable) return room;
         }
+        var middle = player.MiddleOf(held);
         if (!IsSo(When.IsOutOfReach, aim, held)
-            || !player.FindSurface(player.MiddleOf(held), Vector3.Down, out var below, Room.HighestFront)) return null;
-        if (!IsLoose(below.Body) || below.Point.y <= Room.LowestTable) return null;
+            || !player.FindSurface(middle, Vector3.Down, out var below, EyeHeight)
+            || below.Point.y <= Room.LowestTable) return null;
 
         var onto = aim with { Touches = true, Hit = below };
-        return IsSo(When.IsOnThing, onto, held) ? OffUnsteady(onto, held) : null;
+        if (IsSo(When.IsOnThing, onto, held)) return OffUnsteady(onto, held);
+
+        float height = middle.y - below.Point.y + Clearance;
+        return IsSo(When.IsOnFurniture, onto, held) ? Room.Find(middle, 0f, onto, player.Heading * Vector3.Forward, height + Clearance) : null;
     }
 
     /// <summary>Nobody means the floor before a front: the thing goes onto the table there, onto the front's top, or back.</summary>
