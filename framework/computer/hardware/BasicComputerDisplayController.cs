@@ -21,7 +21,8 @@ public class BasicComputerDisplayController : ComputerDisplay, ILedFromAfar
     private bool isPowerAlertFlashing;
     private int currPowerAlertTick;
 
-    public GrabbableItem Leader => mouse != null && IsActive && runtimeOnMaterial.MainTexture != null ? mouse.Grip : null;
+    /// <summary>None before there is a picture. A mouse may point here while the place is still waking.</summary>
+    public GrabbableItem Leader => mouse != null && IsActive && runtimeOnMaterial?.MainTexture != null ? mouse.Grip : null;
 
     public MeshRenderer GetScreenRenderer() => screenRenderer;
 
