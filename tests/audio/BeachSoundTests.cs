@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Audio;
 
@@ -17,7 +18,7 @@ public sealed class BeachSoundTests : IDisposable
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         Resort.Open("Beach");
         var hand = Rig.Hands[1].InteractionHandController;
-        var shell = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Shell-2");
+        var shell = Find<PickupableItem>("Shell-2");
         Play("0: { right: { at: [.3 1.2 .4] grip: down } }", 0.2f);
         shell.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
         hand.GrabGrabbable(shell);
@@ -55,8 +56,7 @@ public sealed class BeachSoundTests : IDisposable
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale"), instant: true);
         for (int i = 0; i < 100 && !Whale.Any(); i++) world.Run(0.1f); // the song is still being made
         Assert.Single(Whale);
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Boatyard/AtTheCapstan"), instant: true);
-        world.Run(0.5f);
+        world.GoTo("Boatyard/AtTheCapstan");
         Assert.Empty(Whale);
     }
 

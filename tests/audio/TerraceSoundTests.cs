@@ -22,7 +22,7 @@ public sealed class TerraceSoundTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static TeleportZone Zone(string name) => World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == name);
+    private static TeleportZone Zone(string name) => Find<TeleportZone>(name);
 
     private void GoTo(string zone)
     {
@@ -115,7 +115,7 @@ public sealed class TerraceSoundTests : IDisposable
     [Fact]
     public void ADrawerIsHeardWhileItMoves()
     {
-        var drawer = World.Current.Scenes.FindAll<GrabbableSlider>().Single(static s => s.Name == "Drawer");
+        var drawer = Find<GrabbableSlider>("Drawer");
         Assert.False(IsHeard("drawer_slides"));
         for (int i = 0; i < 40; i++)
         {
@@ -134,7 +134,7 @@ public sealed class TerraceSoundTests : IDisposable
         var rig = Rig;
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(2);
-        var (shell, hand) = (World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Conch"), rig.Hands[1].InteractionHandController);
+        var (shell, hand) = (Find<PickupableItem>("Conch"), rig.Hands[1].InteractionHandController);
         shell.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
         hand.GrabGrabbable(shell);
         world.Run(1);
@@ -150,8 +150,8 @@ public sealed class TerraceSoundTests : IDisposable
     [Fact]
     public void TheCabinsClockIsHeardThroughItsOpenDoor()
     {
-        var door = World.Current.Scenes.FindAll<GrabbableHinge>().Single(static h => h.Name == "CabinDoor");
-        var clock = World.Current.Scenes.FindAll<AudioSourceHelper>().Single(static s => s.Name == "Clock");
+        var door = Find<GrabbableHinge>("CabinDoor");
+        var clock = Find<AudioSourceHelper>("Clock");
         var muffled = (clock.VolumeScale, clock.Get<LowPassFilter>().Cutoff);
         door.SetNormalizedAxisValue(0.5f);
         world.Step(2);
@@ -161,7 +161,7 @@ public sealed class TerraceSoundTests : IDisposable
     [Fact]
     public void ADoorIsHeardWhileItMoves()
     {
-        var door = World.Current.Scenes.FindAll<GrabbableHinge>().Single(static h => h.Name == "FridgeDoor");
+        var door = Find<GrabbableHinge>("FridgeDoor");
         door.TweenToNormalizedAxisValue(0.9f, 0.8f);
         world.Run(0.5f);
         Assert.True(IsHeard("door_swings"));
@@ -189,7 +189,7 @@ public sealed class TerraceSoundTests : IDisposable
         GoTo("InTheCabin");
         var coffee = Assert.Single(World.Current.Scenes.FindAll<AudioSourceHelper>(), static s => s.IsPlaying && s.Name.StartsWith("InterdimensionalAudioSource_"));
         Assert.Equal("percolator", coffee.Clip.Name);
-        var tube = World.Current.Scenes.FindAll<InterdimensionalAudioTube>().Single().Transform;
+        var tube = Find<InterdimensionalAudioTube>().Transform;
         Assert.InRange(Vector3.Distance(coffee.Transform.Position, tube.ToWorldPoint(new(0, 0.8f, 0))), 0, 0.3f);
     }
 

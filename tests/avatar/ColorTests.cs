@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 using static QuillfenVR.PlayerAvatarController;
 
@@ -26,9 +25,8 @@ public sealed class ColorTests
     {
         using var world = new TestWorld();
         Resort.Open("Playground");
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheHats"), instant: true);
-        world.Step(30);
-        var post = World.Current.Scenes.FindAll<SprayTanner>().Single().Transform;
+        world.GoTo("Playground/AtTheHats");
+        var post = Find<SprayTanner>().Transform;
         var head = Rig.Head;
         var hands = World.Current.Scenes.FindAll<ColorableAvatar>();
 
@@ -46,20 +44,16 @@ public sealed class ColorTests
         head.Avatar.UpdatePartColor(Assets.Load<AvatarSkinColorPaletteData>("Player/ClaySkin"), ColorableAvatarPart.Skin, 0.3f, saveChange: true);
         Assert.Equal(Color.White, hands[0].CurrentColor);
 
-        var (mixer, brush) = (post.GetBelow<ColorManager>(), World.Current.Scenes.FindAll<MixedBrush>().Single().Get<ColorPickerItem>());
+        var (mixer, brush) = (post.GetBelow<ColorManager>(), Find<MixedBrush>().Get<ColorPickerItem>());
         var field = mixer.Transform.Find("Field");
-        world.PointAt(field.ToWorldPoint(new(0.065f, 0.0425f, -0.005f)), 60);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(field.ToWorldPoint(new(0.065f, 0.0425f, -0.005f)));
         Assert.InRange(mixer.HsbColor.s, 0.7f, 0.8f);
         Assert.InRange(mixer.HsbColor.b, 0.7f, 0.8f);
         Assert.Equal(mixer.PrimaryColor, brush.CurrentColor);
 
         // The face beside it wears the colour, and brings some of its own.
         var trial = post.Find("Trial");
-        world.PointAt(trial.Find("S3").Position, 60);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(trial.Find("S3").Position);
         Assert.InRange(mixer.HsbColor.h, 0.2f, 0.35f); // a frog's
         Assert.Equal(mixer.PrimaryColor, trial.Find("Puppet/Face").Get<Renderer>().SharedMaterials[0].Color);
     }

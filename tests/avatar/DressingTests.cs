@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Avatars;
@@ -12,51 +11,35 @@ public sealed class DressingTests
     {
         using var world = new TestWorld();
         Resort.Open("GuestRoom");
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtMyMirror"), instant: true);
-        world.Step(30);
-        var board = World.Current.Scenes.FindAll<ItemToggleGroup>().First().Transform.Parent;
+        world.GoTo("GuestRoom/AtMyMirror");
+        var board = Find<ItemToggleGroup>().Transform.Parent;
         var look = Rig.Head.Avatar.CustomizationData;
 
-        Click(board.Find("Haircuts/PlaitedHair"));
+        world.Click(board.Find("Haircuts/PlaitedHair"));
         var avatar = Rig.Head.Avatar;
         Assert.Equal(avatar.BustTransformParent.Parent, Plaits().Transform.Parent); // on the shoulders, not on the head
-        Click(board.Find("Haircuts/QuiffHair"));
+        world.Click(board.Find("Haircuts/QuiffHair"));
         Assert.Null(Plaits());
-        Click(board.Find("Skins").Get<PaletteRow>().AllBelow<SphereCollider>().Last().Transform);
-        Click(board.Find("Clothes/HolidayShirt"));
+        world.Click(board.Find("Skins").Get<PaletteRow>().AllBelow<SphereCollider>().Last().Transform);
+        world.Click(board.Find("Clothes/HolidayShirt"));
         Assert.Equal(("QuiffHair", "SeaSkin", "HolidayShirt"), (look.HairPartDefinition.Name, look.SkinColorPalette.Name, look.BustPartDefinition.Name));
         Assert.Equal("QuiffHair", board.Find("Haircuts").AllBelow<ItemToggle>().Single(static t => t.SelectionFillObject.ActiveSelf).Name);
 
         var surprise = World.Current.Scenes.FindAll<PushableButton>().Single(static b => b.Get<WorldItem>().Data.Name == "SurpriseButton").Transform;
         foreach (string hair in new[] { "BareHead", "QuiffHair" })
         {
-            Click(surprise, 40);
+            world.Press(surprise);
             world.Run(2f);
             Assert.Equal(hair, look.HairPartDefinition.Name);
         }
 
         // It is cut elsewhere.
-        GoTo("AtTheTable");
+        world.GoTo("Resort/AtTheTable");
         avatar.ChangePart(Assets.Load<AvatarPartData>("Player/BobHair"), destroyOldPart: true, saveChange: true);
-        GoTo("AtMyMirror");
+        world.GoTo("GuestRoom/AtMyMirror");
         Assert.Equal("BobHair", board.Find("Haircuts").AllBelow<ItemToggle>().Single(static t => t.SelectionFillObject.ActiveSelf).Name);
 
-        void GoTo(string zone)
-        {
-            TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == zone), instant: true);
-            world.Step(30);
-        }
-
         Avatar_BoneFollowBody Plaits() => avatar.GetBelow<Avatar_BoneFollowBody>(includeInactive: true);
-
-        void Click(Transform choice, int frames = 0)
-        {
-            world.PointAt(choice.Position, 40);
-            world.HoldButton(true);
-            world.Step(frames);
-            world.HoldButton(false);
-            world.Step(5);
-        }
     }
 
     [Theory]

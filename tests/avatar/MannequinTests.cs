@@ -1,6 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
-using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Avatars;
 
@@ -17,7 +17,7 @@ public sealed class MannequinTests
         var mannequin = MannequinController.MannequinRoot.Get<AttachItem>();
         Assert.Empty(Looks());
 
-        var wings = World.Current.Scenes.FindAll<AttachItem>().Single(static i => i.Name == "ButterflyWings");
+        var wings = Find<AttachItem>("ButterflyWings");
         wings.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Assert.NotNull(wings.ForceAttachTo(mannequin.AttachPoints.Single(static p => p.Name == "Nape"), playEffects: false, mute: true));
         world.Step(3);
@@ -32,8 +32,7 @@ public sealed class MannequinTests
         // The next guest comes while the place sleeps.
         wings.ForceAttachTo(mannequin.AttachPoints.Single(static p => p.Name == "Nape"), playEffects: false, mute: true);
         world.Step(3);
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheFountain"), instant: true);
-        world.Step(30);
+        world.GoTo("Square/AtTheFountain");
         Assert.Single(Looks());
         SaveStateManager.Instance.SetSaveStateIndex(3);
         SaveStateManager.Instance.LoadSaveState();

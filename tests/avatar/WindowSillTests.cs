@@ -16,8 +16,8 @@ public sealed class WindowSillTests : IDisposable
         Resort.Open("Resort");
         rig = Rig;
         world.Step(30);
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtMyWindow"), instant: true);
-        world.Run(2f);
+        world.GoTo("GuestRoom/AtMyWindow");
+        world.Run(1.5f);
     }
 
     public void Dispose() => world.Dispose();

@@ -22,9 +22,7 @@ public sealed class BeachShowTests : IDisposable
     {
         foreach (string note in song.Split(' '))
         {
-            world.PointAt(Find<MusicGameShellNote>($"B{Array.IndexOf(["C", "D", "E", "F", "G", "A", "B", "C2"], note) + 1}").Transform.Position, 50);
-            world.HoldButton(true);
-            world.HoldButton(false);
+            world.Click(Find<MusicGameShellNote>($"B{Array.IndexOf(["C", "D", "E", "F", "G", "A", "B", "C2"], note) + 1}").Transform.Position, frames: 50);
         }
     }
 
@@ -121,7 +119,7 @@ public sealed class BeachShowTests : IDisposable
         Assert.True(singer.Position.y > below + 0.3f);
 
         // The band sings a song, note by note on its board, which is empty until the next one.
-        var notes = World.Current.Scenes.FindAll<CoconutCrabManager>().Single().Transform.Find("Board/Row").Children.ToArray();
+        var notes = Find<CoconutCrabManager>().Transform.Find("Board/Row").Children.ToArray();
         world.Run(2f);
         Assert.Contains(notes, static n => n.SceneObject.ActiveSelf);
         world.Run(3f);

@@ -26,9 +26,9 @@ public sealed class CastleCardTests : IDisposable
         world.Run(seconds: 1);
     }
 
-    private SandBoxController Table => world.Scenes.FindAll<SandBoxController>().Single();
-    private SandBoxStoreCardPrinterController Printer => world.Scenes.FindAll<SandBoxStoreCardPrinterController>().Single();
-    private AttachPoint ReaderOf(string name) => world.Scenes.FindAll<AttachItem>().Single(i => i.Name == name).AttachPoints.Single();
+    private SandBoxController Table => Find<SandBoxController>();
+    private SandBoxStoreCardPrinterController Printer => Find<SandBoxStoreCardPrinterController>();
+    private AttachPoint ReaderOf(string name) => Find<AttachItem>(name).AttachPoints.Single();
 
     private SandCastleStoreCard TakeCard()
     {
@@ -101,8 +101,8 @@ public sealed class CastleCardTests : IDisposable
         ContinueSavedGame.Slot = Slot;
         Open();
         world.Run(seconds: 10);
-        var well = world.Scenes.FindAll<SandCastleDisplayLocation>().Single();
-        var sea = world.Scenes.FindAll<RareZizeraDisplayLocation>().Single();
+        var well = Find<SandCastleDisplayLocation>();
+        var sea = Find<RareZizeraDisplayLocation>();
         Assert.Equal((cubes, cubes, cubes), (Table.NumAttachedCubes, CubesAt(well).Length, CubesAt(sea).Length));
         Assert.InRange(CubesAt(sea).Max(static c => c.Transform.Position.y), 4f, 9f);
         Assert.All(CubesAt(sea), static c => Assert.Equal(20f, c.Transform.WorldScale.x, 0.01f));
@@ -127,7 +127,7 @@ public sealed class CastleCardTests : IDisposable
         _ = new InputScript("0: { mouse: { aim: LighthouseCard in: 50 } } 90: { mouse: { left: down } } 120: { mouse: { aim: SeaSlot in: 60 } } 300: { mouse: { left: up } }", World.Current);
         world.Run(seconds: 12);
         Assert.Equal("LighthouseCard", ReaderOf("BigCastleReader").FirstAttachedItem.Name);
-        var sea = world.Scenes.FindAll<RareZizeraDisplayLocation>().Single();
+        var sea = Find<RareZizeraDisplayLocation>();
         Assert.Equal(5, CubesAt(sea).Length);
         Assert.InRange(sea.Table.Position.y, 0f, 1f);
         Assert.True(Assets.Load<GoalData>("Goals/CastleAtSea").IsComplete);

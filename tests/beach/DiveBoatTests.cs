@@ -138,9 +138,7 @@ public sealed class DiveBoatTests : IDisposable
         Assert.Equal("OnTheSeaBed", TeleportManager.Instance.CurrentZoneData.Name);
 
         // The sign down there leads up again.
-        world.PointAt(Find<Transform>("BoatSignpost").ToWorldPoint(new Vector3(0f, 1.3f, 0f)), 150);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(Find<Transform>("BoatSignpost").ToWorldPoint(new Vector3(0f, 1.3f, 0f)), frames: 150);
         world.Run(seconds: 4);
         Assert.Equal("OnTheBoat", TeleportManager.Instance.CurrentZoneData.Name);
         Assert.Equal("DiveRibbon", boat.Find("Shelf/Ribbon").Get<AttachPoint>().FirstAttachedItem?.Name);
@@ -175,7 +173,7 @@ public sealed class DiveBoatTests : IDisposable
         var broken = drive.GetBelow<AttachPoint>().FirstAttachedItem;
         Assert.Equal("SongDisk", broken?.Name);
         // The whole one pushes it out.
-        Take(World.Current.Scenes.FindAll<FloppyDiskController>().Single(static d => d.Name == "SpareDisk").Transform, Vector3.Zero);
+        Take(Find<FloppyDiskController>("SpareDisk").Transform, Vector3.Zero);
         world.PutOn(drive.GetBelow<AttachPoint>().Transform.Position);
         world.Run(seconds: 1);
         Assert.False(broken.HasParent);
@@ -192,7 +190,7 @@ public sealed class DiveBoatTests : IDisposable
         Assert.False(IsDone("SternEngine"));
 
         // With the pointer on the funnel's foot, and the engine's board right beside the bowl.
-        Take(World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "SternOilCan").Transform, Vector3.Zero);
+        Take(Find<WorldItem>("SternOilCan").Transform, Vector3.Zero);
         world.PointAt(engine.Find("Oil/Funnel").Position, 120);
         Input.Keys.Report(Key.E, true);
         world.Run(seconds: 5);

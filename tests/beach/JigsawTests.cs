@@ -14,7 +14,7 @@ public sealed class JigsawTests : IDisposable
     {
         Resort.Open("DiveSite");
         world.GoTo("Boatyard/AtTheWorkshop");
-        mill = World.Current.Scenes.FindAll<PuzzleController>().Single().Transform;
+        mill = Find<PuzzleController>().Transform;
         sockets = [.. Enumerable.Range(1, 6).Select(i => mill.Find($"S{i}").Get<AttachPoint>())];
     }
 

@@ -11,7 +11,7 @@ public class LifeStationTests
     {
         using var world = new TestWorld();
         Resort.Open("Beach/AtTheHut");
-        var lanterns = world.Scenes.FindAll<LifeStationLanternController>().Single();
+        var lanterns = Find<LifeStationLanternController>();
         var (still, second) = (lanterns.Transform.Find("Still").Get<Renderer>(), lanterns.Transform.Find("L2"));
         AssertDrawnAsOne(true, afterSeconds: 8);
 
@@ -32,7 +32,7 @@ public class LifeStationTests
         using var world = new TestWorld();
         Resort.Open("Beach/AtTheHut");
         world.Run(seconds: 1);
-        var cord = world.Scenes.FindAll<BoatBell>().Single().Transform.Parent.Find("Knob");
+        var cord = Find<BoatBell>().Transform.Parent.Find("Knob");
         Assert.True(cord.Get<WorldItem>().StaysInPlace); // nobody takes it along to another place
         var knob = cord.Position;
         world.PointAt(knob, 60);
@@ -50,7 +50,7 @@ public class LifeStationTests
         using var world = new TestWorld();
         Resort.Open("Beach/AtTheWater");
         world.Run(seconds: 2);
-        var buoy = world.Scenes.FindAll<BuoyController>().Single();
+        var buoy = Find<BuoyController>();
         var collider = buoy.Get<Collider>();
         buoy.Get<Body>().Position = buoy.GetDesiredDefaultPos() + (Vector3.Forward * 1.9f);
         world.Run(seconds: 0.05f);

@@ -41,10 +41,7 @@ public sealed class ReefTests : IDisposable
         }
         Assert.NotNull(withKey);
         world.Run(0.5f);
-        world.PointAt(withKey.Transform.ToWorldPoint(new(0f, 0.2f, -0.05f)), 110);
-        world.HoldButton(true);
-        world.Run(0.3f);
-        world.HoldButton(false);
+        world.Press(withKey.Transform.ToWorldPoint(new(0f, 0.2f, -0.05f)));
         world.Run(4f);
 
         var key = Find<PickupableItem>("CoralKey");

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
@@ -15,8 +14,7 @@ public sealed class RepairMachineTests : IDisposable
     public RepairMachineTests()
     {
         Resort.Open("DiveSite");
-        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheWorkshop"), instant: true);
-        world.Run(seconds: 1);
+        world.GoTo("Boatyard/AtTheWorkshop");
         machine = Find<JanitorRepairMachineController>("RepairMachine");
         slot = machine.Transform.Find("Slot").Get<AttachPoint>();
         tiles = [.. Enumerable.Range(1, 8).Select(i => machine.Transform.Find($"Puzzle/T{i}").Get<SlidingTilePuzzlePiece>())];

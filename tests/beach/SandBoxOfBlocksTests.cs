@@ -11,7 +11,7 @@ public sealed class SandBoxOfBlocksTests
         using var world = new TestWorld();
         Resort.Open("DevTools");
         world.Run(seconds: 1);
-        var table = world.Scenes.FindAll<SandBoxController>().Single();
+        var table = Find<SandBoxController>();
         _ = new InputScript("0: { keys: { Semicolon: tap } }", World.Current);
         world.Run(seconds: 1);
         var merged = table.GetBelow<VoxelMergedCollider>();

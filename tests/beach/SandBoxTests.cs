@@ -15,7 +15,7 @@ public sealed class SandBoxTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private SandBoxController Table => world.Scenes.FindAll<SandBoxController>().Single();
+    private SandBoxController Table => Find<SandBoxController>();
 
     private void Clear()
     {

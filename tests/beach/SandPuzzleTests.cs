@@ -16,7 +16,7 @@ public sealed class SandPuzzleTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private SandBoxController Table => world.Scenes.FindAll<SandBoxController>().Single();
+    private SandBoxController Table => Find<SandBoxController>();
     private static SandcastleSerializable Castle(string name) => Assets.Load<SandcastleData>($"Beach/{name}Castle").CastleSerializable;
 
     private void Clear()

@@ -16,7 +16,7 @@ public sealed class SandTableControlsTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private SandBoxController Table => world.Scenes.FindAll<SandBoxController>().Single();
+    private SandBoxController Table => Find<SandBoxController>();
 
     private void Play(string script, int frames)
     {
@@ -89,7 +89,7 @@ public sealed class SandTableControlsTests : IDisposable
     [Fact]
     public void TheDialColoursTheShellsThatLieThere()
     {
-        var dial = world.Scenes.FindAll<SandBoxRotatingColorPicker>().Single();
+        var dial = Find<SandBoxRotatingColorPicker>();
         var shells = world.Scenes.FindAll<PalletteColoredItem>();
         Assert.Equal([0, 0, 0], shells.Select(static s => s.PaletteIndex));
         Play("0: { mouse: { aim: Dial in: 60 } } 100: { mouse: { left: down } } 120: { mouse: { push: [60 0] in: 60 } } 220: { mouse: { left: up } }", 280);
@@ -107,8 +107,8 @@ public sealed class SandTableControlsTests : IDisposable
     [Fact]
     public void WhoBringsSeaGlassHasAnyAmountOfIt()
     {
-        var found = world.Scenes.FindAll<UnlockableDecorationItem>().Single(static i => i.Name == "SeaGlass");
-        var chest = world.Scenes.FindAll<SandboxShellDrawerController>().Single();
+        var found = Find<UnlockableDecorationItem>("SeaGlass");
+        var chest = Find<SandboxShellDrawerController>();
         found.PickupableItem.Rigidbody.SetPose(chest.Transform.ToWorldPoint(new(0f, 0.9f, 0f)), Quaternion.Identity);
         world.Run(seconds: 2);
         Assert.True(found == null);
@@ -138,7 +138,7 @@ public sealed class SandTableControlsTests : IDisposable
     [Fact]
     public void TheChestHasAlsoWhatWasEarnedWhileItSlept()
     {
-        var chest = world.Scenes.FindAll<SandboxShellDrawerController>().Single();
+        var chest = Find<SandboxShellDrawerController>();
         chest.SceneObject.SetActive(false);
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/FeatherFound"));
         chest.SceneObject.SetActive(true);

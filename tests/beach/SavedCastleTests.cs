@@ -28,7 +28,7 @@ public sealed class SavedCastleTests : IDisposable
         {
             Resort.Open("Beach");
             world.Run(1f);
-            var table = world.Scenes.FindAll<SandBoxController>().Single();
+            var table = Find<SandBoxController>();
             table.GetSandCubeCell(2, 3, 0).Clear(playEffects: false); // one corner is left to hang on its neighbours
             table.LoadCastleFromSerializable(new()
             {

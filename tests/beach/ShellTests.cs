@@ -116,13 +116,7 @@ public sealed class ShellTests : IDisposable
         Push(); // too soon
         Assert.Single(Bred());
 
-        void Push()
-        {
-            world.PointAt(maker.Find("Push/Button").Position, 60);
-            world.HoldButton(true);
-            world.HoldButton(false);
-            world.Run(0.4f);
-        }
+        void Push() => world.Click(maker.Find("Push/Button").Position);
 
         static ColorableGradientItem[] Bred() => [.. World.Current.Scenes.FindAll<ColorableGradientItem>().Where(static s => s.Name.StartsWith("BredHouse", StringComparison.Ordinal))];
     }
@@ -145,7 +139,7 @@ public sealed class ShellTests : IDisposable
     [Fact]
     public void TheSurfBringsNewShellsForThoseThatAreTaken()
     {
-        var surf = World.Current.Scenes.FindAll<SeashellCollectingController>().Single();
+        var surf = Find<SeashellCollectingController>();
         world.Run(3f);
         var zone = surf.GetBelow<BaseCollectionZone>();
         int before = Count();

@@ -56,9 +56,7 @@ public sealed class WhaleTests : IDisposable
         world.Run(0.5f);
         for (int visit = 0; visit < 2; visit++)
         {
-            world.PointAt(whale.Transform.Find("Outside/Skin").Position + (Vector3.Up * 1.6f), 80);
-            world.HoldButton(true);
-            world.HoldButton(false);
+            world.Click(whale.Transform.Find("Outside/Skin").Position + (Vector3.Up * 1.6f));
             world.Run(2f);
             Assert.Equal("InTheWhale", TeleportManager.Instance.CurrentZone.Name);
 

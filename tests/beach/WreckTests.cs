@@ -67,10 +67,7 @@ public sealed class WreckTests : IDisposable
         int pushes = 0;
         var button = Find<ShipwreckCabinTerminalController>().GetBelow<PushableButton>();
         button.OnButtonPushed += _ => pushes++;
-        world.PointAt(button.Transform.Position + (button.Transform.Right * -0.06f), 120);
-        world.HoldButton(true);
-        world.HoldButton(false);
-        world.Step(30);
+        world.Click(button.Transform.Position + (button.Transform.Right * -0.06f));
         Assert.Equal(1, pushes);
     }
 
@@ -115,9 +112,7 @@ public sealed class WreckTests : IDisposable
         Assert.True(Find<ShipWaterGunController>().HasWater);
 
         // What one sees through the door leads in.
-        world.PointAt(Find<ShipwreckCabinTerminalController>().Transform.ToWorldPoint(new(-0.12f, 1.2f, 0.1f)), 120);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(Find<ShipwreckCabinTerminalController>().Transform.ToWorldPoint(new(-0.12f, 1.2f, 0.1f)));
         world.Run(3f);
         Assert.Equal("InTheCabin", TeleportManager.Instance.CurrentZone.Name);
         Assert.Equal(ShipCrankLiftController.CrankLiftState.Raised, Find<ShipCrankLiftController>().State);

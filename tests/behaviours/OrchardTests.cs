@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Behaviours;
@@ -12,8 +11,7 @@ public sealed class OrchardTests : IDisposable
     public OrchardTests()
     {
         Resort.Open("Playground");
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Playground/InTheOrchard"), instant: true);
-        world.Run(0.5f);
+        world.GoTo("Playground/InTheOrchard");
     }
 
     public void Dispose() => world.Dispose();
@@ -54,7 +52,7 @@ public sealed class OrchardTests : IDisposable
     public void ABulbLightsUpInItsSocket()
     {
         Play("0: { mouse: { push: [900 0] in: 200 } } 230: { mouse: { aim: CoralBulb in: 40 } } 330: { mouse: { left: down } } 350: { mouse: { aim: S2 in: 50 } } 460: { mouse: { left: up } }", 500);
-        var bulb = World.Current.Scenes.FindAll<AttachItem>().Single(static i => i.Name == "CoralBulb");
+        var bulb = Find<AttachItem>("CoralBulb");
         Assert.Equal("BulbPost", bulb.ParentItem?.Name);
         Assert.Equal("bulblit", bulb.Transform.Find("Glass").Get<MeshRenderer>().Mesh.Name);
         Assert.True(bulb.Transform.Find("Shine").SceneObject.ActiveSelf);
@@ -66,7 +64,7 @@ public sealed class OrchardTests : IDisposable
         var box = world.FindAt<AttachItem>("Playground").Single(static i => i.Name == "StarBox");
         var drawer = box.GetBelow<GrabbableSlider>();
         Assert.True(drawer.IsRestricted);
-        var key = World.Current.Scenes.FindAll<AttachItem>().Single(static i => i.Name == "StarKey");
+        var key = Find<AttachItem>("StarKey");
         key.ForceAttachTo(box, playEffects: false, mute: true);
         Assert.False(drawer.IsRestricted);
 

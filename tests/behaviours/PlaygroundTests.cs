@@ -33,7 +33,7 @@ public sealed class PlaygroundTests : IDisposable
             +45: { right: { grip: up } }
             """);
         world.Step(200);
-        var ball = Find("BouncyBall");
+        var ball = Find<PickupableItem>("BouncyBall");
         Assert.Equal("Launcher", ball.Get<AttachItem>().ParentItem?.Name);
         Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WhaleFed")));
         world.Run(5.5f);
@@ -46,9 +46,9 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void ABrushPaintsWhatItsTipTouches()
     {
-        var (brush, fish) = (Find("LagoonBrush"), Find("WoodFish"));
+        var (brush, fish) = (Find<PickupableItem>("LagoonBrush"), Find<PickupableItem>("WoodFish"));
         var wood = fish.Get<ColorableItem>();
-        GoTo("AtTheHats");
+        world.GoTo("Playground/AtTheHats");
         Take(brush);
         MoveHeld(new(0, 0.2f, 0));
         var toFish = fish.Transform.Position + new Vector3(0, 0.08f, 0) - brush.Transform.Find("Tip/End").Position;
@@ -61,8 +61,8 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void AShakenGlobeSlowsTheWorldDownForAWhile()
     {
-        var globe = Find("SlowGlobe");
-        GoTo("AtTheChimes");
+        var globe = Find<PickupableItem>("SlowGlobe");
+        world.GoTo("Playground/AtTheChimes");
         Take(globe);
         MoveHeld(new(0, 0.15f, 0));
         Assert.Equal(1f, Time.Scale);
@@ -79,7 +79,7 @@ public sealed class PlaygroundTests : IDisposable
 
         // It doesn't leave the playground.
         var cushion = globe.Get<AttachItem>();
-        GoTo("AtTheHats");
+        world.GoTo("Playground/AtTheHats");
         Assert.False(globe.IsCurrInHand);
         Assert.Equal("GlobeCushion", cushion.ParentItem?.Name);
         Assert.True(StowableItem.IsStowBehaviour(globe.WorldItem, StowBehaviour.Unstowable));
@@ -88,7 +88,7 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void ACrankTurnsTheGearsAndPlaysATune()
     {
-        GoTo("AtTheGears");
+        world.GoTo("Playground/AtTheGears");
         var gears = World.Current.Scenes.FindAll<GearController>().ToDictionary(static g => g.Name);
         float small = 0, large = 0;
         int notes = 0;
@@ -111,7 +111,7 @@ public sealed class PlaygroundTests : IDisposable
         var hatch = Place("BallMachine/Hatch");
         world.PointAt(hatch.Position, 140);
         world.HoldButton(true);
-        var ball = Find("BouncyBall");
+        var ball = Find<PickupableItem>("BouncyBall");
         Assert.True(ball.IsCurrInHand);
         world.PutOn(Place("Launcher/Arm/Cup").Position);
         Assert.Equal("Launcher", ball.Get<AttachItem>().ParentItem?.Name);
@@ -129,14 +129,14 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void TheMousePaintsShakesAndCranks()
     {
-        GoTo("AtTheHats");
-        var fish = Find("WoodFish");
-        world.Take(Find("SunBrush"));
+        world.GoTo("Playground/AtTheHats");
+        var fish = Find<PickupableItem>("WoodFish");
+        world.Take(Find<PickupableItem>("SunBrush"));
         world.PointAt(fish.Transform.Position + new Vector3(0, 0.07f, 0), 200);
         Assert.NotEqual(Color.White, fish.Get<ColorableItem>().CurrentColor);
         world.HoldButton(false);
 
-        GoTo("AtTheGears");
+        world.GoTo("Playground/AtTheGears");
         float turned = 0;
         var gear = Place("GearBoard/G1");
         gear.Get<GearController>().OnTurned += (_, degrees) => turned += degrees;
@@ -146,8 +146,8 @@ public sealed class PlaygroundTests : IDisposable
         Assert.InRange(MathF.Abs(turned), 200f, 420f);
         world.HoldButton(false);
 
-        GoTo("AtTheChimes");
-        var globe = Find("SlowGlobe");
+        world.GoTo("Playground/AtTheChimes");
+        var globe = Find<PickupableItem>("SlowGlobe");
         world.Take(globe);
         var here = globe.Transform.Position;
         for (int i = 0; i < 14; i++) world.PointAt(here + new Vector3(0, 0.15f, i % 2 == 0 ? 0.35f : -0.35f), 14);
@@ -157,17 +157,17 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void ThingsAreFunToThrow()
     {
-        GoTo("AtTheGears");
-        var kite = Find("Kite");
+        world.GoTo("Playground/AtTheGears");
+        var kite = Find<PickupableItem>("Kite");
         Take(kite);
         MoveHeld(new(-0.1f, 0.5f, 0));
         MoveHeld(new(0, 0.35f, 0.1f), frames: 14, letsGo: true);
         world.Run(3f);
         Assert.True(kite.Get<KiteController>().IsFlying);
-        Assert.True(kite.Transform.Position.y > Find("KiteHandle").Transform.Position.y + 1.5f, $"It flies at {kite.Transform.Position}");
+        Assert.True(kite.Transform.Position.y > Find<PickupableItem>("KiteHandle").Transform.Position.y + 1.5f, $"It flies at {kite.Transform.Position}");
 
         // A bottle that lands on its foot: but only a spin counts.
-        var bottle = Find("FlipBottle");
+        var bottle = Find<PickupableItem>("FlipBottle");
         var cheer = bottle.Transform.Find("Cheer").Get<ParticleSystem>();
         foreach (bool spins in new[] { false, true })
         {
@@ -192,7 +192,7 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void TheAnemonePullsInWhenTouchedAndComesOutAgain()
     {
-        GoTo("AtTheHats");
+        world.GoTo("Playground/AtTheHats");
         var anemone = Place("SeaBasin").Find("Anemone");
         var arms = anemone.Get<SkinnedMeshRenderer>();
         var above = anemone.Position + new Vector3(0, 0.5f, 0);
@@ -211,7 +211,7 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void ThePuddingSinksUnderAHandWithItsCherryAndWobbles()
     {
-        GoTo("AtTheChimes");
+        world.GoTo("Playground/AtTheChimes");
         var pudding = Place("Pudding");
         var (soft, top) = (pudding.Find("Soft"), pudding.Find("Top"));
         world.Step(90);
@@ -240,7 +240,7 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void TheHornHonksOnceForEachPress()
     {
-        GoTo("AtTheGears");
+        world.GoTo("Playground/AtTheGears");
         var horn = Place("AirHorn");
         int honks = 0;
         horn.Get<AirHornController>().OnBeganPlayingCaptionedAudio += (_, _) => honks++;
@@ -287,8 +287,8 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void AGlowStickShinesInTheHand()
     {
-        GoTo("AtTheChimes");
-        var stick = Find("LagoonGlowStick");
+        world.GoTo("Playground/AtTheChimes");
+        var stick = Find<PickupableItem>("LagoonGlowStick");
         var light = stick.GetBelow<Light>();
         Assert.Equal("LagoonGlowStick", stick.WorldItem.Data.Name);
         Assert.False(light.Enabled);
@@ -318,16 +318,16 @@ public sealed class PlaygroundTests : IDisposable
     [Fact]
     public void OnlyTheStickOpensThePaperFish()
     {
-        GoTo("AtTheHats");
+        world.GoTo("Playground/AtTheHats");
         var hook = Place("PinataPost/Hook").Get<AttachPoint>();
         var fish = hook.FirstAttachedItem;
-        var brush = Find("SunBrush");
+        var brush = Find<PickupableItem>("SunBrush");
         brush.Rigidbody.SetPose(fish.Transform.Position + new Vector3(0, 0.1f, 0), Quaternion.Identity);
         world.Run(0.5f);
         Assert.False(fish == null);
 
         int sweets = World.Current.Scenes.FindAll<EdibleItem>().Length;
-        var stick = Find("PinataStick");
+        var stick = Find<PickupableItem>("PinataStick");
         stick.Rigidbody.SetPose(fish.Transform.Position + new Vector3(0, 0.1f, 0), Quaternion.Identity);
         world.Run(0.5f);
         Assert.True(fish == null);
@@ -382,7 +382,7 @@ public sealed class PlaygroundTests : IDisposable
     public void OneComesAndGoesWithACrownOn()
     {
         var head = Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
-        var crown = Find("Crown").Get<AttachItem>();
+        var crown = Find<PickupableItem>("Crown").Get<AttachItem>();
         crown.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         crown.ForceAttachTo(head, playEffects: false, mute: true);
         foreach (string zone in (string[])["Square/ToTheBoatyard", "Boatyard/ToTheSquare", "Playground/AtTheLauncher"])
@@ -400,7 +400,7 @@ public sealed class PlaygroundTests : IDisposable
     public void WigglyKeepsItsTailInTheBackpack()
     {
         world.GoTo("Playground/AtTheChimes");
-        var wiggly = World.Current.Scenes.FindAll<FloppyStabilizer>().Single().Transform;
+        var wiggly = Find<FloppyStabilizer>().Transform;
         var tail = wiggly.Find("P4");
         var place = tail.LocalPosition;
         Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.TryStowItem(wiggly.Get<WorldItem>())); // over the shoulder, into the closed one
@@ -430,15 +430,15 @@ public sealed class PlaygroundTests : IDisposable
         balloon.Break();
         Assert.False(balloon.SceneObject.ActiveSelf);
 
-        GoTo("AtTheHats");
-        var dandelion = Find("Dandelion");
+        world.GoTo("Playground/AtTheHats");
+        var dandelion = Find<PickupableItem>("Dandelion");
         Take(dandelion);
         MoveHeld(new(0.1f, 0.3f, 0));
         Grip(false);
         world.Run(1f);
         Assert.True(dandelion == null);
         world.Run(5f);
-        Assert.Equal("DandelionJar", Find("Dandelion").Get<AttachItem>().ParentItem?.Name);
+        Assert.Equal("DandelionJar", Find<PickupableItem>("Dandelion").Get<AttachItem>().ParentItem?.Name);
     }
 
     [Fact]
@@ -446,7 +446,7 @@ public sealed class PlaygroundTests : IDisposable
     {
         var tower = Place("RingTower").Get<AttachItem>();
         var (pile, tip) = (tower.GetAttachPoint("Pile"), tower.GetAttachPoint("Tip"));
-        var (star, ring) = (Find("TowerStar").Get<AttachItem>(), Find("LeafRing").Get<AttachItem>());
+        var (star, ring) = (Find<PickupableItem>("TowerStar").Get<AttachItem>(), Find<PickupableItem>("LeafRing").Get<AttachItem>());
         Assert.Equal([false, true], pile.AttachedPoints.Select(static p => p.AttachItem.PickupableItem.Enabled));
         Assert.NotNull(star.ForceAttachTo(tip, playEffects: false, mute: true));
         world.Run(0.6f);
@@ -466,13 +466,6 @@ public sealed class PlaygroundTests : IDisposable
     private static Transform Place(string way) => World.Current.Scenes.Active.Roots[0].Transform.Find("Playground/Near/" + way);
     private static HandController Hand => Rig.Hands[1];
     private static Transform PlaySpace => Rig.Origin;
-
-    private void GoTo(string zone)
-    {
-        var there = World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == zone);
-        TeleportManager.Instance.Teleport(there, instant: true);
-        world.Step(60);
-    }
 
     private void Take(PickupableItem item)
     {
@@ -505,6 +498,5 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     private static Vector3 Bowl => Place("CatchBowl").Position;
-    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
     private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

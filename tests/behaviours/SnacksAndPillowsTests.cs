@@ -16,7 +16,7 @@ public sealed class SnacksAndPillowsTests : IDisposable
     {
         Resort.Open(place);
         world.Run(1f);
-        var post = World.Current.Scenes.FindAll<SceneSpecificSpawner>().Single().Transform;
+        var post = Find<SceneSpecificSpawner>().Transform;
         GrabbableItem held = null;
         post.Get<GrabbableSpawner>().OnSpawnGrab += (item, _) => held = item;
         world.PointAt(post.ToWorldPoint(new Vector3(0f, 0.82f, 0f)), 200);

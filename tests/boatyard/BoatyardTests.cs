@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Boatyard;
@@ -51,7 +50,7 @@ public sealed class BoatyardTests : IDisposable
     [Fact]
     public void WhoLeavesWithTheJetsBallFindsANewOne()
     {
-        var jet = World.Current.Scenes.FindAll<HoverSpawnController>().Single();
+        var jet = Find<HoverSpawnController>();
         int balls = 0;
         jet.OnSpawnedItem += _ => balls++;
         var ball = World.Current.Scenes.FindAll<PhysicsItem>().First(static i => i.Name.StartsWith("BubbleBall"));
@@ -73,8 +72,7 @@ public sealed class BoatyardTests : IDisposable
     [Fact]
     public void WhatFloatsInATubIsCarriedAlong()
     {
-        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtThePlanes"), instant: true);
-        world.Run(seconds: 1);
+        world.GoTo("Boatyard/AtThePlanes");
         var (tub, duck) = (Find<WorldItem>("Tub"), Find<WorldItem>("TubDuck"));
         var from = tub.Transform.Position;
         world.PointAt(tub.Transform.ToWorldPoint(new Vector3(0.23f, 0.15f, 0f)), 110); // an ear
@@ -271,8 +269,7 @@ public sealed class BoatyardTests : IDisposable
     [Fact]
     public void ACannonBallRaisesTheFlagOfItsTarget()
     {
-        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheCannon"), true);
-        world.Step(60);
+        world.GoTo("Boatyard/AtTheCannon");
         var (mount, trigger) = (Find<GrabbableHinge>("Mount"), Find<GrabbableHinge>("Trigger"));
         var flag = Find<WIDCollisionEvents>("Left").Transform.Find("Flag").SceneObject;
         mount.SetNormalizedAxisValue((-24.5f + 60f) / 120f); // with a mouse it turns farther

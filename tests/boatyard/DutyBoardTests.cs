@@ -13,7 +13,7 @@ public sealed class DutyBoardTests : IDisposable
     {
         Resort.Open("DiveSite");
         world.Step(10);
-        var board = World.Current.Scenes.FindAll<GoalBoard>().Single(static b => b.Name == "Board");
+        var board = Find<GoalBoard>("Board");
         Assert.Equal([false, false, false, false, false], Ticks());
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/FlagRaised"));
         Assert.Equal([false, true, false, false, false], Ticks());

@@ -29,11 +29,8 @@ public sealed class PuzzleCubeTests : IDisposable
 
     private string Check()
     {
-        var button = Find<PushableButton>("CheckCube");
-        button.LockUpper();
-        button.Unlock();
-        world.Run(0.3f);
-        return World.Current.Scenes.FindAll<PuzzleCubeStasisChecker>().Single().Transform.Find("Name").Get<Engine.Text>().Value;
+        world.PushIn(Find<PushableButton>("CheckCube"));
+        return Find<PuzzleCubeStasisChecker>().Transform.Find("Name").Get<Engine.Text>().Value;
     }
 
     private void Tap(Transform part, int times)
@@ -50,7 +47,7 @@ public sealed class PuzzleCubeTests : IDisposable
     [Fact]
     public void FirstThePlatesThenWhatIsOnThem()
     {
-        var cube = World.Current.Scenes.FindAll<PuzzleCube>().Single();
+        var cube = Find<PuzzleCube>();
         Assert.Equal("Try Again!", Check());
         Assert.Equal((3, 0), (cube.Correct, cube.Semi)); // three sides are to stay empty
         Put("LampPlate", "TopFace"); // on the wrong side
@@ -74,7 +71,7 @@ public sealed class PuzzleCubeTests : IDisposable
         Assert.Equal("Cube Complete!", Check());
 
         // What is left can't be taken apart, and knows what it is. Who takes it away finds a new one.
-        var finished = World.Current.Scenes.FindAll<CompletedPuzzleCubeItem>().Single();
+        var finished = Find<CompletedPuzzleCubeItem>();
         Assert.True(finished.DoesMatchSolutionData(Harbour) && !cube);
         finished.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         world.Run(2f);

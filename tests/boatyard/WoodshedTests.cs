@@ -16,17 +16,8 @@ public sealed class WoodshedTests : IDisposable
         world.Run(seconds: 1f);
     }
 
-    private static T The<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
+    private static T The<T>() where T : Component => Find<T>();
     private static int Count(string kind) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == kind && i.Get<PickupableItem>() is not null);
-
-    private void Push(Component button)
-    {
-        world.PointAt(button.Transform.Position, 110);
-        world.HoldButton(true);
-        world.Step(30);
-        world.HoldButton(false);
-        world.Step(40);
-    }
 
     /// <summary>Moves the mouse with its button down.</summary>
     private void Drag(float up, int frames = 20)
@@ -61,7 +52,7 @@ public sealed class WoodshedTests : IDisposable
         Assert.InRange(wheel.Heights[top], height - 0.021f, height - 0.015f);
         Assert.True(wheel.Radii[top - 1] > below, "What is pressed down goes aside");
 
-        Push(wheel.Transform.Find("Fresh/Button"));
+        world.Press(wheel.Transform.Find("Fresh/Button"));
         Assert.Equal((before, height), (wheel.Radii[middle], wheel.Heights[top]));
     }
 
@@ -168,11 +159,11 @@ public sealed class WoodshedTests : IDisposable
         Open("AtTheWoodchipper");
         var intake = The<Woodchipper>().Transform.Find("Intake").Position;
         Feed("Boatyard/SpirePlan");
-        Push(The<Woodchipper>().Transform.Find("Left/Button")); // from the first to the last, which is still locked
+        world.Press(The<Woodchipper>().Transform.Find("Left/Button")); // from the first to the last, which is still locked
         Feed("Boatyard/WoodLog");
         Assert.Equal(0, Count("BoatBlock"));
 
-        Push(The<Woodchipper>().Transform.Find("Left/Button"));
+        world.Press(The<Woodchipper>().Transform.Find("Left/Button"));
         Feed("Items/Lemon");
         Feed("Boatyard/WoodLog");
         var spire = Find<ColorableItem>("SpireBlock");
@@ -205,12 +196,12 @@ public sealed class WoodshedTests : IDisposable
     {
         Open("AtTheWoodBench");
         var bench = The<Woodworking>();
-        Push(bench.Transform.Find("Whale/Button"));
+        world.Press(bench.Transform.Find("Whale/Button"));
         var whale = bench.OnStage;
         Assert.Equal("WoodWhale", whale.Get<WorldItem>().Data.Name);
 
-        Push(bench.Transform.Find("Paint/Button"));
-        Push(bench.Transform.Find("Engrave/Button"));
+        world.Press(bench.Transform.Find("Paint/Button"));
+        world.Press(bench.Transform.Find("Engrave/Button"));
         Assert.Equal((The<ColorPickerSlider>().GetCurrentColor, "DUCK"), (whale.Get<ColorableItem>().CurrentColor, whale.Words));
 
         float stage = whale.Transform.Position.y;
@@ -222,11 +213,11 @@ public sealed class WoodshedTests : IDisposable
         Assert.InRange(whale.Transform.Position.y, stage - 0.4f, stage - 0.2f);
 
         world.Run(seconds: 2f);
-        Push(bench.Transform.Find("Star/Button"));
+        world.Press(bench.Transform.Find("Star/Button"));
         var star = bench.OnStage;
         world.Take(star);
         world.PutOn(bench.Transform.ToWorldPoint(new(-0.5f, 0.79f, -0.06f)));
-        Push(bench.Transform.Find("Star/Button"));
+        world.Press(bench.Transform.Find("Star/Button"));
         Assert.True(star && bench.OnStage && star != bench.OnStage, "What a hand has taken off is the guest's, and there is another one");
     }
 

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
@@ -42,8 +41,7 @@ public sealed class CostumeTests : IDisposable
     public void CoralWearsTheHatThatTheMousePointsAt()
     {
         Resort.Open("Stage");
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/AtTheWardrobe"), instant: true);
-        world.Run(1f);
+        world.GoTo("Stage/AtTheWardrobe");
         var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
         Assert.Equal("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name);
 
@@ -53,7 +51,7 @@ public sealed class CostumeTests : IDisposable
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "StrawHat");
 
         // A hat that comes another way, as from a saved game, is marked, too; without one, each can be chosen.
-        var grid = World.Current.Scenes.FindAll<CostumeDisplayGrid>().Single();
+        var grid = Find<CostumeDisplayGrid>();
         coral.HatAttachPoint.DestroyChildren(playEffects: false);
         Assert.Equal(-1, grid.SelectedPartNum);
         var crown = grid.Parts.Single(static p => p.Name.EndsWith("Royal"));
@@ -66,7 +64,7 @@ public sealed class CostumeTests : IDisposable
     {
         Resort.Open("Stage");
         world.GoTo("Stage/AtTheWardrobe");
-        var grid = World.Current.Scenes.FindAll<CostumeDisplayGrid>().Single();
+        var grid = Find<CostumeDisplayGrid>();
         var corner = grid.Transform.ToWorldPoint(new Vector3(0.05f, -0.05f, 0f));
         Assert.Equal(0, grid.GetHoveredPart(corner));
 
@@ -106,7 +104,7 @@ public sealed class CostumeTests : IDisposable
         world.Run(0.5f);
         var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
         coral.ParentInstance.UnregisterIfNeeded(); // or she would wrap it up
-        var glasses = World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "SunGlasses");
+        var glasses = Find<WorldItem>("SunGlasses");
         coral.InventoryController.AddItemToInventory(glasses, instant: true);
         world.Step(5);
         coral.AddMysteryCostumePieceFromInventory(null, null);

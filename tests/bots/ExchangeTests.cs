@@ -1,5 +1,5 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
 
@@ -15,7 +15,7 @@ public sealed class ExchangeTests : IDisposable
     {
         Resort.Open(place);
         world.Run(12f); // until they have greeted
-        var host = world.Scenes.FindAll<Bot>().Single(b => b.Name == name);
+        var host = Find<Bot>(name);
         host.VoiceController.OnBotVoiceBeganPlaying += l => said.Add(l.Info.Name.Split('/')[^1]);
         return host;
     }
@@ -156,8 +156,8 @@ public sealed class ExchangeTests : IDisposable
     public void BoltPassesGiftsOn()
     {
         var bolt = Meet("Stage", "TheBolt");
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/OnTheStage"), instant: true);
-        world.Run(4f);
+        world.GoTo("Stage/OnTheStage");
+        world.Run(3.5f);
         Give(bolt, "Items/Apple");
         world.Run(12f);
         Assert.Contains("IPassThemOn", said);

@@ -17,7 +17,7 @@ public sealed class HostTests : IDisposable
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         Resort.Open("Resort");
         rig = Rig;
-        pip = World.Current.Scenes.FindAll<Bot>().Single();
+        pip = Find<Bot>();
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist")); // or Pip would speak of it
         world.Step(30); // everything has come to rest
     }
@@ -55,7 +55,7 @@ public sealed class HostTests : IDisposable
 
     private PickupableItem TakeFromTable(string name)
     {
-        var item = World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
+        var item = Find<PickupableItem>(name);
         Play($$"""
             0:   { right: { at: {{Place(item.Transform.Position + new Vector3(0.05f, 0.06f, -0.16f))}} } }
             10:  { right: { grip: down } }
@@ -94,9 +94,7 @@ public sealed class HostTests : IDisposable
         world.GoTo("Resort/AtThePostcards"); // where he takes a photo of the guest
         for (int i = 0; i < 900 && pip.InventoryController.GetCurrentContentsItems().Count == 0; i++) world.Step();
         var photo = pip.InventoryController.GetCurrentContentsItems()[0];
-        world.PointAt(photo.Transform.Position, 40);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(photo.Transform.Position, frames: 40);
         world.Run(3f);
         Assert.True(GrabbableItem.IsBeingHeld(photo));
     }
@@ -105,7 +103,7 @@ public sealed class HostTests : IDisposable
     public void SpeaksOfAMemoryWhenItComes()
     {
         world.Run(12f); // after his greeting
-        world.Take(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Lemon")); // it comes also to full hands
+        world.Take(Find<PickupableItem>("Lemon")); // it comes also to full hands
         WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("Items/Sandwich"), WorldEvents.BITE_TAKEN);
         Assert.True(HearsWithin(4f, "one to remember"));
     }
@@ -300,7 +298,7 @@ public sealed class HostTests : IDisposable
         own.Transform.Position = new Vector3(0f, 0.5f, -1.5f);
         world.Run(0.5f);
 
-        var hat = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "CaptainHat");
+        var hat = Find<PickupableItem>("CaptainHat");
         var hand = rig.Hands[1];
         Play("0: { right: { at: [.3 1.3 .4] grip: down } }", 30);
         hat.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
@@ -367,7 +365,7 @@ public sealed class OtherHostTests : IDisposable
     public void WhoeverIsThereFirstIsInNoOtherPlace()
     {
         Resort.Open("Beach");
-        var first = World.Current.Scenes.FindAll<MultisceneUniqueObject>().Single();
+        var first = Find<MultisceneUniqueObject>();
         Assets.Load<SceneObject>("Hosts/EarlyGuest").Copy(Vector3.Up, Quaternion.Identity);
         world.Step(2);
         Assert.Same(first, World.Current.Scenes.FindAll<MultisceneUniqueObject>().Single());

@@ -14,7 +14,7 @@ public sealed class SleepingHostTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(30);
-        pip = World.Current.Scenes.FindAll<Bot>().Single();
+        pip = Find<Bot>();
     }
 
     public void Dispose() => world.Dispose();
@@ -267,7 +267,7 @@ public sealed class SleepingHostTests : IDisposable
         pip.SetLODDistanceOverride(0.1f);
         world.Run(0.5f);
         var (data, name) = (pip.CostumeData, pip.CostumeData.Name);
-        var worn = World.Current.Scenes.FindAll<Transform>(includeInactive: true).Single(t => t.Name == name).SceneObject;
+        var worn = Find<Transform>(name).SceneObject;
         EngineObject.Destroy(pip.SceneObject);
         world.Step(2);
         Assert.Same(worn, BotManager.Instance.GetCostume(data).SceneObject);

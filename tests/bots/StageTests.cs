@@ -1,7 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
@@ -91,8 +90,7 @@ public sealed class StageTests : IDisposable
     public void TheDeskWorksSceneryAndCurtain()
     {
         Resort.Open("Stage");
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/AtTheDesk"), instant: true);
-        world.Run(0.5f);
+        world.GoTo("Stage/AtTheDesk");
         Lever("Sea").SetNormalizedAxisValue(1f);
         Lever("Crank").Get<WorldItem>().Report(WorldEvents.RELEASED);
         world.Run(1f);
@@ -111,6 +109,6 @@ public sealed class StageTests : IDisposable
         Assert.True(IsRemembered());
 
         static bool IsRemembered() => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/CurtainRaised"));
-        static LimitedIndirectGrabbableController Lever(string name) => World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Single(l => l.Name == name);
+        static LimitedIndirectGrabbableController Lever(string name) => Find<LimitedIndirectGrabbableController>(name);
     }
 }

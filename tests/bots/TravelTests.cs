@@ -13,7 +13,7 @@ public sealed class TravelTests : IDisposable
     public void PipKeepsTheGuestCompany()
     {
         Resort.Open("Resort");
-        var pip = World.Current.Scenes.FindAll<Bot>().Single();
+        var pip = Find<Bot>();
         world.Run(1f);
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/BesideThePalm"), instant: false);
         world.Run(9f);
@@ -27,7 +27,7 @@ public sealed class TravelTests : IDisposable
     public void AThingCarriesAHostAndSetsHimDown()
     {
         Resort.Open("Resort");
-        var pip = World.Current.Scenes.FindAll<Bot>().Single();
+        var pip = Find<Bot>();
         pip.ParentInstance.UnregisterIfNeeded(); // he has nothing else to do
         world.Run(2f);
         var home = pip.StandingPosition;
@@ -51,7 +51,7 @@ public sealed class TravelTests : IDisposable
     public void WhoIsCarriedMayLookAround()
     {
         Resort.Open("Resort");
-        var pip = World.Current.Scenes.FindAll<Bot>().Single();
+        var pip = Find<Bot>();
         pip.ParentInstance.UnregisterIfNeeded();
         world.Run(2f);
         var (place, turn) = (pip.Transform.Position, pip.Transform.Rotation);

@@ -1,5 +1,5 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
 
@@ -11,8 +11,7 @@ public sealed class WardrobeToysTests : IDisposable
     public WardrobeToysTests()
     {
         Resort.Open("Stage");
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Stage/AtTheWardrobe"), instant: true);
-        world.Run(1f);
+        world.GoTo("Stage/AtTheWardrobe");
     }
 
     public void Dispose() => world.Dispose();
@@ -26,7 +25,7 @@ public sealed class WardrobeToysTests : IDisposable
     [Fact]
     public void ThePetalsOfTheDaisyAnswerInTurn()
     {
-        var (likes, likesNot) = (Find("Likes"), Find("LikesNot"));
+        var (likes, likesNot) = (Find<Renderer>("Likes"), Find<Renderer>("LikesNot"));
         Assert.Equal((true, false), (likes.Enabled, likesNot.Enabled));
         Play("0: { mouse: { push: [760 0] in: 110 } } 140: { mouse: { aim: DaisyPetal in: 40 } } 240: { mouse: { left: down } } 255: { mouse: { push: [-200 80] in: 40 } } 310: { mouse: { left: up } }", 400);
         Assert.Equal((false, true), (likes.Enabled, likesNot.Enabled));
@@ -36,11 +35,9 @@ public sealed class WardrobeToysTests : IDisposable
     [Fact]
     public void CoralIsSurprisedByAButton()
     {
-        var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "TheCoral");
+        var coral = Find<Bot>("TheCoral");
         Play("0: { mouse: { aim: Button in: 40 } } 100: { mouse: { left: down } } 140: { mouse: { left: up } }", 180);
         Assert.True(coral.GlassesAttachPoint.HasChildren);
         Assert.True(coral.MouthAttachPoint.HasChildren);
     }
-
-    private static Renderer Find(string name) => Find<Renderer>(name);
 }

@@ -18,7 +18,7 @@ public sealed class CrumbTests : IDisposable
     {
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         Resort.Open("GuestRoom");
-        var crumb = World.Current.Scenes.FindAll<BrainControlledModule_Movement>().Single().Transform;
+        var crumb = Find<BrainControlledModule_Movement>().Transform;
         var before = crumb.Position;
         world.Run(5f);
         Assert.InRange(Vector3.Distance(before, crumb.Position), 0.5f, 3f);
@@ -45,7 +45,7 @@ public sealed class CrumbTests : IDisposable
         Resort.Open("GuestRoom");
         world.Run(1f);
         var look = World.Current.Scenes.FindAll<ClipPlayer>().Single(static p => p["crumbwiggles"] is not null);
-        var radio = World.Current.Scenes.FindAll<RadioControllerV2>().Single();
+        var radio = Find<RadioControllerV2>();
         radio.RadioKnobPos = 0f;
         world.Run(2.2f);
         Assert.True(IsSaying("crumb_radio"));

@@ -11,7 +11,7 @@ public class DisturbedHomeTests
         using var world = new TestWorld();
         Resort.Open("Resort");
         world.Run(1f);
-        var hook = World.Current.Scenes.FindAll<OnSliderMovedDisturbCritterHome>().Single();
+        var hook = Find<OnSliderMovedDisturbCritterHome>();
         var (drawer, butterfly) = (hook.Get<GrabbableSlider>(), hook.Transform.Parent.Find("Butterfly").Get<CritterHome>().Critter);
         Assert.Equal(CritterState.Idling, butterfly.CurrentState);
 

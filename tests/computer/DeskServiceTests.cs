@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Computer;
@@ -12,20 +11,10 @@ public sealed class DeskServiceTests : IDisposable
     public DeskServiceTests()
     {
         Resort.Open("GuestRoom");
-        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtMyDesk"), instant: true);
-        world.Run(1f);
+        world.GoTo("GuestRoom/AtMyDesk");
     }
 
     public void Dispose() => world.Dispose();
-
-    private void Click(Vector3 place)
-    {
-        world.PointAt(place, 80);
-        world.HoldButton(true);
-        world.Step(10);
-        world.HoldButton(false);
-        world.Step(30);
-    }
 
     private void Carry(Component thing, Vector3 to)
     {
@@ -41,7 +30,7 @@ public sealed class DeskServiceTests : IDisposable
         Carry(disk, drive.Transform.ToWorldPoint(new Vector3(-0.012f, 0.025f, -0.15f)));
         world.Run(0.3f);
         Assert.Equal(disk, drive.CurrentDisk);
-        Click(drive.Transform.Find("Eject/Button").Position);
+        world.Click(drive.Transform.Find("Eject/Button").Position);
         world.Run(1f);
         Assert.Null(drive.CurrentDisk);
         Carry(disk, drive.Transform.ToWorldPoint(new Vector3(0f, 0.1f, 0f)));
@@ -55,7 +44,7 @@ public sealed class DeskServiceTests : IDisposable
         WorldItem delivered = null;
         Find<RoomServiceTubeController>().OnItemDelivered += (_, item) => delivered = item;
         Carry(disk, scanner.Transform.ToWorldPoint(new Vector3(-0.02f, 0.05f, -0.02f)));
-        Click(scanner.Transform.Find("Push/Button").Position);
+        world.Click(scanner.Transform.Find("Push/Button").Position);
         world.Run(5f);
         Assert.Equal("GullSongs", delivered.Get<FloppyDiskController>().DiskData.Name);
         Carry(delivered, scanner.Transform.ToWorldPoint(new Vector3(0.3f, 0.2f, 0f)));

@@ -24,14 +24,6 @@ public sealed class DeskTests : IDisposable
     private static ComputerOS System => Find<ComputerOS>("System");
     private static Vector3 Above(Component thing) => thing.Transform.Position + (Vector3.Up * 0.02f);
 
-    private void Click(Vector3 place)
-    {
-        world.PointAt(place, 80);
-        world.HoldButton(true); // as short as clicks are
-        world.HoldButton(false);
-        world.Step(40);
-    }
-
     private static Vector3 OnScreen(UIElement element)
     {
         var context = System.GraphicsDevice.PrimaryViewContext;
@@ -41,7 +33,7 @@ public sealed class DeskTests : IDisposable
 
     private void StartUp()
     {
-        Click(Above(Find<PushableButton>("PowerButton")));
+        world.Click(Above(Find<PushableButton>("PowerButton")));
         world.Run(4f);
     }
 
@@ -110,7 +102,7 @@ public sealed class DeskTests : IDisposable
         Assert.Equal(disk, drive.CurrentDisk);
         System.RunProgram("diskdoctor");
         Assert.True(CanMend);
-        Click(drive.Transform.Find("Eject/Button").Position);
+        world.Click(drive.Transform.Find("Eject/Button").Position);
         world.Run(2f);
         Assert.Null(drive.CurrentDisk);
         System.RunProgram("diskdoctor");
@@ -128,7 +120,6 @@ public sealed class DeskTests : IDisposable
         Press(doctor, "Proof/Faces/Gull");
         world.Run(25f);
         Assert.Equal((FloppyDiskController.DiskRepairState.Patched, false), (disk.RepairState, doctor.IsRunning));
-
     }
 
     [Fact]
@@ -154,15 +145,15 @@ public sealed class DeskTests : IDisposable
         fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Assert.False(display.IsActive);
 
-        Click(Find<PushableButton>("ScreenButton").Transform.Position);
-        world.Step(15);
-        Assert.Equal((false, "ScreenAlert"), (display.IsActive, display.GetScreenRenderer().SharedMaterial.Name));
+        world.Click(Find<PushableButton>("ScreenButton"));
+        world.RunUntil(() => display.GetScreenRenderer().SharedMaterial.Name == "ScreenAlert", seconds: 2f);
+        Assert.False(display.IsActive);
 
         // With it, the screen waits for its button.
         fuse.ForceAttachTo(Find<AttachItem>("FuseSocket").Transform.Find("Place").Get<AttachPoint>(), playEffects: false, mute: true);
         world.Step(15);
         Assert.False(display.IsActive);
-        Click(Find<PushableButton>("ScreenButton").Transform.Position);
+        world.Click(Find<PushableButton>("ScreenButton"));
         world.Step(15);
         Assert.True(display.IsActive);
     }
@@ -177,41 +168,41 @@ public sealed class DeskTests : IDisposable
 
         var typed = new List<int>();
         System.KeyboardDevice.OnKeyDown += typed.Add;
-        foreach (string key in new[] { "1", "7", "0", "Enter" }) Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find($"Keys/{key}/Cap").Position);
+        foreach (string key in new[] { "1", "7", "0", "Enter" }) world.Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find($"Keys/{key}/Cap").Position);
         Assert.Equal(['1', '7', '0', ComputerKeys.Return], typed);
 
         var display = Find<BasicComputerDisplayController>("Display");
-        Click(Find<PushableButton>("ScreenButton").Transform.Position);
+        world.Click(Find<PushableButton>("ScreenButton"));
         Assert.False(display.IsActive);
-        Click(Find<PushableButton>("ScreenButton").Transform.Position);
+        world.Click(Find<PushableButton>("ScreenButton"));
         Assert.NotNull(display.GetScreenRenderer().SharedMaterial.MainTexture);
 
         // The turtle's pointer follows the player's. It takes one click to take hold of it, and one for each button.
         var turtle = Find<PositionalGrabbableController>("Mouse");
-        Click(Above(turtle));
+        world.Click(Above(turtle));
         Assert.True(turtle.IsCurrInHand);
         Assert.False(System.IsProgramRunning("quiz"));
-        Click(OnScreen(Find<UIButton>("Quiz")));
+        world.Click(OnScreen(Find<UIButton>("Quiz")));
         Assert.True(System.IsProgramRunning("quiz"));
-        Click(OnScreen(System.GetProgram("quiz").TitleBar.CloseButton));
+        world.Click(OnScreen(System.GetProgram("quiz").TitleBar.CloseButton));
         Assert.False(System.IsProgramRunning("quiz"));
 
         // Who clicks on the screen at once takes it by that, and clicks there.
         typed.Clear();
-        Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/1/Cap").Position);
+        world.Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/1/Cap").Position);
         Assert.False(turtle.IsCurrInHand);
-        Click(OnScreen(Find<UIButton>("Quiz")));
+        world.Click(OnScreen(Find<UIButton>("Quiz")));
         Assert.True(turtle.IsCurrInHand);
         world.Step(40);
         Assert.True(System.IsProgramRunning("quiz"));
-        Click(OnScreen(System.GetProgram("quiz").TitleBar.CloseButton));
+        world.Click(OnScreen(System.GetProgram("quiz").TitleBar.CloseButton));
         Assert.False(System.IsProgramRunning("quiz"));
 
         // It is let go when the player turns to something else, such as a key.
         typed.Clear();
-        Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/1/Cap").Position);
+        world.Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/1/Cap").Position);
         Assert.Equal(['1'], typed);
-        Click(Above(turtle));
+        world.Click(Above(turtle));
         Assert.True(turtle.IsCurrInHand);
         world.PointAt(Find<Transform>("Bed").Position, 90);
         Assert.False(turtle.IsCurrInHand);
@@ -270,17 +261,17 @@ public sealed class DeskTests : IDisposable
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));
         while (EmailManager.Instance.GetAllEmailRecords().Count < 4) EmailManager.Instance.SendNextEmailToPlayer();
         StartUp();
-        Click(Above(Find<PositionalGrabbableController>("Mouse")));
-        Click(OnScreen(Find<UIButton>("Mail")));
+        world.Click(Above(Find<PositionalGrabbableController>("Mouse")));
+        world.Click(OnScreen(Find<UIButton>("Mail")));
         var mail = System.GetProgram("email");
-        Click(OnScreen(mail.GetBelow<Widget_EmailEntry>().Button)); // Dune sends a shell
-        Click(OnScreen(mail.Transform.Find("Thread/Attachment/Print").Get<UIButton>()));
+        world.Click(OnScreen(mail.GetBelow<Widget_EmailEntry>().Button)); // Dune sends a shell
+        world.Click(OnScreen(mail.Transform.Find("Thread/Attachment/Print").Get<UIButton>()));
         Assert.True(EmailManager.Instance.GetAllEmailRecords()[^1].WasAttachmentDownloaded);
         world.Run(3f);
         world.Take(Find<ItemPrinterController>("Printer").GetBelow<AttachPoint>().FirstAttachedItem);
 
         world.HoldButton(false);
-        Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/0/Cap").Position);
+        world.Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/0/Cap").Position);
         Assert.StartsWith("Dear Dune,", mail.Transform.Find("Thread/Compose/Words").Get<Engine.Text>().Value);
     }
 }

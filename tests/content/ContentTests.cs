@@ -50,7 +50,7 @@ public class ContentTests : IDisposable
 
         Assert.Empty(errors);
         Assert.Equal(["Left 60", "Right 100"], Lamp.Woken);
-        var right = world.Scenes.FindAll<Lamp>().Single(l => l.Name == "Right");
+        var right = Find<Lamp>("Right");
         Assert.Same(right.Transform.Find("Shade"), right.Shade);
         Assert.Same(right, right.Friends.Single());
         Assert.Equal(new Vector3(3, 4, 0), right.Shade.Position);

@@ -15,7 +15,7 @@ public sealed class CrashLabTests : IDisposable
     {
         Resort.Open("DevTools");
         world.Run(1f);
-        var lab = World.Current.Scenes.FindAll<PSVRCrashLab>().Single();
+        var lab = Find<PSVRCrashLab>();
         var visited = new HashSet<string>();
         TeleportManager.Instance.OnTeleport += (to, from) => visited.Add(to.Name);
         int most = 0;

@@ -53,7 +53,7 @@ public sealed class DebugWindowTests : IDisposable
         DebugHelper.Instance.Open();
         world.Step(2);
         var manager = DebugHelperViewManager.Instance;
-        var hands = world.Scenes.FindAll<DebugHelperHandTracking>(includeInactive: true).Single().Get<DebugHelperView>();
+        var hands = Find<DebugHelperHandTracking>().Get<DebugHelperView>();
         manager.OpenView(hands);
         var control = hands.GetBelow<Toggle>();
         control.IsUsable = false;

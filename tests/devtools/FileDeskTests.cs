@@ -15,8 +15,6 @@ public sealed class FileDeskTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private T Find<T>() where T : Component => world.Scenes.FindAll<T>().Single();
-
     [Fact]
     public void TheLogKeepsTheLatestMessagesWhole()
     {

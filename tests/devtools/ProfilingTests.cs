@@ -11,7 +11,7 @@ public sealed class ProfilingTests
         using var world = new TestWorld();
         Resort.Open("DevTools");
         world.Run(2f);
-        var tool = World.Current.Scenes.FindAll<PSVRSpectatorGPUProfiling>().Single();
+        var tool = Find<PSVRSpectatorGPUProfiling>();
         var eyes = Rig.CameraTransform;
         var place = eyes.LocalPosition;
 

@@ -31,7 +31,7 @@ public sealed class SceneSerializerTests : IDisposable
         Assert.Equal(LightKind.Sun, roots[1].Get<Light>().Kind);
         Assert.Equal(("Cube", false), (rebuilt.Find("Box").Get<MeshRenderer>().Mesh.Name, rebuilt.Find("Box").Get<ParticleSystem>().IsEmissionOn));
 
-        static long Number(string name) => GameObjectDatabase.GetIdentifier(World.Current.Scenes.FindAll<Transform>().Single(t => t.Name == name).SceneObject);
+        static long Number(string name) => GameObjectDatabase.GetIdentifier(Find<Transform>(name).SceneObject);
     }
 
     [Fact]

@@ -12,11 +12,11 @@ public sealed class SoundToolsTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private AudioDebugListManager List => world.Scenes.FindAll<AudioDebugListManager>().Single();
-    private AudioDebugSourceManipulator Panel => world.Scenes.FindAll<AudioDebugSourceManipulator>().Single();
+    private AudioDebugListManager List => Find<AudioDebugListManager>();
+    private AudioDebugSourceManipulator Panel => Find<AudioDebugSourceManipulator>();
     private static InteractionHandController Hand => Rig.Hands[1].InteractionHandController;
     private T Part<T>(Component panel, string name) where T : Component => panel.Transform.Find(name).Get<T>();
-    private AudioSourceHelper Hum => world.Scenes.FindAll<AudioSourceHelper>().Single(static s => s.Name == "Hum");
+    private AudioSourceHelper Hum => Find<AudioSourceHelper>("Hum");
 
     private string[] Names => [.. List.SceneObject.AllBelow<AudioDebugListElement>().Where(static e => e.SceneObject.ActiveSelf).Select(static e => e.Label.Value)];
 

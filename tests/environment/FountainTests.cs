@@ -10,7 +10,7 @@ public sealed class FountainTests
         using var world = new TestWorld();
         Resort.Open("Square");
         world.Run(seconds: 2);
-        var (duck, middle) = (Find<WorldItem>("FountainDuck"), World.Current.Scenes.FindAll<FlowSurface>().First().Transform.Position);
+        var (duck, middle) = (Find<WorldItem>("FountainDuck"), Find<FlowSurface>().Transform.Position);
         var from = duck.Transform.Position - middle;
         world.Run(seconds: 8);
         Assert.InRange(Vector3.Angle(from, duck.Transform.Position - middle), 20f, 180f);

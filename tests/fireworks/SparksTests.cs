@@ -63,7 +63,7 @@ public sealed class SparksTests : IDisposable
     public void AMousePlayerLightsARocketWithASparkler()
     {
         world.GoTo("Square/BehindTheFountain");
-        var bench = World.Current.Scenes.FindAll<ConductiveObject>().Single(static c => c.Name == "Coil");
+        var bench = Find<ConductiveObject>("Coil");
         var sparkler = bench.Transform.Parent.GetBelow<Sparkler>();
         world.Take(sparkler);
         world.PointAt(bench.End.origin, 100);
@@ -150,7 +150,7 @@ public sealed class SparksTests : IDisposable
     [Fact]
     public void OnePushFiresTheWholeRack()
     {
-        var rack = World.Current.Scenes.FindAll<BrainControlledModule_FireworkRack>().Single();
+        var rack = Find<BrainControlledModule_FireworkRack>();
         var rockets = rack.AllBelow<Firework>();
         int bursts = 0;
         foreach (var rocket in rockets[1..]) rocket.OnExplosion += _ => bursts++;
@@ -183,7 +183,7 @@ public sealed class SparksTests : IDisposable
     public void AHeldMatchBoxOpensForTheOtherHand()
     {
         world.GoTo("Square/BehindTheFountain");
-        var box = World.Current.Scenes.FindAll<MatchBox>().Single();
+        var box = Find<MatchBox>();
         var drawer = box.Transform.Find("Drawer");
         _ = new InputScript("""
             0:   { left: { at: [-.6 1.2 .2] } right: { at: [-.44 .95 .7] } }
@@ -209,10 +209,10 @@ public sealed class SparksTests : IDisposable
         world.GoTo("Square/BehindTheFountain");
         Assert.False(IsOpen());
 
-        var gate = World.Current.Scenes.FindAll<ExplosiveAttachPoint>().Single();
-        var banger = World.Current.Scenes.FindAll<ExplosiveObject_Legacy>().Single(static b => b.Name == "Banger");
+        var gate = Find<ExplosiveAttachPoint>();
+        var banger = Find<ExplosiveObject_Legacy>("Banger");
         world.Take(banger);
-        world.PointAt(World.Current.Scenes.FindAll<ConductiveObject>().Single(static c => c.Name == "Coil").End.origin, 100);
+        world.PointAt(Find<ConductiveObject>("Coil").End.origin, 100);
         world.FlickAt(banger, gate.GetBelow<AttachPoint>().Transform.Position);
         world.Run(seconds: 1.5f);
         Assert.Equal("Gate", banger.Get<AttachItem>().ParentItem?.Name);
@@ -223,8 +223,8 @@ public sealed class SparksTests : IDisposable
         world.GoTo("Square/AtTheJettysEnd");
 
         // A copper rod leads the spark to a bulb.
-        var bulb = World.Current.Scenes.FindAll<ElectricityPoweredObject>().Single();
-        var rod = World.Current.Scenes.FindAll<ConductiveObject>().Single(static c => c.Name == "Rod").Get<Body>();
+        var bulb = Find<ElectricityPoweredObject>();
+        var rod = Find<ConductiveObject>("Rod").Get<Body>();
         Assert.Null(bulb.GetBelow<Light>());
         rod.SetPose(bulb.Transform.Position + new Vector3(-0.15f, 0.02f, 0.03f), Quaternion.Euler(0f, 12f, 0f));
         world.Step(20);
@@ -234,7 +234,7 @@ public sealed class SparksTests : IDisposable
         Assert.Null(bulb.GetBelow<Light>());
 
         // On the other side it turns a fan.
-        var fan = World.Current.Scenes.FindAll<ElectricityPoweredAnimator>().Single().Transform;
+        var fan = Find<ElectricityPoweredAnimator>().Transform;
         Assert.False(Turns());
         rod.SetPose(fan.Position + new Vector3(0.14f, 0.02f, 0.02f), Quaternion.Identity);
         world.Step(20);

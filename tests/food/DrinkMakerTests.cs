@@ -15,7 +15,7 @@ public sealed class DrinkMakerTests : IDisposable
     {
         Resort.Open("Overlook");
         world.GoTo("Lookout/AtTheDrinkMaker");
-        var machine = World.Current.Scenes.FindAll<DrinkMakerController>().Single();
+        var machine = Find<DrinkMakerController>();
         var mug = Find<FluidContainerController>("DrinkMug");
         string Status() => machine.Transform.Find("Status").Get<Engine.Text>().Value;
         var poured = new List<string>();

@@ -13,7 +13,7 @@ public sealed class FoodStationTests : IDisposable
     public FoodStationTests()
     {
         Resort.Open("VEROdirav");
-        station = World.Current.Scenes.FindAll<LooseContentsSwitcher>().First();
+        station = Find<LooseContentsSwitcher>();
         lever = station.Transform.Find("Lever").Get<GrabbableHinge>();
         world.Run(3f);
     }

@@ -18,7 +18,7 @@ public sealed class FreezerTests : IDisposable
     [Fact]
     public void ShuttingTheLidFreezesAllThatLiesInsideOnce()
     {
-        var freezer = World.Current.Scenes.FindAll<Freezer>().Single();
+        var freezer = Find<Freezer>();
         var lid = freezer.GetBelow<GrabbableHinge>();
         var inside = freezer.GetBelow<PickupableItemCollectionZone>().Transform.Position;
         foreach (var (template, shift) in new[] { ("Items/Apple", -0.12f), ("Items/Lemon", 0f), ("Items/Duck", 0.12f) })

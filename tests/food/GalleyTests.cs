@@ -141,7 +141,7 @@ public sealed class GalleyTests : IDisposable
         Assert.Equal("DONE", oven.Find("Status").Get<Engine.Text>().Value);
 
         Swing(-0.1f, -0.6f);
-        var pie = World.Current.Scenes.FindAll<PieSliceItem>().Single();
+        var pie = Find<PieSliceItem>();
         Assert.InRange(oven.ToLocalPoint(pie.Transform.Position).z, -0.4f, -0.15f); // it has come out
         world.Take(pie);
         Assert.Equal("Pie", pie.WorldItem.ItemName);
@@ -159,9 +159,7 @@ public sealed class GalleyTests : IDisposable
 
         void Click(Component thing)
         {
-            world.PointAt(thing.Transform.Position, 110);
-            world.HoldButton(true);
-            world.HoldButton(false);
+            world.Click(thing);
             world.Run(1.3f);
         }
     }

@@ -93,7 +93,7 @@ public sealed class IceCreamTests : IDisposable
         var scoop = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Lookout/MintScoop"), cone.Transform.Position);
         scoop.ForceAttachTo(cone.AttachPoint, playEffects: false, mute: true);
         world.Step(5);
-        World.Current.Scenes.FindAll<SprinklesEmitter>().Single().DispenseSprinkles();
+        Find<SprinklesEmitter>().DispenseSprinkles();
         world.Run(1f);
         Assert.True(scoop.Get<SprinkleableItem>().IsSprinkled && scoop.Transform.Find("Whole/Sprinkles").SceneObject.ActiveInHierarchy);
     }

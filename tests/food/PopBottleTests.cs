@@ -13,7 +13,7 @@ public sealed class PopBottleTests : IDisposable
     {
         Resort.Open("Galley");
         world.GoTo("Galley/AtTheBar");
-        bottle = World.Current.Scenes.FindAll<CarbonatedBottleController>().Single();
+        bottle = Find<CarbonatedBottleController>();
     }
 
     public void Dispose() => world.Dispose();

@@ -18,7 +18,7 @@ public sealed class SnackCupboardTests : IDisposable
         Resort.Open(place);
         world.GoTo($"{place}/{zone}");
         world.Run(3f);
-        var cupboard = World.Current.Scenes.FindAll<LooseContentsSwitcher_HandDoor>().Single();
+        var cupboard = Find<LooseContentsSwitcher_HandDoor>();
         var (door, bar) = (cupboard.Transform.Find("Door").Get<GrabbableItem>(), cupboard.Transform.Find("Picker").Get<GrabbableSlider>());
         string Snacks() => string.Join(' ', cupboard.Transform.Find("Shelf/Above").Get<PickupableItemCollectionZone>().CollectionList.Select(static i => i.Name).Order());
         Assert.Equal("", Snacks());

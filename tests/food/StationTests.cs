@@ -102,10 +102,10 @@ public sealed class StationTests : IDisposable
     public void BatterMakesAPancakeThatGrowsOnlyOnThePlate()
     {
         Make<SceneObject>("Galley/Griddle");
-        var catches = World.Current.Scenes.FindAll<ParticleImpactZone>().Single(static z => z.Name == "Catch");
+        var catches = Find<ParticleImpactZone>("Catch");
         var (batter, berries) = (Assets.Load<WorldItemData>("Items/PlainFluid"), Assets.Load<WorldItemData>("Items/BerryFluid"));
         Pour(batter, 1);
-        var pancake = World.Current.Scenes.FindAll<PancakeItem>().Single();
+        var pancake = Find<PancakeItem>();
         Assert.Equal(0.04f, pancake.Radius, 0.001f);
 
         Pour(berries, 60); // the plate catches it: no berries on this one

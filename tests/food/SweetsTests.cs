@@ -62,7 +62,7 @@ public sealed class SweetsTests : IDisposable
         var machine = Find<CandyMakingBlender>("CandyMaker");
         foreach (string fruit in (string[])["Apple", "Lemon"]) Assets.Load<WorldItem>($"Items/{fruit}").Copy(machine.Transform.ToWorldPoint(new(0f, 0.5f, 0.05f)), Quaternion.Identity);
         world.Run(4.5f);
-        var box = World.Current.Scenes.FindAll<CandyBoxController>().Single();
+        var box = Find<CandyBoxController>();
         Assert.Matches("(Apple & Lemon|Lemon & Apple)", box.CandyName);
         Assert.Equal(2, box.CandyColors.Length);
 

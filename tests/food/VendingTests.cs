@@ -13,7 +13,7 @@ public sealed class VendingTests : IDisposable
     {
         Resort.Open("Square");
         world.GoTo("Square/AtTheSnacks");
-        machine = World.Current.Scenes.FindAll<VendingMachineController>().Single();
+        machine = Find<VendingMachineController>();
     }
 
     public void Dispose() => world.Dispose();
@@ -21,15 +21,9 @@ public sealed class VendingTests : IDisposable
     private string Label => machine.Transform.Find("Status").Get<Engine.Text>().Value;
     private Vector3 Slot => machine.Transform.Find("Slot").Position;
 
-    private static AttachItem Figure => World.Current.Scenes.FindAll<MysteryBoxController>().Single().Transform.Find("Inside").Get<AttachPoint>().FirstAttachedItem;
+    private static AttachItem Figure => Find<MysteryBoxController>().Transform.Find("Inside").Get<AttachPoint>().FirstAttachedItem;
 
-    private void Press(string product, string part = "Button")
-    {
-        world.PointAt(machine.Transform.Find($"{product}/{part}").Position, 110);
-        world.HoldButton(true);
-        world.Step(30);
-        world.HoldButton(false);
-    }
+    private void Press(string product, string part = "Button") => world.Press(machine.Transform.Find($"{product}/{part}").Position);
 
     private PickupableItem Nearest(string name) => FindNearest(name, machine.Transform.Position);
 

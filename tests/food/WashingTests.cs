@@ -16,7 +16,7 @@ public sealed class WashingTests : IDisposable
         Resort.Open("GuestRoom");
         world.GoTo("GuestRoom/InMyRoom");
         var basin = Find<DispenseFluidOnLever>("Washstand");
-        var duck = World.Current.Scenes.FindAll<LiquidChangingItem>().Single();
+        var duck = Find<LiquidChangingItem>();
         var spout = basin.Transform.Find("Spout").Get<GravityDispensingItem>();
         Assert.False(spout.IsDispensing);
         duck.Get<Body>().SetPose(basin.Transform.ToWorldPoint(new(0f, 0.72f, 0.045f)), Quaternion.Identity);

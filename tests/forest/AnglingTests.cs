@@ -23,7 +23,7 @@ public sealed class AnglingTests : IDisposable
     {
         List<string> events = [];
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
-        var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
+        var rod = Find<GrabberTool>().Get<PickupableItem>();
         world.Take(rod);
         for (int i = 0; i < MostCasts && rod.AllBelow<FishController>().Length == 0; i++)
         {

@@ -11,7 +11,7 @@ public sealed class BadgeTests
         using var world = new TestWorld();
         Resort.Open("DevTools");
         world.Run(1f);
-        world.Scenes.FindAll<ForestCompleteSubGoalCheatTool>().Single().CompleteCamper();
+        Find<ForestCompleteSubGoalCheatTool>().CompleteCamper();
         world.Run(1f);
         var badge = world.Scenes.FindAll<WorldItem>().Single(static i => i.Data?.Name == "ScoutBadge");
         Assert.Equal("CamperBadge", badge.SceneObject.Template ?? badge.Name);

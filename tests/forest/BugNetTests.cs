@@ -20,7 +20,7 @@ public sealed class BugNetTests : IDisposable
         Resort.Open("Forest/InTheGlade");
         world.Run(seconds: 1);
         _ = new InputScript($"5: {{ mouse: {{ push: [-60 -90] in: 30 }} }} 50: {{ mouse: {{ aim: {grip} in: 30 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ mouse: {{ push: [0 60] in: 20 }} }} 170: {{ mouse: {{ aim: SunButterfly in: {frames} }} }}", World.Current);
-        var critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
+        var critter = Find<CritterController>("SunButterfly");
         string caughtBy = null;
         critter.Get<AttachItem>().OnAttachedToParent += (item, _) => caughtBy = item.ParentItem.Name;
         world.Run(seconds: 4);

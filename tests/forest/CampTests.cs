@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
 
@@ -26,7 +27,7 @@ public sealed class CampTests : IDisposable
     public void RoastsAMarshmallow()
     {
         Play("5: { mouse: { push: [0 -90] in: 30 } } 40: { mouse: { push: [30 40] in: 5 } }", seconds: 0.6f);
-        var fire = world.Scenes.FindAll<Campfire>().Single();
+        var fire = Find<Campfire>();
         Assert.False(fire.GetFireRenderers[0].Enabled);
 
         Play("0: { mouse: { aim: FireLog in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Flames in: 40 } } 190: { mouse: { left: up } }", seconds: 2.4f);
@@ -50,9 +51,8 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void WhoLeavesBeforeTheEveningFindsDayInTheRestOfTheWood()
     {
-        var light = world.Scenes.FindAll<CampfireLightController>().Single();
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Forest/AtTheRiver"), instant: true);
-        world.Run(seconds: 1);
+        var light = Find<CampfireLightController>();
+        world.GoTo("Forest/AtTheRiver");
         light.TestLightOn(); // the ranger has heard of the log only now
         Assert.False(light.IsCampfireOn);
     }
@@ -60,7 +60,7 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void TheNextLogLightsTheFireAfterAWalk()
     {
-        var fire = world.Scenes.FindAll<Campfire>().Single();
+        var fire = Find<Campfire>();
         for (int walk = 0; walk < 2; walk++)
         {
             fire.DoCampfireSetup();
@@ -115,7 +115,7 @@ public sealed class CampTests : IDisposable
     public void TheRepellentSpraysWhileItsTriggerIsPulled()
     {
         Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Repellent in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } } 230: { keys: { E: down } }", seconds: 2.9f);
-        var can = world.Scenes.FindAll<RepellentSprayController>().Single();
+        var can = Find<RepellentSprayController>();
         Assert.True(can.GasParticles.IsPlaying);
 
         Play("0: { keys: { E: up } }", seconds: 0.2f);
@@ -126,7 +126,7 @@ public sealed class CampTests : IDisposable
     public void OneHandIsEnoughToPumpTheBugSprayer()
     {
         Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Sprayer in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }", seconds: 2.6f);
-        var can = world.Scenes.FindAll<BugSprayer>().Single().Get<WorldItem>();
+        var can = Find<BugSprayer>().Get<WorldItem>();
         Assert.Equal((true, false), (can.PickupableItem.IsCurrInHand, BugSprayer.HasBeenSprayed(can)));
 
         Play("0: { keys: { E: tap } }", seconds: 0.5f);
@@ -154,7 +154,7 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void TheGrillSwingsOverTheFireWithItsLever()
     {
-        var grill = world.Scenes.FindAll<CampfireGrillController>().Single();
+        var grill = Find<CampfireGrillController>();
         var (lever, arm) = (grill.GetBelow<GrabbableHinge>(), grill.Transform.Find("Arm"));
         Assert.InRange(arm.LocalEulerAngles.y, 117f, 119f);
 
@@ -174,7 +174,7 @@ public sealed class CampTests : IDisposable
     public void TheStumpShowsTheToolsAskedForLast()
     {
         world.Run(seconds: 2);
-        var stump = world.Scenes.FindAll<FoodStumpController>().Single();
+        var stump = Find<FoodStumpController>();
         var (sweet, savoury) = (stump.Transform.Find("Sweet").SceneObject, stump.Transform.Find("Savoury").SceneObject);
         Assert.True(sweet.ActiveSelf && !savoury.ActiveSelf);
 

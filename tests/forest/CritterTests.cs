@@ -17,7 +17,7 @@ public sealed class CritterTests : IDisposable
     {
         Resort.Open("Forest/InTheGlade");
         world.Run(seconds: 1);
-        critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
+        critter = Find<CritterController>("SunButterfly");
         home = critter.Transform.Position;
         reach = Rig.Origin.ToLocalPoint(home);
     }

@@ -22,7 +22,7 @@ public sealed class FishTests : IDisposable
 
     private static IEnumerable<FishController> Fish => World.Current.Scenes.FindAll<FishController>().Where(static f => f.IsActive);
     private static Vector3 Eyes => Rig.Head.Transform.Position;
-    private static string ScaleText => World.Current.Scenes.FindAll<BrainControlledModule_RiverFishScale>().First().Transform.Find("Name").Get<Engine.Text>().Value;
+    private static string ScaleText => Find<BrainControlledModule_RiverFishScale>().Transform.Find("Name").Get<Engine.Text>().Value;
 
     private static FishController Make(string path, Vector3 place) => Assets.Load<FishController>(path).Copy(place, Quaternion.Identity);
 
@@ -69,18 +69,14 @@ public sealed class FishTests : IDisposable
     [Fact]
     public void TheyEatTheTreatsThatAreThrownToThem()
     {
-        var launcher = World.Current.Scenes.FindAll<TreatLauncherTool>().Single();
-        world.PointAt(launcher.Transform.Position, 110);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        var launcher = Find<TreatLauncherTool>();
+        world.Click(launcher);
         launcher.GetBelow<GrabbableSlider>().SetNormalizedAxisValue(0f);
         EdibleItem eaten = null;
         foreach (var fish in World.Current.Scenes.FindAll<FishController>(includeInactive: true)) fish.GetBelow<MouthController>(includeInactive: true).OnBiteTaken += food => eaten = food;
         for (int i = 0; i < 20 && eaten is null; i++)
         {
-            world.PointAt(Eyes + new Vector3(0f, -1f, 2.4f), 40);
-            world.HoldButton(true);
-            world.HoldButton(false);
+            world.Click(Eyes + new Vector3(0f, -1f, 2.4f), frames: 40);
             world.Run(1f);
         }
         Assert.NotNull(eaten);
@@ -89,7 +85,7 @@ public sealed class FishTests : IDisposable
     [Fact]
     public void TheScaleSaysWhatItAsksForNext()
     {
-        var scale = World.Current.Scenes.FindAll<BrainControlledModule_RiverFishScale>().First();
+        var scale = Find<BrainControlledModule_RiverFishScale>();
         Assert.Equal("Pink salmon, green perch", Asked());
         foreach (string goal in (string[])["PinkSalmon", "GreenPerch"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
         Assert.Equal("Red trout, yellow catfish", Asked());
@@ -145,7 +141,7 @@ public sealed class FishTests : IDisposable
     [Fact]
     public void TheRiverStaysStocked()
     {
-        var spawner = World.Current.Scenes.FindAll<FishControllerSpawner>().First();
+        var spawner = Find<FishControllerSpawner>();
         Assert.InRange(spawner.GetTotalFishInRiver(), 12, 17); // some on their way up, and some that began next to the river's end
         world.Run(seconds: 60); // all that were there at first are gone by then
         Assert.InRange(spawner.GetTotalFishInRiver(), 10, 18);
@@ -170,7 +166,7 @@ public sealed class FishTests : IDisposable
         world.Run(seconds: 0.8f);
         Assert.True(fish.HasModifiedAsResultOfEating);
 
-        World.Current.Scenes.FindAll<FishControllerSpawner>().First().FishGotToEndOfRiver(fish);
+        Find<FishControllerSpawner>().FishGotToEndOfRiver(fish);
         world.Run(seconds: 0.3f);
         Assert.False(fish);
     }
@@ -188,7 +184,7 @@ public sealed class FishTests : IDisposable
     public void InTheLeapingHourTheyLeapThroughHoops()
     {
         PushWithMouse("GameButton");
-        var hoop = World.Current.Scenes.FindAll<RiverGameController>().First().Transform.Find("2");
+        var hoop = Find<RiverGameController>().Transform.Find("2");
         float sunk = hoop.Position.y;
         world.Run(seconds: 2);
         var middle = hoop.ToWorldPoint(new(0f, 0.5f, 0f));
@@ -209,7 +205,7 @@ public sealed class FishTests : IDisposable
     [Fact]
     public void TheMouseLetsThePlaqueSpeak()
     {
-        var plaque = World.Current.Scenes.FindAll<HikingPlaque>().First();
+        var plaque = Find<HikingPlaque>();
         plaque.GetBelow<PushableButton>().Transform.Name = "PlaqueButton";
         PushWithMouse("PlaqueButton");
         Assert.True(plaque.GetBelow<AudioSourceHelper>().IsPlaying);

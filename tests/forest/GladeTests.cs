@@ -36,7 +36,7 @@ public sealed class GladeTests : IDisposable
     [Fact]
     public void TheSwordStaysInItsStone()
     {
-        var sword = world.Scenes.FindAll<EmptyGrabbableItem>().Single();
+        var sword = Find<EmptyGrabbableItem>();
         var hand = Rig.Hands[1].InteractionHandController;
         hand.GrabGrabbable(sword);
         world.Step(3);
@@ -47,7 +47,7 @@ public sealed class GladeTests : IDisposable
     [Fact]
     public void BerriesAreCountedUntilOneEatsTheWrongKind()
     {
-        var board = world.Scenes.FindAll<EatenBerryCounter>().Single();
+        var board = Find<EatenBerryCounter>();
         var resets = new List<float>();
         board.OnBerryCountReset += resets.Add;
         Eat("Raspberry");
@@ -62,7 +62,7 @@ public sealed class GladeTests : IDisposable
     [Fact]
     public void BerriesGrowAgainElsewhere()
     {
-        var bush = world.Scenes.FindAll<BerryBush>().First();
+        var bush = Find<BerryBush>();
         var twigs = bush.AllBelow<AttachPoint>().Where(static p => p.Name[0] == 'B').ToArray();
         Assert.Equal(4, twigs.Count(static p => p.HasChildren));
 
@@ -76,7 +76,7 @@ public sealed class GladeTests : IDisposable
     [Fact]
     public void BeesComeForWhoEatsSomethingSweet()
     {
-        var bees = world.Scenes.FindAll<BeeHiveController>().Single().GetBelow<Animator>();
+        var bees = Find<BeeHiveController>().GetBelow<Animator>();
         Eat("Raspberry");
         Assert.True(bees.GetBool("BeeInterested"));
 
@@ -87,7 +87,7 @@ public sealed class GladeTests : IDisposable
     [Fact]
     public void TheThirdWhistleCallsAllBirds()
     {
-        var whistle = world.Scenes.FindAll<BirdWhistleResponder>().Single().Get<BlowableItem>();
+        var whistle = Find<BirdWhistleResponder>().Get<BlowableItem>();
         var birds = world.Scenes.FindAll<Bird>();
         for (int i = 0; i < 3; i++)
         {
@@ -103,7 +103,7 @@ public sealed class GladeTests : IDisposable
     [Fact]
     public void ABirdStillFliesAfterAJourney()
     {
-        var bird = world.Scenes.FindAll<BirdController>().Single();
+        var bird = Find<BirdController>();
         foreach (string zone in (string[])["Forest/AtTheRiver", "Forest/InTheGlade"])
         {
             TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false);

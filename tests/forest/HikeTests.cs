@@ -25,8 +25,8 @@ public sealed class HikeTests : IDisposable
     {
         Resort.Open("Hiking/OnTheTrail");
         world.Run(seconds: 1);
-        var hike = world.Scenes.FindAll<HikeController>().Single();
-        var berry = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Berry1");
+        var hike = Find<HikeController>();
+        var berry = Find<PickupableItem>("Berry1");
         var spot = berry.Transform.Position;
         Assert.Null(hike.CurrentHikeSpot.GetHikeSpotInDirection(HikeDirection.South));
         Assert.False(hike.GetPathInDirection(HikeDirection.South).ActiveInHierarchy);
@@ -38,7 +38,7 @@ public sealed class HikeTests : IDisposable
         Assert.Equal(0f, Rig.ScreenFader.CurrentAlpha);
 
         // Pebbles lie ready for who would like to knock at a frog's.
-        var pebble = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Pebble1");
+        var pebble = Find<PickupableItem>("Pebble1");
         Assert.InRange(pebble.Transform.Position.y - hike.Transform.Position.y, 0.6f, 0.7f);
         var frog = world.Scenes.FindAll<AnswersKnock>()[0].Transform;
         var seat = frog.Position;
@@ -64,7 +64,7 @@ public sealed class HikeTests : IDisposable
         Go("TrailNorth");
         foreach (string name in new[] { "F1", "F2" })
         {
-            var frog = world.Scenes.FindAll<AnswersKnock>().Single(f => f.Name == name).Transform;
+            var frog = Find<AnswersKnock>(name).Transform;
             float seat = frog.Position.y, highest = seat;
             world.PointAt(frog.Position + (Vector3.Up * 0.06f), 60);
             world.HoldButton(true);
@@ -80,9 +80,9 @@ public sealed class HikeTests : IDisposable
     {
         Resort.Open("Hiking/OnTheTrail");
         world.Run(seconds: 3);
-        var berry = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Berry1");
+        var berry = Find<PickupableItem>("Berry1");
         world.Take(berry);
-        world.PointAt(world.Scenes.FindAll<Bot>().Single(static b => b.Name == "TheHeath").Transform.Position, 150);
+        world.PointAt(Find<Bot>("TheHeath").Transform.Position, 150);
         world.Run(seconds: 2);
         Assert.False(berry.IsCurrInHand);
     }

@@ -16,13 +16,13 @@ public sealed class LogTreeTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static Transform Tree => World.Current.Scenes.FindAll<LogSpawnerTreeController>().Single().Transform;
+    private static Transform Tree => Find<LogSpawnerTreeController>().Transform;
     private static int Logs => World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Name == "FireLog" && i.IsActive && Vector3.Distance(i.Transform.Position, Tree.Position) < 3f);
 
     [Fact]
     public void ThreeBlowsWithTheAxeGiveALog()
     {
-        world.Take(World.Current.Scenes.FindAll<Axe>().Single());
+        world.Take(Find<Axe>());
         var trunk = Tree.ToWorldPoint(new Vector3(-0.05f, 1.5f, -0.18f));
         world.PointAt(trunk, 120);
         for (int i = 0; i < 3; i++)

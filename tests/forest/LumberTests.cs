@@ -44,11 +44,8 @@ public sealed class LumberTests : IDisposable
     [Fact]
     public void TheMouseChopsALogInTheAir()
     {
-        world.PointAt(At<LogLauncher>("LogLauncher").GetBelow<PushableButton>().Transform.Position, 120);
-        world.HoldButton(true);
-        world.Run(0.4f);
-        world.HoldButton(false);
-        var log = World.Current.Scenes.FindAll<ChoppableLog>().Single();
+        world.Press(At<LogLauncher>("LogLauncher").GetBelow<PushableButton>());
+        var log = Find<ChoppableLog>();
         int chops = 0;
         while (log)
         {
@@ -152,14 +149,7 @@ public sealed class LumberTests : IDisposable
         world.Run(4f);
         Assert.Equal(1f, (float)slowDown);
 
-        void Launch()
-        {
-            var button = launcher.GetBelow<PushableButton>();
-            button.LockUpper();
-            world.Run(0.1f);
-            button.Unlock();
-            world.Run(0.3f);
-        }
+        void Launch() => world.PushIn(launcher.GetBelow<PushableButton>());
     }
 
     [Fact]

@@ -13,12 +13,12 @@ public sealed class RaftingTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static RaftingPaddleController ThePaddle => World.Current.Scenes.FindAll<RaftingPaddleController>().Single();
+    private static RaftingPaddleController ThePaddle => Find<RaftingPaddleController>();
     private static bool IsPaddleHome => ThePaddle.AttachItem.HasParent;
 
     private void TakePaddle()
     {
-        station = World.Current.Scenes.FindAll<RaftingStationController>().Single();
+        station = Find<RaftingStationController>();
         world.Take(World.Current.Scenes.FindAll<RaftingPaddleGrip>().MaxBy(g => station.Transform.ToLocalPoint(g.Transform.Position).x).Get<PickupableItem>());
         world.Run(1f);
         world.HoldButton(false);
@@ -47,7 +47,7 @@ public sealed class RaftingTests : IDisposable
     {
         Resort.Open("Forest/InTheCanoe");
         world.Run(3f);
-        World.Current.Scenes.FindAll<RaftingStationController>().Single().GetBelow<GrabbableSlider>().SetSnapIndex(1, suppressEvents: false);
+        Find<RaftingStationController>().GetBelow<GrabbableSlider>().SetSnapIndex(1, suppressEvents: false);
         TakePaddle();
         for (int i = 0; i < 90 * 80 && station.IsRideInProgress; i++) Paddle();
 
@@ -66,15 +66,13 @@ public sealed class RaftingTests : IDisposable
     {
         Resort.Open("Forest/InTheCanoe");
         world.Run(3f);
-        station = World.Current.Scenes.FindAll<RaftingStationController>().Single();
+        station = Find<RaftingStationController>();
         Input.Mouse.Report(MouseControl.Right, isLeftHandLeading);
         world.Step();
         Input.Mouse.Report(MouseControl.Right, false);
         for (int ride = 0; ride < 2; ride++)
         {
-            world.PointAt(ThePaddle.Transform.ToWorldPoint(new(toTheRight, 0f, 0f)), 110);
-            world.HoldButton(true);
-            world.HoldButton(false);
+            world.Click(ThePaddle.Transform.ToWorldPoint(new(toTheRight, 0f, 0f)));
             world.Run(2f);
             Assert.True(ThePaddle.IsHeldWithBothHands);
             Assert.InRange(station.Transform.ToLocalDirection(ThePaddle.Transform.Right).x, 0.9f, 1f);

@@ -28,7 +28,7 @@ public sealed class SafetyTests : IDisposable
     [Fact]
     public void ThePostsWantTheirOwnSigns()
     {
-        var arrow = World.Current.Scenes.FindAll<ForestSafetySignController>().First().GetBelow<GrabbableHinge>();
+        var arrow = Find<ForestSafetySignController>().GetBelow<GrabbableHinge>();
         Hang("WaterSign", "Peels");
         Assert.False(IsDone("SlipSigned"));
         Assert.True(Sign("WaterSign").WorldItem.PickupableItem.Enabled);

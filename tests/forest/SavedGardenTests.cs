@@ -37,7 +37,7 @@ public sealed class SavedGardenTests : IDisposable
         {
             Resort.Open("Forest/Garden");
             world.Run(1f);
-            var soil = World.Current.Scenes.FindAll<PlantPatchController>().Single().PlantAttachPoint;
+            var soil = Find<PlantPatchController>().PlantAttachPoint;
             var poppy = Put("Forest/Poppy", soil, -0.3f).Get<PlantableItem>();
             poppy.SetStyle(4);
             poppy.SetGrowthInstantly(0.8f);
@@ -47,7 +47,7 @@ public sealed class SavedGardenTests : IDisposable
             Assert.NotNull(duck.Get<AttachItem>().ForceAttachTo(soil, playEffects: false, mute: true));
             duck.Get<PlantableItem>().SetStyle(2);
 
-            var rose = Put("Forest/RoseBlossom", World.Current.Scenes.FindAll<FlowerStation>().Single().Transform.Find("Surface").Get<AttachPoint>(), 0.1f);
+            var rose = Put("Forest/RoseBlossom", Find<FlowerStation>().Transform.Find("Surface").Get<AttachPoint>(), 0.1f);
             world.Run(1f);
             var water = new FluidImpactParticleManager.FluidImpactDetails();
             water.Add(Assets.Load<WorldItemData>("Items/Water"), Color.White, 5f);
@@ -70,7 +70,7 @@ public sealed class SavedGardenTests : IDisposable
     {
         OnTwoDays("Forest/Garden", static day =>
         {
-            var patch = World.Current.Scenes.FindAll<PlantPatchController>().Single();
+            var patch = Find<PlantPatchController>();
             Assert.Equal(1 - day, patch.NumPlants);
             patch.PlantAttachPoint.DestroyChildren(playEffects: false);
         });
@@ -94,7 +94,7 @@ public sealed class SavedGardenTests : IDisposable
     {
         OnTwoDays("Hiking", static day =>
         {
-            var hole = World.Current.Scenes.FindAll<HikingMapController>().Single().Transform.Find("Peak").GetBelow<AttachPoint>();
+            var hole = Find<HikingMapController>().Transform.Find("Peak").GetBelow<AttachPoint>();
             Assert.Equal(day == 1, hole.HasChildren);
             if (day == 0) Put("Hiking/PeakPin", hole, 0f);
         });
@@ -105,14 +105,14 @@ public sealed class SavedGardenTests : IDisposable
     {
         OnTwoDays("Hiking/OnTheTrail", static day =>
         {
-            var hike = World.Current.Scenes.FindAll<HikeController>().Single();
+            var hike = Find<HikeController>();
             if (day == 0) Berry().ForceNumBitesTaken(1);
             hike.ChangeHikeSpot(Assets.Load<HikeSpotData>($"Hiking/{(day == 0 ? "AtThePond" : hike.CurrentHikeSpot.GetHikeSpotInDirection(HikeDirection.South).Name)}"));
             World.Current.Step(TestWorld.Frame);
             Assert.Equal(day == 0 ? "AtThePond" : "AtTheCrossroads", hike.CurrentHikeSpot.Name);
             if (day == 1) Assert.Equal(1, Berry().NumberOfBitesTaken);
 
-            static EdibleItem Berry() => World.Current.Scenes.FindAll<EdibleItem>().Single(static e => e.Name == "Berry1");
+            static EdibleItem Berry() => Find<EdibleItem>("Berry1");
         });
     }
 
@@ -158,7 +158,7 @@ public sealed class SavedGardenTests : IDisposable
             Assert.True(watch.AttachItem.HasParent);
             if (day == 1) return;
 
-            var soil = World.Current.Scenes.FindAll<PlantPatchController>().Single().PlantAttachPoint;
+            var soil = Find<PlantPatchController>().PlantAttachPoint;
             watch.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             watch.Add<ShrubItem>();
             Assert.NotNull(watch.AttachItem.ForceAttachTo(soil, playEffects: false, mute: true));
@@ -174,7 +174,7 @@ public sealed class SavedGardenTests : IDisposable
 
     private static string[] Plants() =>
     [
-        .. World.Current.Scenes.FindAll<PlantPatchController>().Single().Plants.Select(static p => $"{p.WorldItem.ItemName} {p.StyleIndex} {p.CurrentGrowth:F2} {p.Transform.LocalPosition:F2}").Order(),
+        .. Find<PlantPatchController>().Plants.Select(static p => $"{p.WorldItem.ItemName} {p.StyleIndex} {p.CurrentGrowth:F2} {p.Transform.LocalPosition:F2}").Order(),
         .. World.Current.Scenes.FindAll<FlowerItem>().Where(static f => f.Get<AttachItem>().ParentItem is { } stem && stem.TryGet(out GardenFlowerStem _)).Select(static f => $"{f.WorldItem.ItemName} {f.Transform.WorldScale.x:F2} on {f.Get<AttachItem>().ParentItem.ParentItem.Name}"),
     ];
 }

@@ -41,10 +41,7 @@ public sealed class SignsByMouseTests : IDisposable
         world.Run(1f);
         foreach (var poster in World.Current.Scenes.FindAll<BreakableItem>().Where(static b => b.WorldItem.Data.Name == "BearPoster").ToArray())
         {
-            world.PointAt(poster.Transform.Position, 150);
-            world.HoldButton(true);
-            world.HoldButton(false);
-            world.Run(0.5f);
+            world.Click(poster.Transform.Position, frames: 150);
             Assert.False(poster);
         }
     }
@@ -54,7 +51,7 @@ public sealed class SignsByMouseTests : IDisposable
     {
         Resort.Open("Hiking");
         world.Run(1f);
-        var map = World.Current.Scenes.FindAll<HikingMapController>().First();
+        var map = Find<HikingMapController>();
         foreach (string place in (string[])["Woods", "River", "Peak"]) Hang(place + "Pin", map.Transform.Find(place).Get<AttachItem>().AttachPoints[0]);
         Assert.True(IsDone("MapComplete"));
     }
@@ -64,12 +61,12 @@ public sealed class SignsByMouseTests : IDisposable
     {
         Resort.Open("Hiking");
         world.Run(1f);
-        var gate = World.Current.Scenes.FindAll<BrainControlledModule_HikingGate>().First();
+        var gate = Find<BrainControlledModule_HikingGate>();
         world.Take(gate.AllBelow<GrabbableItem>().First(static g => g.Name == "Bar")); // whoever pulls at it breaks it
         world.HoldButton(false);
         world.Run(3f);
         Assert.Equal(BrainControlledModule_HikingGate.GateState.Broken, gate.State);
-        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First();
+        var disk = Find<FloppyDiskController>();
         var slot = gate.GetBelow<FloppyDriveController>().Transform;
         world.Take(disk);
         world.PointAt(slot.Position + Vector3.Up * 0.3f, 60);

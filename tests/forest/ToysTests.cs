@@ -57,10 +57,7 @@ public sealed class ToysTests : IDisposable
         {
             var mushroom = Find<MushroomBounce>(name);
             mushroom.Get<PlayNoteInPitch>().onNotePlayed += note => heard += note;
-            world.PointAt(mushroom.Transform.Position + (Vector3.Up * 0.54f), 120);
-            world.HoldButton(true);
-            world.HoldButton(false);
-            world.Run(0.5f);
+            world.Click(mushroom.Transform.Position + (Vector3.Up * 0.54f));
         }
         Assert.Equal("GADC2", heard); // the last two are a step away
     }

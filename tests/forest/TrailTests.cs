@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 using GateState = BrainControlledModule_HikingGate.GateState;
 
 namespace Tidewick.Tests.Forest;
@@ -29,7 +30,7 @@ public sealed class TrailTests : IDisposable
 
         gate.Break(null);
         world.Run(seconds: 3);
-        var disk = World.Current.Scenes.FindAll<FloppyDiskController>().First();
+        var disk = Find<FloppyDiskController>();
         Assert.Equal((GateState.Broken, FloppyDiskController.DiskRepairState.Broken), (gate.State, disk.RepairState));
         Assert.Null(drive.CurrentDisk);
 
@@ -85,13 +86,7 @@ public sealed class TrailTests : IDisposable
         var plaque = Find<HikingPlaque>();
         var voice = plaque.Transform.Find("Horn").Get<AudioSourceHelper>();
         var heard = new List<string>();
-        void Push()
-        {
-            plaque.GetBelow<PushableButton>().LockUpper();
-            world.Run(seconds: 0.3f);
-            plaque.GetBelow<PushableButton>().Unlock();
-            world.Run(seconds: 0.3f);
-        }
+        void Push() => world.PushIn(plaque.GetBelow<PushableButton>());
         voice.OnPlayStarted += (_, clip) => heard.Add(clip.Name);
         for (int i = 0; i < 4; i++)
         {

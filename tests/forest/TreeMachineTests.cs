@@ -13,7 +13,7 @@ public sealed class TreeMachineTests : IDisposable
     {
         Resort.Open("Forest/AtTheTreeMachine");
         world.Run(2f);
-        machine = World.Current.Scenes.FindAll<TreeGenerationMachine>().Single();
+        machine = Find<TreeGenerationMachine>();
     }
 
     public void Dispose() => world.Dispose();
@@ -74,7 +74,7 @@ public sealed class TreeMachineTests : IDisposable
         Assert.True(machine.Transform.Find("Frame/Score").SceneObject.ActiveSelf);
         Judge();
         world.Run(0.5f);
-        var bonsai = World.Current.Scenes.FindAll<Replica>().Single(static r => r.Name == "Bonsai");
+        var bonsai = Find<Replica>("Bonsai");
         Assert.True(bonsai.AllBelow<MeshRenderer>().Length > 60);
         Assert.InRange(machine.Transform.ToLocalPoint(bonsai.Transform.Position).y, 0.75f, 0.95f); // on the table, beside what lies there
         var tree = Branches(bonsai);

@@ -1,5 +1,5 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
 
@@ -11,8 +11,7 @@ public sealed class TrinketTests : IDisposable
     public TrinketTests()
     {
         Resort.Open("Playground");
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Playground/AtTheChimes"), instant: true);
-        world.Run(seconds: 1);
+        world.GoTo("Playground/AtTheChimes");
     }
 
     public void Dispose() => world.Dispose();
@@ -29,7 +28,7 @@ public sealed class TrinketTests : IDisposable
     [Fact]
     public void TheBalloonBecomesWhatItIsSwungInto()
     {
-        var copier = world.Scenes.FindAll<BalloonCopier>().Single();
+        var copier = Find<BalloonCopier>();
         var (item, balloon) = (copier.Get<PickupableItem>(), copier.Transform.Find("Balloon").SceneObject);
         Rig.Hands[1].InteractionHandController.GrabGrabbable(item);
         world.Run(seconds: 1);
@@ -46,10 +45,10 @@ public sealed class TrinketTests : IDisposable
     [Fact]
     public void TwoStrokesCallToDinner()
     {
-        var bell = world.Scenes.FindAll<BellDinger>().Single();
+        var bell = Find<BellDinger>();
         int calls = 0;
         bell.OnBellDinged += () => calls++;
-        var striker = world.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "BellStriker").Rigidbody;
+        var striker = Find<PickupableItem>("BellStriker").Rigidbody;
         for (int stroke = 0; stroke < 3; stroke++)
         {
             Assert.Equal(stroke < 2 ? 0 : 1, calls);

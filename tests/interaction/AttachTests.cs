@@ -25,7 +25,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void ALidComesOffItsPotAndGoesBack()
     {
-        var (pot, lid) = (Find("Pot"), Find("PotLid"));
+        var (pot, lid) = (Find<AttachItem>("Pot"), Find<AttachItem>("PotLid"));
         Assert.Equal(pot, lid.ParentItem);
         var seat = lid.Transform.LocalPosition;
 
@@ -51,7 +51,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void TheSecondLidFindsThePotCovered()
     {
-        var lid = Find("PotLid");
+        var lid = Find<AttachItem>("PotLid");
         Reach(lid, above: 0.08f);
         Grip("down");
         Move(new(0, 0.2f, 0));
@@ -66,7 +66,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void WhatOnlyLiesThereKeepsNoHandOff()
     {
-        var (pot, lid) = (Find("Pot"), Find("PotLid"));
+        var (pot, lid) = (Find<AttachItem>("Pot"), Find<AttachItem>("PotLid"));
         Reach(lid, above: 0.08f);
         Grip("down");
         Move(new(0, 0.4f, 0));
@@ -83,7 +83,7 @@ public sealed class AttachTests : IDisposable
     [InlineData(-.3f, 0, true)] // the hand slips off
     public void AHatComesOffUpwards(float aside, float up, bool staysOn)
     {
-        var hat = Find("StrawHat");
+        var hat = Find<AttachItem>("StrawHat");
         var stand = hat.ParentItem;
         var seat = hat.Transform.Position;
         Reach(hat, above: 0.06f);
@@ -98,7 +98,7 @@ public sealed class AttachTests : IDisposable
     public void AHatIsPutOnAndTakenOff()
     {
         var player = Rig.Head.WorldItem;
-        var hat = Find("CaptainHat");
+        var hat = Find<AttachItem>("CaptainHat");
         Reach(hat, above: 0.06f);
         Grip("down");
         Move(new(0, 0.8f, 0));
@@ -128,7 +128,7 @@ public sealed class AttachTests : IDisposable
     public void ANewHatPushesTheOldOneOff()
     {
         var head = Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
-        var hats = new[] { "CaptainHat", "StrawHat" }.Select(n => Find(n).Get<AttachItem>()).ToArray();
+        var hats = new[] { "CaptainHat", "StrawHat" }.Select(n => Find<AttachItem>(n).Get<AttachItem>()).ToArray();
         foreach (var hat in hats)
         {
             hat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
@@ -143,7 +143,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void TheTopPlateIsTakenAndANewOneComesFromBelow()
     {
-        var tray = Find("PlateTray");
+        var tray = Find<AttachItem>("PlateTray");
         var stack = tray.GetAttachPoint("Stack");
         var top = stack.LastAttachedItem;
         Reach(top, above: 0.03f);
@@ -159,7 +159,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void ADamagedRecordCostsOnlyItsOwnItem()
     {
-        var tray = Find("PlateTray");
+        var tray = Find<AttachItem>("PlateTray");
         var records = tray.SerializedChildAttachments;
         Assert.Equal(4, records.Length);
         records[0].RelationDataName = "NoLongerMade";
@@ -188,7 +188,7 @@ public sealed class AttachTests : IDisposable
     public void AHeldHatIsPutOnAHead()
     {
         var head = Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().HatAttachPoint;
-        var hat = Find("CaptainHat");
+        var hat = Find<AttachItem>("CaptainHat");
         Reach(hat, above: 0.06f);
         Grip("down");
         Move(new(0, 0.3f, 0));
@@ -199,7 +199,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void LettingGoOfAPotFreesTheHandOnItsLid()
     {
-        var (pot, lid) = (Find("Pot"), Find("PotLid"));
+        var (pot, lid) = (Find<AttachItem>("Pot"), Find<AttachItem>("PotLid"));
         var hands = Rig.Hands;
         var (left, right) = (hands[0].InteractionHandController, hands[1].InteractionHandController);
         Play("0: { left: { grip: down } right: { grip: down } }");
@@ -214,7 +214,7 @@ public sealed class AttachTests : IDisposable
     [Fact]
     public void ATippedPotLosesItsLid()
     {
-        var (pot, lid) = (Find("Pot"), Find("PotLid"));
+        var (pot, lid) = (Find<AttachItem>("Pot"), Find<AttachItem>("PotLid"));
         var right = Rig.Hands[1].InteractionHandController;
         Play("0: { right: { grip: down } }");
         world.Step(2);
@@ -233,8 +233,6 @@ public sealed class AttachTests : IDisposable
 
     // ---- the right hand, which reaches a point with its grab zone ----
     private Vector3 hand;
-
-    private static AttachItem Find(string name) => Find<AttachItem>(name);
 
     private List<string> Heard()
     {

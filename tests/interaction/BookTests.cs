@@ -13,7 +13,7 @@ public sealed class BookTests : IDisposable
         Resort.Open("Resort");
         World.Current.Scenes.FindAll<BotInventoryController>().ToList().ForEach(static host => host.Enabled = false); // who would take the book
         world.Step(30);
-        book = World.Current.Scenes.FindAll<BookController>().Single(b => b.Name == "IslandBook");
+        book = Find<BookController>("IslandBook");
         var hands = Rig.Hands;
         (left, right) = (hands[0].InteractionHandController, hands[1].InteractionHandController);
     }
@@ -118,7 +118,7 @@ public sealed class BookTests : IDisposable
     public void WhoReadsWithBothHandsLikesWithTheUseKey()
     {
         world.GoTo("GuestRoom/InMyBed");
-        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Single(static b => b.Name == "SnapBook"));
+        world.Take(Find<PickupableItem>("SnapBook"));
         Input.Keys.Report(Key.Space, true);
         world.Run(1.5f);
         world.Press(Key.E);
@@ -128,7 +128,7 @@ public sealed class BookTests : IDisposable
     [Fact]
     public void EachOpeningHasAnotherFactWhichIsKept()
     {
-        var facts = World.Current.Scenes.FindAll<BookController>().Single(static b => b.Name == "FactBook");
+        var facts = Find<BookController>("FactBook");
         var number = facts.GetBelow<BookFactNumberPageController>(includeInactive: true).Transform.Find("Number").Get<Engine.Text>();
         var seen = new List<string>();
         foreach (float openness in (float[])[0.15f, 0f, 0.5f, 0f, 0.5f, 0.15f, 0.5f, 0f, 0.5f])

@@ -10,7 +10,6 @@ public sealed class CarryingTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static InteractionHandController Hand => Rig.Hands[1].InteractionHandController;
-    private static PickupableItem Find(string name) => Find<PickupableItem>(name);
 
     private static float FullnessOf(PickupableItem thing) => thing.TryGet(out FluidContainerController fluid) ? fluid.FluidFullPercent : 0f;
 
@@ -29,7 +28,7 @@ public sealed class CarryingTests : IDisposable
         Resort.Open("Resort");
         foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
         world.Step(60);
-        var (thing, obstacle) = (Find(name), Find(past));
+        var (thing, obstacle) = (Find<PickupableItem>(name), Find<PickupableItem>(past));
         var others = World.Current.Scenes.FindAll<PickupableItem>()
             .Where(i => i != thing && Vector3.Distance(i.Transform.Position, obstacle.Transform.Position) < 1f && i.Transform.Position.y > 0.7f)
             .Select(i => (Item: i, Place: i.Transform.Position, IsCarried: Vector3.Distance(i.Transform.Position, thing.Transform.Position) < 0.12f)).ToArray();
@@ -76,7 +75,7 @@ public sealed class CarryingTests : IDisposable
         Resort.Open("Resort");
         foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
         world.Step(60);
-        var thing = Find("Mug");
+        var thing = Find<PickupableItem>("Mug");
         float top = thing.Transform.Position.y;
         world.Take(thing);
         var eyes = Rig.Head.Transform.Position;
@@ -114,7 +113,7 @@ public sealed class CarryingTests : IDisposable
         Resort.Open("Resort");
         foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
         world.Step(60);
-        var (plate, sandwich) = (Find("Plate"), Find("Sandwich"));
+        var (plate, sandwich) = (Find<PickupableItem>("Plate"), Find<PickupableItem>("Sandwich"));
         world.PointAt(plate.Transform.Position + new Vector3(0.1f, 0.02f, 0f), 110);
         world.HoldButton(true);
         world.PointAt(plate.Transform.Position + new Vector3(0f, 0.4f, 0f), 60);
@@ -136,12 +135,12 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(200);
-        world.Take(Find("Carafe"));
-        world.PointAt(MousePlayer.MiddleOf(Find("Tumbler")), 60);
+        world.Take(Find<PickupableItem>("Carafe"));
+        world.PointAt(MousePlayer.MiddleOf(Find<PickupableItem>("Tumbler")), 60);
         world.Step(60);
-        world.PointAt(Find("Plate").Transform.Position + new Vector3(0.1f, 0.01f, 0f), 30);
+        world.PointAt(Find<PickupableItem>("Plate").Transform.Position + new Vector3(0.1f, 0.01f, 0f), 30);
         world.Step(40);
-        Assert.InRange(Find("Mug").Transform.Up.y, 0.99f, 1f);
+        Assert.InRange(Find<PickupableItem>("Mug").Transform.Up.y, 0.99f, 1f);
     }
 
     [Fact]
@@ -149,7 +148,7 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(60);
-        world.Take(Find("Mug"));
+        world.Take(Find<PickupableItem>("Mug"));
         var eyes = Rig.HMDCamera;
         foreach (var push in (Vector2[])[new(-0.03f, -0.01f), new(0.03f, 0.01f), new(-0.02f, -0.01f), new(0.02f, 0.005f)]) // of the picture's height, in each frame
         {
@@ -167,7 +166,7 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open("DiveSite/AtTheMarbles");
         world.Run(seconds: 2);
-        var tray = Find("CarryTray");
+        var tray = Find<PickupableItem>("CarryTray");
         world.Take(tray);
         Input.Mouse.Report(MouseControl.Right, true);
         world.Step(2);
@@ -184,10 +183,10 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open("DiveSite/AtTheMarbles");
         world.Run(seconds: 2);
-        world.Take(Find("CarryTray"));
+        world.Take(Find<PickupableItem>("CarryTray"));
         var origin = Rig.Origin;
         world.PointAt(origin.ToWorldPoint(new(-0.4f, 0.92f, 1.05f)), 90); // the globe is between there and the hand's place
-        var globe = Find("SnowGlobe");
+        var globe = Find<PickupableItem>("SnowGlobe");
         var place = globe.Transform.Position;
         Input.Mouse.Report(MouseControl.Right, true);
         world.Step(2);
@@ -204,7 +203,7 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open($"Resort/{zone}");
         world.Run(seconds: 2);
-        var (thing, other) = (Find(name), Find(above));
+        var (thing, other) = (Find<PickupableItem>(name), Find<PickupableItem>(above));
         var place = other.Transform.Position;
         world.PointAt(thing.Transform.ToWorldPoint(new(x, y, z)), 90);
         world.HoldButton(true);
@@ -219,8 +218,8 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open("Resort/InMyRoom");
         world.Run(seconds: 2);
-        var jar = Find("Jar");
-        world.Take(Find("SweetJarLid"));
+        var jar = Find<PickupableItem>("Jar");
+        world.Take(Find<PickupableItem>("SweetJarLid"));
         world.PutOn(jar.Transform.Position + new Vector3(0.45f, 0f, 0f));
         var eyes = Rig.Head.Transform.Position;
         world.PointAt(MousePlayer.MiddleOf(jar) + (MathUtils.SetY(eyes - jar.Transform.Position, 0f).Normalized * 0.07f), 110);
@@ -231,7 +230,7 @@ public sealed class CarryingTests : IDisposable
         world.Run(seconds: 1.5f);
         Input.Keys.Report(Key.Space, false);
         world.Run(seconds: 1f);
-        for (int i = 1; i <= 4; i++) Assert.InRange(Vector3.Distance(jar.Transform.Position, Find($"Sweet{i}").Transform.Position), 0f, 0.12f);
+        for (int i = 1; i <= 4; i++) Assert.InRange(Vector3.Distance(jar.Transform.Position, Find<PickupableItem>($"Sweet{i}").Transform.Position), 0f, 0.12f);
     }
 
     [Fact]
@@ -239,7 +238,7 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open("Resort");
         world.GoTo("Market/AtTheScales");
-        var crab = Find("CrabForSale");
+        var crab = Find<PickupableItem>("CrabForSale");
         world.Take(crab);
         var origin = Rig.Origin;
         world.PointAt(origin.ToWorldPoint(new(-0.3f, 0.85f, 0.8f)), 100); // its claws are below the scales' pan now
@@ -252,7 +251,7 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open("Forest/AtTheRiver");
         world.Step(60);
-        world.Take(Find("Rod"));
+        world.Take(Find<PickupableItem>("Rod"));
         world.Step(40);
         for (int i = 0; i < 60; i++)
         {
@@ -269,7 +268,7 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open("Resort/AtTheGames");
         world.Run(seconds: 2);
-        var thing = Find("Paddle");
+        var thing = Find<PickupableItem>("Paddle");
         var (start, eyes) = (thing.Transform.Position, Rig.Head.Transform.Position);
         var ahead = MathUtils.SetY(start - eyes, 0f).Normalized;
         var aside = Vector3.Cross(Vector3.Up, ahead) * 0.6f;
@@ -293,7 +292,7 @@ public sealed class CarryingTests : IDisposable
     {
         Resort.Open(place);
         world.Run(seconds: 3);
-        var thing = Find(name);
+        var thing = Find<PickupableItem>(name);
         world.Take(thing);
         var (start, middle) = (thing.Transform.Position, Find<MeshRenderer>(obstacle).Bounds.center);
         foreach (var to in new[] { middle + (middle - start), middle - (Vector3.Up * 0.5f), middle + ((middle - start) * 0.5f) + Vector3.Up, start, middle - (Vector3.Up * 0.5f), start + (Vector3.Up * 0.3f) })
@@ -326,7 +325,7 @@ public sealed class CarryingTests : IDisposable
         world.HoldButton(true);
         if (Hand.CurrGrabbedItem != thing) Hand.GrabGrabbable(thing);
         world.Step(30);
-        foreach (string past in (string[])["Juice", "Bowl", "Juice", "IslandBook"]) world.PointAt(Find(past).Transform.Position, 40);
+        foreach (string past in (string[])["Juice", "Bowl", "Juice", "IslandBook"]) world.PointAt(Find<PickupableItem>(past).Transform.Position, 40);
         Assert.Equal(thing, Hand.CurrGrabbedItem);
         foreach (var (item, place) in others) Assert.True(Vector3.Distance(item.Transform.Position, place) < 0.1f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }

@@ -24,12 +24,10 @@ public sealed class GrabTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
-
     [Fact]
     public void AHeldThingGoesWithTheHand()
     {
-        var mug = Find("Mug");
+        var mug = Find<PickupableItem>("Mug");
         Play("""
             0:  { right: { at: [.19 .8 .49] } }
             30: { right: { grip: down } }
@@ -50,7 +48,7 @@ public sealed class GrabTests : IDisposable
     [InlineData("Tumbler", "right", 0f, 0.12f, -0.1f)]
     public void TheHandIsSeenWhereItHoldsAThing(string name, string side, float x, float y, float z)
     {
-        var thing = Find(name);
+        var thing = Find<PickupableItem>(name);
         var at = rig.Origin.ToLocalPoint(thing.Transform.Position) + new Vector3(x, y, z);
         Play($"0: {{ {side}: {{ at: [{at.x} {at.y} {at.z}] turn: 0 }} }} 20: {{ {side}: {{ grip: down }} }} 25: {{ {side}: {{ at: [0 1.2 .4] in: 40 }} }}");
         world.Step(100);
@@ -82,7 +80,7 @@ public sealed class GrabTests : IDisposable
     [Fact]
     public void TakesAMugHandsItOverAndThrowsItIntoTheBasket()
     {
-        var (mug, basket) = (Find("Mug"), Find("Basket"));
+        var (mug, basket) = (Find<PickupableItem>("Mug"), Find<PickupableItem>("Basket"));
         Play("""
             0:   { right: { at: [.19 .8 .49] } left: { at: [-.2 1.1 .2] } }
             30:  { right: { grip: down } }
@@ -107,7 +105,7 @@ public sealed class GrabTests : IDisposable
         var hand = rig.Hands[1].InteractionHandController;
         Play("0: { right: { grip: down at: [0 1.2 .3] } }");
         world.Step(5);
-        hand.GrabGrabbable(Find("Mug"));
+        hand.GrabGrabbable(Find<PickupableItem>("Mug"));
         Play("0: { right: { at: [0 1.5 .3] in: 20 } }");
         world.Step(40);
         EngineObject.DestroyNow(hand.CfjTransform.Get<Joint>());
@@ -116,16 +114,16 @@ public sealed class GrabTests : IDisposable
         Assert.Null(hand.CurrGrabbedItem);
 
         EngineObject.DestroyNow(hand.CfjTransform.Get<Joint>());
-        hand.GrabGrabbable(Find("Lemon"));
+        hand.GrabGrabbable(Find<PickupableItem>("Lemon"));
         world.Step(40);
-        Assert.InRange(Vector3.Distance(Find("Lemon").Transform.Position, hand.Transform.Position), 0f, 1.5f);
-        Assert.True(Find("Lemon").IsCurrInHand);
+        Assert.InRange(Vector3.Distance(Find<PickupableItem>("Lemon").Transform.Position, hand.Transform.Position), 0f, 1.5f);
+        Assert.True(Find<PickupableItem>("Lemon").IsCurrInHand);
     }
 
     [Fact]
     public void WhatIsTakenFromTheHandAtOnceStaysOutOfIt()
     {
-        var (mug, hand) = (Find("Mug"), rig.Hands[1].InteractionHandController);
+        var (mug, hand) = (Find<PickupableItem>("Mug"), rig.Hands[1].InteractionHandController);
         mug.OnGrabbed += static (item, hand) => item.LeaveHand();
         hand.GrabGrabbable(mug);
         Assert.Equal((false, null), (mug.IsCurrInHand, hand.CurrGrabbedItem));
@@ -136,7 +134,7 @@ public sealed class GrabTests : IDisposable
     [Fact]
     public void TheMouseCarriesABowlWithItsFruit()
     {
-        var bowl = Find("Bowl");
+        var bowl = Find<PickupableItem>("Bowl");
         world.PointAt(bowl.Transform.Position + new Vector3(0f, 0.07f, -0.13f), 70); // its rim
         world.HoldButton(true);
         Play("10: { mouse: { push: [-150 0] in: 40 } }");

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -188,8 +187,7 @@ public sealed class LeverTests : IDisposable
     /// <summary>At the games, has the mouse take hold of something.</summary>
     private void Click(Vector3 place)
     {
-        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheGames"), instant: true);
-        world.Step(30);
+        world.GoTo("Resort/AtTheGames");
         world.PointAt(place, 120);
         Input.Mouse.Report(MouseControl.Left, true);
         world.Step(5);

@@ -41,6 +41,25 @@ public static class MousePlayer
         world.Step(5);
     }
 
+    public static void Click(this TestWorld world, Component thing) => world.Click(thing.Transform.Position);
+
+    /// <summary>As short as clicks are; and then a moment for what comes of it.</summary>
+    public static void Click(this TestWorld world, Vector3 place, int frames = 110) => world.Hold(place, frames, held: 0);
+
+    public static void Press(this TestWorld world, Component button) => world.Press(button.Transform.Position);
+
+    /// <summary>Stays on a button of the world until it is all the way in.</summary>
+    public static void Press(this TestWorld world, Vector3 place, int frames = 110) => world.Hold(place, frames, held: 30);
+
+    /// <summary>Pushes a button without any hand, for who only wants what it does.</summary>
+    public static void PushIn(this TestWorld world, PushableButton button)
+    {
+        button.LockUpper();
+        world.Run(0.1f);
+        button.Unlock();
+        world.Run(0.4f);
+    }
+
     public static void Take(this TestWorld world, Component thing)
     {
         world.PointAt(MiddleOf(thing), 110);
@@ -69,6 +88,15 @@ public static class MousePlayer
         }
         world.HoldButton(false);
         world.Run(1f);
+    }
+
+    private static void Hold(this TestWorld world, Vector3 place, int frames, int held)
+    {
+        world.PointAt(place, frames);
+        world.HoldButton(true);
+        world.Step(held);
+        world.HoldButton(false);
+        world.Step(30);
     }
 
     public static Vector3 MiddleOf(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body ? body.LocalBounds.center : Vector3.Zero);

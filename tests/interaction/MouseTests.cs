@@ -130,7 +130,7 @@ public sealed class MouseTests : IDisposable
     public void WhatTheArmIsTooShortForIsTossedThere()
     {
         Resort.Open("InMyBathroom");
-        var tub = World.Current.Scenes.FindAll<BathTubController>().Single();
+        var tub = Find<BathTubController>();
         world.Step(60);
         Play("0: { mouse: { aim: BathBomb in: 60 } } 110: { mouse: { left: down } } 150: { mouse: { aim: Stopper in: 60 } } 300: { mouse: { left: up } }", 400);
         Assert.Contains(World.Current.Scenes.FindAll<BathBombController>(), b => MathUtils.SetY(b.Transform.Position - tub.Transform.Position, 0f).Length < 0.55f);
@@ -142,7 +142,7 @@ public sealed class MouseTests : IDisposable
         Resort.Open("VEROdirav/AtThePool");
         world.Run(seconds: 2);
         var bomb = Find<BathBombController>("SunBathBomb");
-        var pool = World.Current.Scenes.FindAll<PoolController>().Single().Transform;
+        var pool = Find<PoolController>().Transform;
         world.Take(bomb);
         world.PutOn(pool.ToWorldPoint(new(0f, 0.4f, 0f)));
         world.Run(seconds: 0.5f);
@@ -245,12 +245,11 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Resort/AtTheHats");
         world.Step(90);
-        PickupableItem Find(string name) => Find<PickupableItem>(name);
-        var neighbour = Find("LagoonBrush");
+        var neighbour = Find<PickupableItem>("LagoonBrush");
         var place = neighbour.Transform.Position;
-        PickupableItem[] animals = [Find("WoodFish"), Find("WoodBird")];
+        PickupableItem[] animals = [Find<PickupableItem>("WoodFish"), Find<PickupableItem>("WoodBird")];
         var bare = animals[0].Get<ColorableItem>().CurrentColor;
-        world.Take(Find("SunBrush"));
+        world.Take(Find<PickupableItem>("SunBrush"));
         foreach (var animal in animals)
         {
             for (int i = 0; i < 6; i++) world.PointAt(animal.PhysicsItem.Middle, 10);
@@ -279,9 +278,8 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Overlook/AtTheIceCream");
         world.Step(60);
-        PickupableItem Find(string name) => Find<PickupableItem>(name);
-        var cone = Find("IceCone");
-        var scoop = Find("VanillaScoop");
+        var cone = Find<PickupableItem>("IceCone");
+        var scoop = Find<PickupableItem>("VanillaScoop");
         world.Take(scoop);
         world.PutOn(cone.PhysicsItem.Middle);
         Assert.Equal(cone.Get<AttachItem>(), scoop.Get<AttachItem>().ParentItem);
@@ -316,7 +314,7 @@ public sealed class MouseTests : IDisposable
     {
         var bottle = Take("BesideThePalm", "Lemonade");
         world.Run(2f);
-        var host = World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "ThePip");
+        var host = Find<Bot>("ThePip");
         world.PointAt(host.Transform.Position + (Rig.HMDCamera.Transform.Right * -0.3f), 40);
         Play("0: { keys: { W: down } } 120: { keys: { W: up } }", 300);
         var sight = Rig.Get<DesktopPlayer>().LineOfSight;
@@ -359,7 +357,7 @@ public sealed class MouseTests : IDisposable
     {
         var thing = Take(scene, name).Transform;
         Play($"0: {{ mouse: {{ aim: {host} in: 30 }} }}", 120);
-        var face = World.Current.Scenes.FindAll<Bot>().Single(b => b.Name == host).GetBelow<BotFaceController>().Transform.Position;
+        var face = Find<Bot>(host).GetBelow<BotFaceController>().Transform.Position;
         Assert.InRange(Vector3.Distance(Eyes, thing.Position), 0f, Vector3.Distance(Eyes, face) + 0.1f);
         Assert.InRange(Vector3.Angle(face - Eyes, thing.Position - Eyes), leastAside, 45f);
     }
@@ -820,7 +818,7 @@ public sealed class MouseTests : IDisposable
         Resort.Open("Resort");
         world.Step(60);
         Play("0: { keys: { F: down } }", 30);
-        var label = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Single(l => l.Text == name).GetAbove<Layout>();
+        var label = Find<TeleportGuide>().AllBelow<Label>().Single(l => l.Text == name).GetAbove<Layout>();
         var board = Rig.HMDCamera.WorldToViewport(Find<Transform>(signpost).ToWorldPoint(new(0f, 1.4f, 0f)));
         Assert.InRange(label.Shift.x / label.GetAbove<Panel>().Size.x, board.x - 0.55f, board.x - 0.45f);
     }
@@ -838,7 +836,7 @@ public sealed class MouseTests : IDisposable
             world.Step(1);
         }
         Play("0: { keys: { F: down } }", 60);
-        var names = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).ToArray();
+        var names = Find<TeleportGuide>().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).ToArray();
         Assert.True(names.Length > 5);
         var most = names[0].GetAbove<Panel>().Size * 0.5f;
         foreach (var name in names)
@@ -859,7 +857,7 @@ public sealed class MouseTests : IDisposable
         foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.SceneObject.SetActive(false); // they say this and that
         world.Step(30);
         Play("0: { keys: { F: down } }", 30);
-        var names = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).ToArray();
+        var names = Find<TeleportGuide>().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).ToArray();
         var places = names.Select(static n => n.Shift).ToArray();
         var captions = CaptionManager.Instance;
         captions.AddCaption(new Caption(CaptionType.Speech, "All aboard for the beach, the square and the forest!", 0f, this) { LocalSourcePosition = Rig.HMDCamera.ViewportToWorld(new(0.3f, 0.7f, 1f)) });
@@ -882,10 +880,10 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open(from);
         world.Step(60);
-        world.PointAt(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == to).Position, 200);
+        world.PointAt(Find<TeleportZone>(to).Position, 200);
         Play("0: { keys: { F: down } }", 10);
-        var name = World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Single(l => l.Text == title).GetAbove<Layout>();
-        var player = World.Current.Scenes.FindAll<DesktopPlayer>().Single();
+        var name = Find<TeleportGuide>().AllBelow<Label>().Single(l => l.Text == title).GetAbove<Layout>();
+        var player = Find<DesktopPlayer>();
         for (int i = 0; i < 60; i++)
         {
             Input.Mouse.ReportMove(default, ((name.Shift / name.GetAbove<Panel>().Size.y) - (player.Pointer * 0.5f)) * (Rig.HMDCamera.PixelHeight * 0.1f));
@@ -964,9 +962,7 @@ public sealed class MouseTests : IDisposable
         Resort.Open("Resort");
         world.Step(30);
         string[] path = thing.Split('/');
-        world.PointAt(World.Current.Scenes.FindAll<Transform>().First(t => t.Name == path[1] && t.Parent?.Name == path[0]).Position, 80);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(World.Current.Scenes.FindAll<Transform>().First(t => t.Name == path[1] && t.Parent?.Name == path[0]).Position);
         world.Run(2f);
         Assert.Equal(place, World.Current.Scenes.Active.Name);
     }
@@ -979,9 +975,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open(zone);
         world.Step(30);
-        world.PointAt(World.Current.Scenes.FindAll<Transform>().First(t => t.Name == "Words" && t.Parent?.Name == sign).Position, 80);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(World.Current.Scenes.FindAll<Transform>().First(t => t.Name == "Words" && t.Parent?.Name == sign).Position);
         world.Run(2f);
         Assert.Equal("AtTheFountain", TeleportManager.Instance.CurrentZone.Name);
     }
@@ -1041,9 +1035,7 @@ public sealed class MouseTests : IDisposable
         Resort.Open("Resort");
         world.GoTo("Square/AtTheFountain");
         var opening = World.Current.Scenes.FindAll<Transform>().First(t => t.Name == "Arch" && t.Parent?.Name == gate);
-        world.PointAt(opening.ToWorldPoint(new(0f, 1.5f, 0f)), 80);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(opening.ToWorldPoint(new(0f, 1.5f, 0f)));
         world.Run(2f);
         Assert.Equal((zone, scene), (TeleportManager.Instance.CurrentZone.Name, World.Current.Scenes.Active.Name));
     }

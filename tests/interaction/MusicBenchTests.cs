@@ -14,12 +14,10 @@ public sealed class MusicBenchTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static AttachItem Find(string name) => Find<AttachItem>(name);
-
     [Fact]
     public void TheTapePlayerSwallowsATapeAndGivesItBack()
     {
-        var (player, tape) = (Find("TapePlayer"), Find("BeachTape"));
+        var (player, tape) = (Find<AttachItem>("TapePlayer"), Find<AttachItem>("BeachTape"));
         var button = player.GetBelow<PushableButton>();
         tape.ForceAttachTo(player, playEffects: true, mute: false);
         float height = tape.Transform.Position.y;
@@ -41,7 +39,7 @@ public sealed class MusicBenchTests : IDisposable
     public void AnythingBecomesASouvenirOnTheStand()
     {
         // A glass was never made to hang on anything.
-        var (stand, glass) = (Find("ShrinkStand"), World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == "Juice"));
+        var (stand, glass) = (Find<AttachItem>("ShrinkStand"), Find<PickupableItem>("Juice"));
         var hand = Rig.Hands[1].InteractionHandController;
         glass.Transform.Position = stand.Transform.Position + new Vector3(0, 0.14f, 0);
         hand.GrabGrabbable(glass);

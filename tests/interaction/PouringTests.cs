@@ -14,7 +14,7 @@ public sealed class PouringTests : IDisposable
     [Fact]
     public void PoursIntoTheGlassAndPutsTheMugBackWithoutUpsettingIt()
     {
-        var (mug, glass) = (Find("Mug"), Find("Tumbler"));
+        var (mug, glass) = (Find<FluidContainerController>("Mug"), Find<FluidContainerController>("Tumbler"));
         _ = new InputScript("""
             0:   { mouse: { push: [170 -330] in: 20 } }
             40:  { mouse: { left: down } }
@@ -36,7 +36,7 @@ public sealed class PouringTests : IDisposable
     [InlineData("Juice", "Mug", false)]
     public void WhatIsLetGoOverAGlassStandsBesideIt(string held, string below, bool pours)
     {
-        var (jug, glass) = (Find(held), Find(below));
+        var (jug, glass) = (Find<FluidContainerController>(held), Find<FluidContainerController>(below));
         _ = new InputScript($$"""
             0:   { mouse: { aim: {{held}} in: 80 } }
             85:  { mouse: { left: down } }
@@ -52,6 +52,4 @@ public sealed class PouringTests : IDisposable
         Assert.True(jug.Transform.Up.y > 0.95f && glass.Transform.Up.y > 0.95f, $"{held} stands {jug.Transform.Up}, {below} {glass.Transform.Up}");
         Assert.Equal(glass.Transform.Position.y, jug.Transform.Position.y, 0.02f);
     }
-
-    private static FluidContainerController Find(string name) => World.Current.Scenes.FindAll<FluidContainerController>().Single(c => c.Name == name);
 }

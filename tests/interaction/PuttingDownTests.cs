@@ -175,9 +175,7 @@ public sealed class PuttingDownTests : IDisposable
     public void TheEmptyHandLeavesAloneWhatItComesBackTo()
     {
         Resort.Open("VEROdirav/AtTheStations");
-        world.PointAt(Find<LimitedIndirectGrabbableController>("Lever").Transform.Find("Grip").Position, 110);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(Find<LimitedIndirectGrabbableController>("Lever").Transform.Find("Grip").Position);
         world.Run(2f);
         world.Take(Find<PickupableItem>("Batter"));
         var syrup = Find<PickupableItem>("MapleSyrup").Transform;
@@ -269,7 +267,7 @@ public sealed class PuttingDownTests : IDisposable
         var recorder = Rig.Origin.ToWorldPoint(new(-0.04f, 0.85f, 1.03f));
         world.PutOn(recorder);
         world.Run(1f);
-        var second = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "CrabTape");
+        var second = Find<PickupableItem>("CrabTape");
         var start = second.Transform.Position;
         world.Take(second);
         world.PutOn(recorder);
@@ -405,7 +403,7 @@ public sealed class PuttingDownTests : IDisposable
     public void ADuckLetGoAtTheFarRimOfADishGoesIntoIt()
     {
         var duck = Take("Resort/BesideThePalm", "Duck-3");
-        var dye = World.Current.Scenes.FindAll<DyeBath>().Single(static d => d.Name == "Coral").Transform.Position;
+        var dye = Find<DyeBath>("Coral").Transform.Position;
         var away = MathUtils.SetY(dye - Rig.HMDCamera.Transform.Position, 0f).Normalized;
         world.PutOn(dye + (away * 0.135f) + (Vector3.Up * 0.075f));
         world.Run(0.5f);

@@ -17,7 +17,7 @@ public sealed class TurningInHandTests : IDisposable
     {
         Resort.Open("Galley");
         world.Run(2f);
-        var critic = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Critic");
+        var critic = Find<PickupableItem>("Critic");
         var plate = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Plate"), critic.Transform.Position + new Vector3(aside, 0.02f, ahead));
         world.Run(1f);
         var place = plate.Transform.Position;

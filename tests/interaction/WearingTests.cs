@@ -16,7 +16,6 @@ public sealed class WearingTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static PlayerPropertyItem Player => Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>();
-    private static AttachItem Find(string name) => Find<AttachItem>(name);
     private static string WornOn(AttachPoint point) => point.FirstAttachedItem is { } worn ? worn.Name : null;
 
     private void Play(string script, int frames)
@@ -38,7 +37,7 @@ public sealed class WearingTests : IDisposable
     [Fact]
     public void WhoTakesOffAHatDoesNotTakeWhatThePointerIsOn()
     {
-        var hat = Find("CaptainHat");
+        var hat = Find<AttachItem>("CaptainHat");
         hat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         hat.ForceAttachTo(Player.HatAttachPoint, playEffects: false, mute: true);
         Play("0: { mouse: { aim: Lemon in: 40 } } 100: { keys: { Space: down } } 110: { mouse: { left: down } } 200: { keys: { Space: up } }", 220);
@@ -58,7 +57,7 @@ public sealed class WearingTests : IDisposable
     public void WhoTriesOnTheNextHatHasTheLastOneInTheHand()
     {
         world.GoTo("Playground/AtTheHats");
-        var (crown, cap) = (Find("Crown"), Find("PropellerCap"));
+        var (crown, cap) = (Find<AttachItem>("Crown"), Find<AttachItem>("PropellerCap"));
         crown.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         crown.ForceAttachTo(Player.HatAttachPoint, playEffects: false, mute: true);
         world.Take(cap);
@@ -70,7 +69,7 @@ public sealed class WearingTests : IDisposable
     [Fact]
     public void ASecondMonocleIsForTheOtherEye()
     {
-        var (first, second) = (Find("Monocle").WorldItem.Copy().GetPropertyItem<AttachItem>(), Find("Monocle"));
+        var (first, second) = (Find<AttachItem>("Monocle").WorldItem.Copy().GetPropertyItem<AttachItem>(), Find<AttachItem>("Monocle"));
         first.ForceAttachTo(Player.LeftMonocleAttachPoint, playEffects: false, mute: true);
         world.Take(second);
         for (int frames = 6; !second.HasParent && frames < 120; frames += 3) // who lets go of the key too early tries again
@@ -88,7 +87,7 @@ public sealed class WearingTests : IDisposable
     public void AHatGoesBackOntoTheStandThatIsPointedAt(string zone, float height)
     {
         world.GoTo($"Resort/{zone}");
-        var (hat, stand) = (Find("StrawHat"), Find("HighStand"));
+        var (hat, stand) = (Find<AttachItem>("StrawHat"), Find<AttachItem>("HighStand"));
         world.PointAt(MousePlayer.MiddleOf(hat), 110);
         world.HoldButton(true);
         world.Step(40); // the step there
@@ -102,7 +101,7 @@ public sealed class WearingTests : IDisposable
     [Fact]
     public void PipWearsWhatTheMouseHoldsToHisFace()
     {
-        Find("FalseMoustache").Transform.Position = new Vector3(0.22f, 0.8f, -0.46f); // on the table before him
+        Find<AttachItem>("FalseMoustache").Transform.Position = new Vector3(0.22f, 0.8f, -0.46f); // on the table before him
         Play("0: { mouse: { aim: FalseMoustache in: 40 } } 110: { mouse: { left: down } } 130: { mouse: { aim: ThePip in: 50 } } 260: { mouse: { left: up } }", 330);
         Assert.Equal("FalseMoustache", WornOn(World.Current.Scenes.FindAll<Bot>().Single(static b => b.Name == "ThePip").MouthAttachPoint));
     }
@@ -110,8 +109,8 @@ public sealed class WearingTests : IDisposable
     [Fact]
     public void AMonocleMakesRoomForGlassesAndGivesThemTheirSizeBack()
     {
-        Find("Monocle").ForceAttachTo(Player.LeftMonocleAttachPoint, playEffects: false, mute: true);
-        var glasses = Find("SunGlasses");
+        Find<AttachItem>("Monocle").ForceAttachTo(Player.LeftMonocleAttachPoint, playEffects: false, mute: true);
+        var glasses = Find<AttachItem>("SunGlasses");
         glasses.ForceAttachTo(Player.GlassesAttachPoint, playEffects: false, mute: true);
         world.Run(1.5f);
         Assert.Equal((null, "SunGlasses"), (WornOn(Player.LeftMonocleAttachPoint), WornOn(Player.GlassesAttachPoint)));

@@ -86,7 +86,7 @@ public sealed class TemperatureTests : IDisposable
         world.Step(5);
         Assert.Equal((1, false), (ready, stones[1].IsActive));
 
-        var fire = world.Scenes.FindAll<TemperatureItemCollectionZone>().Single();
+        var fire = Find<TemperatureItemCollectionZone>();
         Assert.Equal(3, fire.Count);
         fire.OnPropertyItemExited += static s => s.SceneObject.SetActive(false);
         fire.Enabled = false;
@@ -109,7 +109,7 @@ public sealed class TemperatureTests : IDisposable
             """);
         world.Scenes.Active = world.Scenes.Load("House");
         world.Step(4);
-        var stone = world.Scenes.FindAll<TemperatureItem>().Single();
+        var stone = Find<TemperatureItem>();
         Assert.Equal([-2f, 22f, -2f], new[] { -3f, 3f, -3f }.Select(Carry));
 
         stone.Get<Body>().Position = default;
@@ -157,7 +157,7 @@ public sealed class TemperatureTests : IDisposable
             """);
         world.Scenes.Active = world.Scenes.Load("Room");
         world.Step(4);
-        var stone = world.Scenes.FindAll<TemperatureItem>().Single();
+        var stone = Find<TemperatureItem>();
         Assert.Equal(20f, stone.TemperatureCelsius); // it comes as warm as the room
         stone.Get<Body>().Position = default;
         world.Step(1);

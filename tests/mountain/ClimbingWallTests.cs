@@ -16,7 +16,7 @@ public sealed class ClimbingWallTests : IDisposable
         Resort.Open("Summit");
         world.Run(1f);
         world.GoTo("Summit/OnTheWall");
-        wall = World.Current.Scenes.FindAll<ClimbingWall>().Single();
+        wall = Find<ClimbingWall>();
     }
 
     private ClimbingRock[] Rocks() => [.. wall.AllBelow<ClimbingRock>().Where(static r => r.IsActive)];

@@ -15,7 +15,7 @@ public sealed class FlagpoleTests : IDisposable
     {
         Resort.Open("Summit");
         world.Run(1f);
-        var pole = World.Current.Scenes.FindAll<FlagpoleController>().Single().Transform;
+        var pole = Find<FlagpoleController>().Transform;
         Transform flag = pole.Find("Pole/Flag"), crank = pole.Find("Side/Crank");
         Assert.True(pole.Find("Pole").LocalPosition.y < -3f);
 
@@ -58,7 +58,7 @@ public sealed class FlagpoleTests : IDisposable
     {
         Resort.Open("Summit");
         world.Run(1f);
-        var crank = World.Current.Scenes.FindAll<FlagpoleController>().Single().Transform;
+        var crank = Find<FlagpoleController>().Transform;
         Transform pole = crank.Find("Pole"), side = crank.Find("Side");
         float hidden = pole.LocalPosition.y;
 

@@ -19,7 +19,7 @@ public sealed class GondolaTests
         Assert.True(cart.Position.y > 10f);
 
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
-        var island = World.Current.Scenes.FindAll<Island>().Single();
+        var island = Find<Island>();
         for (int i = 0; i < 20; i++)
         {
             world.Run(0.1f);

@@ -29,8 +29,7 @@ public sealed class HockeyTests : IDisposable
 
     private void Begin()
     {
-        Find<PushableButton>("StartButton").LockUpper();
-        Find<PushableButton>("StartButton").Unlock();
+        world.PushIn(Find<PushableButton>("StartButton"));
         world.Run(2f);
         Assert.True(Puck.Locked);
     }
@@ -44,10 +43,7 @@ public sealed class HockeyTests : IDisposable
     [Fact]
     public void AMouseMovesTheMallet()
     {
-        world.PointAt(Find<PushableButton>("StartButton").Transform.Position, 100);
-        world.HoldButton(true);
-        world.Run(0.4f);
-        world.HoldButton(false);
+        world.Press(Find<PushableButton>("StartButton"));
         world.Run(2f);
         world.Take(Table.PlayerHandle);
         float fastest = 0f;

@@ -1,7 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
@@ -21,7 +20,7 @@ public sealed class IceTests : IDisposable
 
     private static WorldItem Make(string template, Vector3 at) => SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>(template), at);
     private static IceBlockWithItem[] Blocks => [.. World.Current.Scenes.FindAll<IceBlockWithItem>()];
-    private static FreezeItemsIfBelowTemperature Chest => World.Current.Scenes.FindAll<FreezeItemsIfBelowTemperature>().First();
+    private static FreezeItemsIfBelowTemperature Chest => Find<FreezeItemsIfBelowTemperature>();
 
     [Fact]
     public void ThingsFreezeOneByOneAndThawAsTheyWere()
@@ -67,8 +66,7 @@ public sealed class IceTests : IDisposable
     [Fact]
     public void AMouseIsEnough()
     {
-        TeleportManager.Instance.Teleport(Find<TeleportZone>("AtTheFan"), instant: true);
-        world.Run(seconds: 1f);
+        world.GoTo("Lookout/AtTheFan");
         world.Take(Find<WorldItem>("Apple"));
         world.PutOn(Chest.ItemZone.Transform.Position);
         world.Run(seconds: 2.5f);

@@ -67,7 +67,7 @@ public sealed class KnittingStationTests : IDisposable
         Assert.Equal("Knitted Duck", duck.ItemName);
 
         // With that done, they practise: an A is a short and a long one.
-        var letter = World.Current.Scenes.FindAll<KnittingPatternStepController>().Single();
+        var letter = Find<KnittingPatternStepController>();
         var words = letter.GetBelow<Engine.Text>();
         Use(0.05f);
         Use(0.1f); // too short
@@ -115,7 +115,7 @@ public sealed class KnittingStationTests : IDisposable
         world.Take(Needles[0]);
         world.Run(1.2f);
         foreach (char tone in "....") Use(0.05f); // H
-        var hat = World.Current.Scenes.FindAll<KnittableItem>().Single();
+        var hat = Find<KnittableItem>();
         Assert.Equal((0, false), (hat.CurrentStepIndex, hat.GrabbableItem.Enabled));
         Assert.InRange(Vector3.Distance(hat.Transform.Position, Needles[0].Tip.Position), 0f, 0.15f);
         Assert.False(IsSaved(hat)); // nobody finds it whole after a night
@@ -127,7 +127,7 @@ public sealed class KnittingStationTests : IDisposable
         world.Take(Needles[0]);
         world.Run(1.2f);
         foreach (char tone in ".....--") Use(tone == '-' ? 0.8f : 0.05f);
-        hat = World.Current.Scenes.FindAll<KnittableItem>().Single();
+        hat = Find<KnittableItem>();
         Assert.True(hat is { IsFullyKnitted: true, GrabbableItem.Enabled: true, Transform.LocalScale.x: > 0.9f });
         Assert.True(hat.Get<AttachItem>().HasParent);
         hat.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);

@@ -20,13 +20,7 @@ public sealed class LookoutTests : IDisposable
 
     private static float Fog => Find<EnvironmentFog>("Sea").FogEnd;
 
-    private void Push(string name)
-    {
-        Find<PushableButton>(name).LockUpper();
-        world.Run(0.1f);
-        Find<PushableButton>(name).Unlock();
-        world.Run(0.1f);
-    }
+    private void Push(string name) => world.PushIn(Find<PushableButton>(name));
 
     [Fact]
     public void CocoaFreesTheControlsOfTheStorm()
@@ -169,8 +163,8 @@ public sealed class LookoutTests : IDisposable
     public void WhoHoldsSomethingAgainstSnowballsHoldsOut(string name)
     {
         world.GoTo("Lookout/InTheStorm");
-        Push("Brave");
         world.Take(Find<PickupableItem>(name));
+        Push("Brave");
         var title = Find<Engine.Text>("Title");
         var eyes = Rig.HMDCamera.Transform;
         while (title.Value == "Duck!")

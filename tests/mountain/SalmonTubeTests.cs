@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
@@ -39,7 +38,7 @@ public sealed class SalmonTubeTests : IDisposable
     [Fact]
     public void WhoSmilesAtTheCameraIsNotAlone()
     {
-        var lurker = World.Current.Scenes.FindAll<Transform>(includeInactive: true).Single(static t => t.Name == "Lurker").SceneObject;
+        var lurker = Find<Transform>("Lurker").SceneObject;
         var camera = Assets.Load<CameraTool>("Photos/CameraTool").Copy(new Vector3(-4.2f, 1.1f, 10.5f), Quaternion.Identity);
         camera.Get<Body>().IsKinematic = true;
         world.Run(0.3f);
@@ -84,8 +83,7 @@ public sealed class SalmonTubeTests : IDisposable
         looks = true;
         world.Run(2f);
         Assert.True(host.ActiveInHierarchy);
-        TeleportManager.Instance.Teleport(world.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheIceHole"), instant: true);
-        world.Run(1f);
+        world.GoTo("Mountain/AtTheIceHole");
         Assert.False(host.ActiveInHierarchy);
     }
 }

@@ -224,9 +224,7 @@ public sealed class SculptingTests : IDisposable
     public void AClickOnTheHandleBringsANewBlock()
     {
         Ice.SetCellFilled(2, 3, 2, false);
-        world.PointAt(Find<GrabbableHinge>("Handle").Get<Collider>().Bounds.center, 110);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(Find<GrabbableHinge>("Handle").Get<Collider>().Bounds.center);
         world.Run(seconds: 2f);
         Assert.Equal(64, Ice.NumFilled());
     }

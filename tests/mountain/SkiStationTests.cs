@@ -21,7 +21,7 @@ public sealed class SkiStationTests : IDisposable
         Resort.Open("Summit");
         world.Run(1f);
         world.GoTo("Summit/OnTheSkis");
-        station = World.Current.Scenes.FindAll<SkeeStationController>().Single();
+        station = Find<SkeeStationController>();
     }
 
     private void TakePoles()
@@ -149,11 +149,7 @@ public sealed class SkiStationTests : IDisposable
     public void ARaceHasRampsOnAllLanesPointsForTricksAndAnEnd()
     {
         StepOnTheSkis();
-        var button = station.GetBelow<PushableButton>();
-        button.LockUpper();
-        world.Run(0.1f);
-        button.Unlock();
-        world.Run(0.3f);
+        world.PushIn(station.GetBelow<PushableButton>());
         foreach (var (setting, value) in new[] { ("songsPerRace", 0.33f), ("raceRampSpacing", 12f), ("obstacleDistance", 100f) })
             typeof(SkeeStationController).GetField(setting, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(station, value);
         TakePolesAtTheGate();

@@ -8,7 +8,7 @@ public sealed class SmallSlopeTests
     {
         using var world = new TestWorld();
         Resort.Open("Mountain");
-        var slope = World.Current.Scenes.FindAll<MuseumBots>(includeInactive: true).Single().Transform;
+        var slope = Find<MuseumBots>().Transform;
         var door = slope.Parent.Find("Cabin/Door");
         SceneObject[] figures = [.. new[] { "One", "Two", "Three" }.Select(n => slope.Find(n).SceneObject)];
         int most = 0;

@@ -25,7 +25,7 @@ public sealed class SnowBoardTests : IDisposable
         using (SavedGame.Open("Summit/AtTheSkiRun", Slot, day: 1, seconds: 1f)) Assert.Equal((0f, -1f, -1f), (HeightOf("Prize"), HeightOf("Ice"), HeightOf("Bird")));
     }
 
-    private static SnowSignGame Board => World.Current.Scenes.FindAll<SnowSignGame>().Single();
+    private static SnowSignGame Board => Find<SnowSignGame>();
     private static float HeightOf(string target) => MathF.Round(Board.Transform.Find(target).LocalPosition.y - 0.95f, 1);
 
     private static void PlayARound(TestWorld world)

@@ -147,13 +147,7 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.NotEqual("", Find<Engine.Text>("Names").Value);
     }
 
-    private void Ring()
-    {
-        world.PointAt(Find<PushableButton>("OpeningBell").Transform.Position, 110);
-        world.HoldButton(true);
-        world.Step(20);
-        world.HoldButton(false);
-    }
+    private void Ring() => world.Press(Find<PushableButton>("OpeningBell"));
 
     [Fact]
     public void ATwirledStickTakesTheSyrupAlong()

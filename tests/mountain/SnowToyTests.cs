@@ -26,9 +26,7 @@ public sealed class SnowToyTests : IDisposable
         world.GoTo("Summit/AtTheClimbingWall");
         var flag = Find<FloatingTargets>("Cliff").Transform.Find("High").Find("Flag").SceneObject;
         Assert.False(flag.ActiveSelf);
-        world.PointAt(Find<GrabbableSlider>("Plunger").Transform.ToWorldPoint(new(0f, 0f, -0.1f)), 90);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(Find<GrabbableSlider>("Plunger").Transform.ToWorldPoint(new(0f, 0f, -0.1f)));
         world.Run(2.5f);
         Assert.True(flag.ActiveSelf);
         Assert.InRange(Rig.HMDCamera.Transform.Forward.y, 0.2f, 0.7f); // and the guest sees it

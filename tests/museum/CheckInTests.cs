@@ -39,7 +39,7 @@ public sealed class CheckInTests : IDisposable
         world.Run(seconds: 5);
     }
 
-    private static MuseumTerminalController Terminal => World.Current.Scenes.FindAll<MuseumTerminalController>().Single();
+    private static MuseumTerminalController Terminal => Find<MuseumTerminalController>();
 
     private void Insert(string pass, AttachPoint slot)
     {

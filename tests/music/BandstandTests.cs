@@ -19,8 +19,7 @@ public sealed class BandstandTests : IDisposable
         LiveMusic.OnNote += _ => notes++;
     }
 
-    private static T The<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
-    private static WorldItem Find(string name) => World.Current.Scenes.FindAll<WorldItem>().Single(c => c.Name == name);
+    private static T The<T>() where T : Component => Find<T>();
 
     private void Play(string script, int frames)
     {
@@ -36,7 +35,7 @@ public sealed class BandstandTests : IDisposable
     public void TheMousePlaysAScaleAtTheLips(string instrument, string toLowest, string toHighest)
     {
         Arrive("AtTheBrass");
-        world.Take(Find(instrument));
+        world.Take(Find<WorldItem>(instrument));
         Play($"0: {{ keys: {{ Space: down }} }} 100: {{ mouse: {{ push: {toLowest} in: 20 }} }} 190: {{ mouse: {{ push: {toHighest} in: 160 }} }}", 180);
         notes = 0;
         world.Step(190);
@@ -54,7 +53,7 @@ public sealed class BandstandTests : IDisposable
     public void EachPullOfTheTriggerIsANote(string instrument)
     {
         Arrive("AtTheBrass");
-        world.Take(Find(instrument));
+        world.Take(Find<WorldItem>(instrument));
         Play("0: { keys: { Space: down } }", 120);
         Assert.Equal(0, notes);
         for (int i = 1; i <= 3; i++)
@@ -68,7 +67,7 @@ public sealed class BandstandTests : IDisposable
     public void OtherMusicMakesRoomForAWhile()
     {
         Arrive("AtTheStrings");
-        world.Take(Find("Ukulele"));
+        world.Take(Find<WorldItem>("Ukulele"));
         float Loudness() => MusicManager.Instance.volumeModifierLens;
         float before = Loudness();
         Play("0: { keys: { E: down } } 60: { keys: { E: up } }", 90);
@@ -86,11 +85,7 @@ public sealed class BandstandTests : IDisposable
         Arrive("AtTheBrass");
         var table = The<TromboneTableController>();
         var slide = table.GetBelow<GrabbableSlider>();
-        var button = table.GetBelow<PushableButton>();
-        world.PointAt(button.Transform.Position, 60);
-        world.HoldButton(true);
-        world.Step(25);
-        world.HoldButton(false);
+        world.Press(table.GetBelow<PushableButton>());
         world.Step(60);
         Assert.Equal("Recording", table.GetBelow<Engine.Text>().Value);
 
@@ -149,10 +144,7 @@ public sealed class BandstandTests : IDisposable
         piano.Get<SongListener>().RegisterSong("EGGECDE", () => heard++);
         foreach (char key in "3553123")
         {
-            world.PointAt(piano.Transform.Find($"Key{key}/Key").Position, 25);
-            world.HoldButton(true);
-            world.HoldButton(false);
-            world.Step(30);
+            world.Click(piano.Transform.Find($"Key{key}/Key").Position, frames: 25);
         }
         Assert.Equal((1, 7), (heard, notes));
     }
@@ -176,11 +168,7 @@ public sealed class BandstandTests : IDisposable
     {
         Arrive("AtTheBrass");
         var metronome = The<MetronomeController>();
-        var button = metronome.GetBelow<PushableButton>();
-        world.PointAt(button.Transform.Position, 60);
-        world.HoldButton(true);
-        world.Step(25);
-        world.HoldButton(false);
+        world.Press(metronome.GetBelow<PushableButton>());
         Assert.True(metronome.MetronomeOn);
         float before = metronome.currentBeat;
         world.Run(seconds: 3);
@@ -195,7 +183,7 @@ public sealed class BandstandTests : IDisposable
     {
         Arrive("AtTheStrings");
         var crowd = The<LoungeAudience>().Transform.Find("Cheer").Get<AudioSourceHelper>();
-        var maraca = Find("Maraca").Get<LiveMusic>();
+        var maraca = Find<WorldItem>("Maraca").Get<LiveMusic>();
         for (int i = 0; i < 15; i++) maraca.PlayNote();
         world.Run(seconds: 5);
         maraca.PlayNote(); // after a pause one begins anew
@@ -210,14 +198,14 @@ public sealed class BandstandTests : IDisposable
     public void AButtonBringsABandToPlayAlongWith()
     {
         Arrive("AtTheStrings");
-        Find("BandButton").Report(WorldEvents.BUTTON_PUSHED);
+        Find<WorldItem>("BandButton").Report(WorldEvents.BUTTON_PUSHED);
         world.Run(seconds: 0.5f);
         var speaker = The<SpeakerSystemController>().Transform.Find("Left/Voice").Get<AudioSourceHelper>();
         Assert.True(speaker.IsPlaying);
         world.GoTo("Square/AtTheFountain");
         world.GoTo("Lounge/AtTheStrings");
         Assert.False(speaker.IsPlaying);
-        Find("BandButton").Report(WorldEvents.BUTTON_PUSHED);
+        Find<WorldItem>("BandButton").Report(WorldEvents.BUTTON_PUSHED);
         world.Run(seconds: 0.5f);
         Assert.True(speaker.IsPlaying); // at once, though the first song would still go on
     }

@@ -18,23 +18,14 @@ public sealed class LoungeTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T The<T>() where T : Component => World.Current.Scenes.FindAll<T>().Single();
-
-    private void Push(Component button)
-    {
-        world.PointAt(button.Transform.Position, 60);
-        world.HoldButton(true);
-        world.Step(25);
-        world.HoldButton(false);
-        world.Step(10);
-    }
+    private static T The<T>() where T : Component => Find<T>();
 
     [Fact]
     public void ASongIsMixedWithTheSliders()
     {
         var station = The<DJStationController>();
         var layers = station.AllBelow<DJSliderController>();
-        Push(station.Transform.Find("Play/Button").Get<PushableButton>());
+        world.Press(station.Transform.Find("Play/Button").Get<PushableButton>());
         Assert.True(station.IsPlaying);
         Assert.All(layers, static l => Assert.True(l.GetBelow<AudioSourceHelper>().IsPlaying));
 
@@ -48,7 +39,7 @@ public sealed class LoungeTests : IDisposable
         world.HoldButton(false);
         Assert.InRange(source.VolumeScale, 0.6f, 1f);
 
-        Push(station.Transform.Find("Stop/Button").Get<PushableButton>());
+        world.Press(station.Transform.Find("Stop/Button").Get<PushableButton>());
         Assert.False(station.IsPlaying);
         Assert.All(layers, static l => Assert.False(l.GetBelow<AudioSourceHelper>().IsPlaying));
     }
@@ -98,18 +89,18 @@ public sealed class LoungeTests : IDisposable
     {
         var station = The<DJStationController>();
         PushableButton ButtonOf(string name) => station.Transform.Find($"{name}/Button").Get<PushableButton>();
-        Push(ButtonOf("Record"));
+        world.Press(ButtonOf("Record"));
         Assert.True(station.IsRecording && station.SongTime == 0f);
         world.Run(seconds: 3);
         var onAir = station.Transform.Find("OnAir/Glow").SceneObject;
         Assert.True(onAir.ActiveSelf);
         foreach (var layer in station.AllBelow<DJSliderController>()) layer.Get<GrabbableSlider>().SetNormalizedAxisValue(0f);
-        Push(ButtonOf("Double"));
-        Push(ButtonOf("Namer"));
+        world.Press(ButtonOf("Double"));
+        world.Press(ButtonOf("Namer"));
         float silentUntil = station.SongTime;
-        Push(ButtonOf("Pad1"));
+        world.Press(ButtonOf("Pad1"));
         world.Run(seconds: 1);
-        Push(ButtonOf("Stop"));
+        world.Press(ButtonOf("Stop"));
         float length = station.SongTime;
         Assert.False(onAir.ActiveSelf);
         world.Step(10);
@@ -146,9 +137,9 @@ public sealed class LoungeTests : IDisposable
     public void WhoLeavesAtOnceFindsTheRecordBurned()
     {
         var station = The<DJStationController>();
-        Push(station.Transform.Find("Record/Button").Get<PushableButton>());
+        world.Press(station.Transform.Find("Record/Button").Get<PushableButton>());
         world.Run(seconds: 6); // of which it counts in for three
-        Push(station.Transform.Find("Stop/Button").Get<PushableButton>());
+        world.Press(station.Transform.Find("Stop/Button").Get<PushableButton>());
         station.SceneObject.SetActive(false);
         Assert.IsType<DJStationCDData>(station.GetBelow<DJRecordBurner>(includeInactive: true).GetBelow<AttachPoint>(includeInactive: true).FirstAttachedItem.Get<AudioCD>().CDData);
     }
@@ -178,7 +169,7 @@ public sealed class LoungeTests : IDisposable
         foreach (int choice in new[] { 0, 3 })
         {
             dial.SetSnapIndex(choice, suppressEvents: false);
-            Push(pad.GetBelow<PushableButton>());
+            world.Press(pad.GetBelow<PushableButton>());
         }
         Assert.Equal(["duck_squeaks", "tin_moos"], played);
     }
@@ -207,10 +198,10 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void APartyLastsAsLongAsItsSong()
     {
-        Push(Find<PushableButton>("PartyButton"));
+        world.Press(Find<PushableButton>("PartyButton"));
         world.Run(seconds: 6);
         var show = The<DEMO_PartyMusicPlayer>();
-        var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
+        var lights = Find<ParticleSystem>("Show").SceneObject;
         var floor = The<DJStationController>().Transform.Parent.Find("Floor/Lights").SceneObject;
         Assert.True(lights.ActiveInHierarchy && floor.ActiveSelf);
         show.SceneObject.SetActive(false);
@@ -222,13 +213,13 @@ public sealed class LoungeTests : IDisposable
     {
         var station = The<DJStationController>();
         var play = station.Transform.Find("Play/Button").Get<PushableButton>();
-        var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
-        Push(play);
+        var lights = Find<ParticleSystem>("Show").SceneObject;
+        world.Press(play);
         Assert.True(station.IsPlaying);
-        Push(Find<PushableButton>("PartyButton"));
+        world.Press(Find<PushableButton>("PartyButton"));
         world.Run(seconds: 3);
         Assert.True(lights.ActiveSelf && !station.IsPlaying);
-        Push(play);
+        world.Press(play);
         world.Run(seconds: 2);
         Assert.True(!lights.ActiveSelf && station.IsPlaying);
     }
@@ -236,10 +227,10 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void AnotherPushEndsTheParty()
     {
-        var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
+        var lights = Find<ParticleSystem>("Show").SceneObject;
         foreach (bool isOn in new[] { true, false, true })
         {
-            Push(Find<PushableButton>("PartyButton"));
+            world.Press(Find<PushableButton>("PartyButton"));
             world.Run(seconds: 6);
             Assert.Equal(isOn, lights.ActiveSelf);
         }
@@ -249,7 +240,7 @@ public sealed class LoungeTests : IDisposable
     public void WhoComesBackMayBeginAnotherParty()
     {
         var button = Find<PushableButton>("PartyButton").WorldItem;
-        var lights = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Show").SceneObject;
+        var lights = Find<ParticleSystem>("Show").SceneObject;
         button.Report(WorldEvents.BUTTON_PUSHED);
         world.Run(seconds: 2);
         world.GoTo("Square/AtTheFountain");

@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Music;
@@ -16,7 +15,7 @@ public sealed class RadioTests : IDisposable
     {
         Resort.Open("Resort");
         world.GoTo("GuestRoom/InMyRoom");
-        radio = World.Current.Scenes.FindAll<RadioControllerV2>().Single();
+        radio = Find<RadioControllerV2>();
         tuner = radio.Transform.Find("Tuner").Get<GrabbableHinge>();
     }
 
@@ -82,15 +81,13 @@ public sealed class RadioTests : IDisposable
 
         // Whoever leaves meanwhile still hears its end.
         world.Run(1f);
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("GuestRoom/AtMyWindow"), instant: true);
-        world.Run(0.2f);
+        world.GoTo("GuestRoom/AtMyWindow");
         Assert.Equal(Clip("radio_intro"), Horn.Clip);
         world.Run(Horn.Clip.Length);
         Assert.Equal(Clip("radio_window"), Horn.Clip);
         Assert.True(radio.WasIntroPlayed && !radio.IsIntroCurrentlyPlaying);
 
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("GuestRoom/AtMyDesk"), instant: true);
-        world.Run(0.2f);
+        world.GoTo("GuestRoom/AtMyDesk");
         Assert.Equal(("106", Clip("radio_desk")), (Number, Horn.Clip));
     }
 

@@ -61,7 +61,7 @@ public sealed class PaintingTests
         Resort.Open("Studio");
         world.Run(0.5f);
         var page = World.Current.Scenes.FindAll<CameraPicture>().Single(static p => p.IsColoringBookOutline);
-        var (palette, roller) = (World.Current.Scenes.FindAll<PaintPaletteController>().Single(), World.Current.Scenes.FindAll<PaintRoller>().Single());
+        var (palette, roller) = (Find<PaintPaletteController>(), Find<PaintRoller>());
         world.Take(page);
         world.PutOn(palette.PhotoAttachPoint.Transform.Position);
         Assert.False(roller.IsUsingSimpleColor);
@@ -80,7 +80,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
-        var bristles = World.Current.Scenes.FindAll<SquishyPaintbrushController>().Single();
+        var bristles = Find<SquishyPaintbrushController>();
         var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single().CanvasAnchor;
         world.Take(bristles.GetAbove<PickupableItem>());
         world.PointAt(canvas.ToWorldPoint(new(0.2f, 0.3f, 0f)), 80);
@@ -101,7 +101,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
-        var green = World.Current.Scenes.FindAll<PaintPaletteController>().Single().Transform.Find("Green").Position;
+        var green = Find<PaintPaletteController>().Transform.Find("Green").Position;
         foreach (string name in (string[])["SoftBrush", "BroadBrush"])
         {
             var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(b => b.GetAbove<PickupableItem>().Name == name);
@@ -120,13 +120,12 @@ public sealed class PaintingTests
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
         var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
-        PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(b => b.Name == name);
-        var (brush, neighbour) = (Find("PaintBrush"), Find("BroadBrush"));
+        var (brush, neighbour) = (Find<PickupableItem>("PaintBrush"), Find<PickupableItem>("BroadBrush"));
         var (tip, place) = (brush.GetBelow<PaintBrush>(), neighbour.Transform.Position);
         var strokes = new List<Vector2>();
         canvas.OnStrokeMade += _ => strokes.Add(tip.CursorPositionOnCanvas);
         world.Take(brush);
-        world.PointAt(World.Current.Scenes.FindAll<PaintPaletteController>().Single().Transform.Find("Orange").Position, 110);
+        world.PointAt(Find<PaintPaletteController>().Transform.Find("Orange").Position, 110);
         strokes.Clear();
         var mark = new Vector2(0.7f, 0.45f);
         world.PointAt(canvas.CanvasAnchor.ToWorldPoint(new(mark.x, mark.y, 0f)), 110);
@@ -157,10 +156,7 @@ public sealed class PaintingTests
         using var world = new TestWorld();
         Resort.Open("Resort/AtTheEasel");
         world.Run(0.5f);
-        world.PointAt(World.Current.Scenes.FindAll<PaintingPrinter>().Single().Transform.Find("Print/Button").Position, 80);
-        world.HoldButton(true);
-        world.Step(25);
-        world.HoldButton(false);
+        world.Press(Find<PaintingPrinter>().Transform.Find("Print/Button").Position);
         world.Run(1.5f);
         var print = World.Current.Scenes.FindAll<CameraPicture>().Single(static p => p.Get<WorldItem>().Data.Name == "Painting");
         world.PointAt(print.Transform.Position, 80);
@@ -177,7 +173,7 @@ public sealed class PaintingTests
         int strokes = 0;
         var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         canvas.OnStrokeMade += _ => strokes++;
-        var brush = World.Current.Scenes.FindAll<PickupableItem>().Single(static b => b.Name == "PaintBrush");
+        var brush = Find<PickupableItem>("PaintBrush");
         world.PointAt(brush.Transform.Position, 45);
         world.HoldButton(true);
         world.Run(2f);

@@ -89,7 +89,7 @@ public sealed class PartyPropsTests : IDisposable
     [Fact]
     public void TheToyWatchShowsWhereOneIs()
     {
-        var watch = world.Scenes.FindAll<DumbWatchController>().Single();
+        var watch = Find<DumbWatchController>();
         Assert.Equal("Sun Balloon", Shown());
         world.GoTo("Playground/AtTheHats");
         Assert.Equal("Sun Hat", Shown());

@@ -22,10 +22,10 @@ public sealed class PartyTests : IDisposable
         Assert.True(PartyManager.Instance.IsPartyActive);
         Assert.False(LeadsToBed());
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance._SavedTimeOfDay); // who quits now wakes up to an ordinary day
-        var credits = World.Current.Scenes.FindAll<PartyCredits>().Single();
+        var credits = Find<PartyCredits>();
         Assert.True(credits.IsRolling);
         Assert.True(Vector3.Angle(MathUtils.SetY(credits.Transform.Position - Rig.CameraTransform.Position, 0f), MathUtils.SetY(SceneLook.Active.toSun, 0f)) > 20f, "Light letters are before the moon.");
-        var balloons = World.Current.Scenes.FindAll<PartyDecorations>().Single().Transform.Find("Balloons").SceneObject;
+        var balloons = Find<PartyDecorations>().Transform.Find("Balloons").SceneObject;
         Assert.True(balloons.ActiveSelf);
         PartyManager.Instance.SetPartyActive(false);
         world.Step(10);
@@ -49,7 +49,7 @@ public sealed class PartyTests : IDisposable
 
     private void Celebrate()
     {
-        var party = World.Current.Scenes.FindAll<Fireworks>().Single();
+        var party = Find<Fireworks>();
         var button = party.GetBelow<PushableButton>();
         int pushed = 0;
         button.OnButtonPushed += _ => pushed++;

@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
 
@@ -22,8 +23,8 @@ public sealed class AwayTests : IDisposable
     {
         Resort.Open("Square");
         world.Step(20);
-        var kiosk = World.Current.Scenes.FindAll<PhotoKiosk>().Single();
-        var slots = World.Current.Scenes.FindAll<PostcardRackController>().Single().AllBelow<PostcardRackSlotController>();
+        var kiosk = Find<PhotoKiosk>();
+        var slots = Find<PostcardRackController>().AllBelow<PostcardRackSlotController>();
         var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
         Travel("Beach");
         var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Vector3.One, Quaternion.Identity).Get<CameraPicture>();
@@ -39,7 +40,7 @@ public sealed class AwayTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(20);
-        var board = World.Current.Scenes.FindAll<PostcardHandInBoardController>().Single();
+        var board = Find<PostcardHandInBoardController>();
         var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
         var memory = Assets.Load<GoalData>("Goals/GreetingsFromHere");
         GoalManager.Instance.CompleteGoal(memory);
@@ -54,10 +55,9 @@ public sealed class AwayTests : IDisposable
     {
         Resort.Open("Square");
         world.Step(20);
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Square/AtTheQuay"), instant: true);
-        world.Run(1f);
+        world.GoTo("Square/AtTheQuay");
         var hand = Rig.Hands[1].InteractionHandController;
-        var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
+        var rod = Find<GrabberTool>().Get<PickupableItem>();
         var hook = rod.AllBelow<GrabberHookController>().Single();
         Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.2 .4] } }");
         hand.GrabGrabbable(rod);
@@ -66,8 +66,7 @@ public sealed class AwayTests : IDisposable
         world.Step(110);
         Assert.False(hook.AttachItem.HasParent);
 
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheTable"), instant: true);
-        world.Run(1f);
+        world.GoTo("Resort/AtTheTable");
         Assert.Same(rod, hand.CurrGrabbedItem);
         Assert.True(hook.IsActive && hook.AttachItem.HasParent);
         Play("0: { right: { trigger: down } } 90: { right: { trigger: up } }");

@@ -141,7 +141,7 @@ public sealed class CameraToolTests : IDisposable
     public void KnowsTheHostBeforeIt()
     {
         world.Run(1f);
-        var host = World.Current.Scenes.FindAll<Bot>().First().WorldItem;
+        var host = Find<Bot>().WorldItem;
         Assert.Same(host.Data, ShootTowards(host, 1.2f).Subjects[0].WorldItemData);
         Assert.Same(photo.GetBotSubject(), photo.Subjects[0]);
         Assert.Equal("Picture of Pip", photo.WorldItem.ItemName);
@@ -174,7 +174,7 @@ public sealed class CameraToolTests : IDisposable
     public void AGuestAndAHostInOnePictureAreAMemory()
     {
         world.Run(1f);
-        var host = World.Current.Scenes.FindAll<Bot>().First().WorldItem;
+        var host = Find<Bot>().WorldItem;
         var together = Assets.Load<GoalData>("Goals/Together");
         ShootTowards(host, 1.2f);
         world.Run(1f);

@@ -15,7 +15,7 @@ public sealed class FrameTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(5);
-        var frame = World.Current.Scenes.FindAll<PictureFrame>().Single();
+        var frame = Find<PictureFrame>();
         Assert.False(frame.Transform.Find("Show").SceneObject.ActiveSelf);
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/AtThePostcards"), instant: true);
         for (int i = 0; i < 15 && frame.PictureTexture == null; i++) world.Run(1f);
@@ -37,7 +37,7 @@ public sealed class FrameTests : IDisposable
         world.Step(5);
         var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(new Vector3(1.4f, 1.5f, 0.8f), Quaternion.Identity).Get<CameraPicture>();
         photo.OverrideMetadata([new CameraPictureSubject { WorldItemData = Assets.Load<WorldItemData>(subject) }], Vector3.Zero, "Beach", Assets.Load<TeleportZoneData>("Beach/" + zone).UniqueName, zone);
-        var frame = World.Current.Scenes.FindAll<BrainControlledModule_BeachPhotoFrame>().Single();
+        var frame = Find<BrainControlledModule_BeachPhotoFrame>();
         Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(frame.Transform.Find("Photo").Get<AttachPoint>(), playEffects: false, mute: true));
         world.Run(2f);
         Assert.Equal(isWanted, Assets.Load<GoalData>("Goals/SelfieBySea").IsComplete);

@@ -14,20 +14,14 @@ public sealed class HoverCameraTests : IDisposable
     public HoverCameraTests()
     {
         Resort.Open("Resort");
-        GoTo("AtTheFountain");
-        camera = World.Current.Scenes.FindAll<PlaceableSpectatorCamera>().Single();
+        world.GoTo("Square/AtTheFountain");
+        camera = Find<PlaceableSpectatorCamera>();
     }
 
     public void Dispose() => world.Dispose();
 
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
     private static Camera Eye => ExternalCameraController.Instance.Camera;
-
-    private void GoTo(string zone)
-    {
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Square/{zone}"), instant: true);
-        world.Run(1f);
-    }
 
     [Fact]
     public void ShowsWhoeverLetsGoOfIt()
@@ -76,7 +70,7 @@ public sealed class HoverCameraTests : IDisposable
     {
         SpectatorInterfaceController.Instance.SetSpectating(true);
         camera.TurnCameraOn();
-        GoTo("AtTheKiosk");
+        world.GoTo("Square/AtTheKiosk");
         Assert.False(camera.IsPowerOn);
         Assert.True(Views.ViewActive);
         Assert.Equal(TeleportManager.Instance.CurrentZone, Views.CurrentViewPoint.TeleportZone);

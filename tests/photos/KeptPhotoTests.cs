@@ -12,7 +12,7 @@ public sealed class KeptPhotoTests : IDisposable
     public KeptPhotoTests()
     {
         Resort.Open("Square");
-        kiosk = World.Current.Scenes.FindAll<PhotoKiosk>().Single();
+        kiosk = Find<PhotoKiosk>();
         world.Step(10);
     }
 
@@ -52,11 +52,7 @@ public sealed class KeptPhotoTests : IDisposable
         foreach (string way in (string[])["Left", "Right"])
         {
             string before = Label;
-            world.PointAt(kiosk.Transform.Find($"{way}/Button").Position, 60);
-            world.HoldButton(true);
-            world.Step(25);
-            world.HoldButton(false);
-            world.Step(10);
+            world.Press(kiosk.Transform.Find($"{way}/Button").Position);
             Assert.NotEqual(before, Label);
         }
     }

@@ -34,7 +34,7 @@ public sealed class MailboxTests : IDisposable
     private void OpenWith(int destination)
     {
         Resort.Open("Square");
-        mailbox = World.Current.Scenes.FindAll<SocialMediaMailbox>().Single();
+        mailbox = Find<SocialMediaMailbox>();
         world.Step(5);
         mailbox.Transform.Find("Dial").Get<GrabbableHinge>().SetSnapIndex(destination, suppressEvents: false);
         world.Step(2);

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
@@ -17,8 +16,7 @@ public sealed class PhotoMouseTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(5);
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: true);
-        world.Run(1f);
+        world.GoTo(zone);
     }
 
     [Theory] // where the player stands, and a place for photos there
@@ -51,9 +49,9 @@ public sealed class PhotoMouseTests : IDisposable
     public void TheOtherHandHangsUpAPhotoOfWhatOnePointsAt()
     {
         GoTo("Square/AtTheFountain");
-        world.Take(World.Current.Scenes.FindAll<CameraTool>().Single());
+        world.Take(Find<CameraTool>());
         world.GoTo("Resort/AtThePostcards");
-        world.PointAt(World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "PostcardBanana").Transform.Position, 90);
+        world.PointAt(Find<PickupableItem>("PostcardBanana").Transform.Position, 90);
         world.Press(Key.E);
         world.Run(1f);
         Input.Mouse.Report(MouseControl.Right, true);
@@ -62,7 +60,7 @@ public sealed class PhotoMouseTests : IDisposable
         world.HoldButton(false);
         world.Step(60);
         // The camera waits where its photo can be taken, also by who looks down at something else.
-        var photo = World.Current.Scenes.FindAll<CameraTool>().Single().GetBelow<CameraPicture>();
+        var photo = Find<CameraTool>().GetBelow<CameraPicture>();
         world.PointAt(photo.Transform.Position, 60);
         world.HoldButton(true);
         world.Step(20);
@@ -77,17 +75,13 @@ public sealed class PhotoMouseTests : IDisposable
     public void ThrowsWithTheGloveAndTakesItOffAgain()
     {
         GoTo("Square/AtTheQuay");
-        var glove = World.Current.Scenes.FindAll<BoomerangDispenserTool>().Single();
+        var glove = Find<BoomerangDispenserTool>();
         var boomerang = glove.GetBelow<BoomerangController_Tool>().Transform;
-        world.PointAt(glove.Transform.Position, 110);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(glove);
         Assert.NotNull(glove.CurrentUser);
         world.PointAt(Eyes.Position + (Eyes.Forward * 6f) + (Vector3.Up * 2f), 60);
         Assert.True(Vector3.Distance(glove.Transform.Position, Eyes.Position) > 0.4f);
-        world.PointAt(Eyes.Position + (Eyes.Forward * 6f), 40);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(Eyes.Position + (Eyes.Forward * 6f), frames: 40);
         world.Run(1f);
         Assert.True(Vector3.Distance(boomerang.Position, glove.Transform.Position) > 2f);
         Assert.InRange(Vector3.Angle(boomerang.Position - Eyes.Position, Eyes.Forward), 0f, 15f);
@@ -103,7 +97,7 @@ public sealed class PhotoMouseTests : IDisposable
     public void TurnsRoundForASelfie()
     {
         GoTo("Square/AtTheFountain");
-        var camera = World.Current.Scenes.FindAll<CameraTool>().Single();
+        var camera = Find<CameraTool>();
         CameraPicture photo = null;
         camera.OnPictureTaken += (_, taken, _) => photo = taken;
         world.PointAt(camera.Transform.Position, 60);

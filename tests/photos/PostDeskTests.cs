@@ -34,7 +34,7 @@ public sealed class PostDeskTests : PostingTests
         SetUpFeed();
         Resort.Open("Square");
         world.Step(20);
-        var desk = World.Current.Scenes.FindAll<FeedPhotoManager>().Single();
+        var desk = Find<FeedPhotoManager>();
         var keys = desk.Transform.Find("Slope/PIN").SceneObject;
         Assert.False(keys.ActiveSelf);
         Push(desk, "Slope/Login/Key/Button");
@@ -57,7 +57,7 @@ public sealed class PostDeskTests : PostingTests
         SetUpFeed();
         Resort.Open("Resort/AtThePost");
         world.Step(30);
-        var keys = World.Current.Scenes.FindAll<FeedPhotoManager>().Single().Transform.Find("Slope/PIN");
+        var keys = Find<FeedPhotoManager>().Transform.Find("Slope/PIN");
         Click("Login");
         world.WaitFor(() => keys.SceneObject.ActiveSelf);
         foreach (string digit in (string[])["1", "5", "9", "0"]) Click(digit);
@@ -75,7 +75,7 @@ public sealed class PostDeskTests : PostingTests
     {
         Resort.Open("Square");
         world.Step(20);
-        var box = World.Current.Scenes.FindAll<FeedPhotoBriefcase>().Single();
+        var box = Find<FeedPhotoBriefcase>();
         box.Get<Body>().IsKinematic = true; // no hand knocks it off the bench
         Insert(box, "Photo");
         Push(box, "Post/Key/Button");

@@ -18,7 +18,7 @@ public sealed class PostcardRackTests : IDisposable
     [Fact]
     public void EachKeptPhotoIsACardToTake()
     {
-        var slots = World.Current.Scenes.FindAll<PostcardRackController>().Single().AllBelow<PostcardRackSlotController>();
+        var slots = Find<PostcardRackController>().AllBelow<PostcardRackSlotController>();
         var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Vector3.One, Quaternion.Identity).Get<CameraPicture>();
         photo.CreateDynamic(Vector3.One, Quaternion.Identity, 58f);
         PhotoStorageManager.Instance.SavePhoto(photo);

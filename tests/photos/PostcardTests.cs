@@ -15,7 +15,7 @@ public sealed class PostcardTests : IDisposable
     {
         Resort.Open("Resort");
         world.Step(5);
-        board = World.Current.Scenes.FindAll<PostcardHandInBoardController>().Single();
+        board = Find<PostcardHandInBoardController>();
         slots = board.AllBelow<PostcardHandInSlotController>(includeInactive: true);
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
     }

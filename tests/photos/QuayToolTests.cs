@@ -22,12 +22,11 @@ public sealed class QuayToolTests : IDisposable
     [Fact]
     public void AHookBringsTheLadderDown()
     {
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Square/AtTheQuay"), instant: true);
-        world.Run(1f);
+        world.GoTo("Square/AtTheQuay");
         Assert.DoesNotContain(Nest, TeleportManager.Instance.GetReachableZones());
 
         var hand = Rig.Hands[1].InteractionHandController;
-        var rod = World.Current.Scenes.FindAll<GrabberTool>().First().Get<PickupableItem>();
+        var rod = Find<GrabberTool>().Get<PickupableItem>();
         Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.2 .4] } }");
         hand.GrabGrabbable(rod);
         world.Step(40);
@@ -36,7 +35,7 @@ public sealed class QuayToolTests : IDisposable
         Play("0: { right: { trigger: up } }");
         world.Step(10);
 
-        var ring = World.Current.Scenes.FindAll<FallingLadderController>().Single().Transform.Find("Rolled/Ring").Get<AttachPoint>();
+        var ring = Find<FallingLadderController>().Transform.Find("Rolled/Ring").Get<AttachPoint>();
         var hook = World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
         hook.SetItem(null); // what it met on its way
         hook.AttachItem.Rigidbody.SetPose(ring.Transform.Position, Quaternion.Identity); // a good throw
@@ -56,7 +55,7 @@ public sealed class QuayToolTests : IDisposable
         TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(Nest.TeleportZoneData, true);
         world.GoTo("Playground/AtTheLauncher"); // it hangs there when one comes back
         world.GoTo("Square/AtTheQuay");
-        var ladder = World.Current.Scenes.FindAll<TeleportEnvironmentConnection>().Single(static c => c.Name == "Down").Transform;
+        var ladder = Find<TeleportEnvironmentConnection>("Down").Transform;
         Click(ladder.ToWorldPoint(new Vector3(0f, -1.2f, 0f)));
         Assert.Equal(Nest, TeleportManager.Instance.CurrentZone);
         Click(ladder.ToWorldPoint(new Vector3(0.2f, 0.8f, 0.08f))); // what one holds on to
@@ -70,16 +69,14 @@ public sealed class QuayToolTests : IDisposable
 
     private void Click(Vector3 place)
     {
-        world.PointAt(place, 100);
-        world.HoldButton(true);
-        world.HoldButton(false);
+        world.Click(place);
         world.Run(1.5f);
     }
 
     [Fact]
     public void TheTrashCanSparesWhatWouldBeMissed()
     {
-        var can = World.Current.Scenes.FindAll<TrashCan>().Single().Transform;
+        var can = Find<TrashCan>().Transform;
         var (apple, camera) = (Drop("Items/Apple"), Drop("Photos/TelephotoLens"));
         camera.GetPropertyItem<StowableItem>().SetStowBehaviour(StowBehaviour.Tool);
         world.Run(1.5f);
@@ -97,7 +94,7 @@ public sealed class QuayToolTests : IDisposable
     public void TheGloveThrowsCatchesAndGoesHome()
     {
         var hand = Rig.Hands[1].InteractionHandController;
-        var glove = World.Current.Scenes.FindAll<BoomerangDispenserTool>().Single();
+        var glove = Find<BoomerangDispenserTool>();
         var boomerang = glove.GetBelow<BoomerangController_Tool>();
         Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.3 .4] } }");
         world.Step(10);

@@ -20,7 +20,7 @@ public sealed class SavedPhotoTests
                 Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(Slots()[0].GetBelow<AttachPoint>(), playEffects: false, mute: true));
                 Board().SpinAngle = 130f;
                 world.Run(1.2f);
-                World.Current.Scenes.FindAll<PictureFrame>().Single().SetContents(photo, playEffect: false);
+                Find<PictureFrame>().SetContents(photo, playEffect: false);
                 world.Step(2);
                 SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
             }
@@ -47,7 +47,7 @@ public sealed class SavedPhotoTests
         world.Run(1f);
     }
 
-    private static PostcardHandInBoardController Board() => World.Current.Scenes.FindAll<PostcardHandInBoardController>().Single();
+    private static PostcardHandInBoardController Board() => Find<PostcardHandInBoardController>();
     private static PostcardHandInSlotController[] Slots() => Board().AllBelow<PostcardHandInSlotController>(includeInactive: true);
 
     private static CameraPicture Photo(string subject)

@@ -179,22 +179,14 @@ public sealed class PierPropsTests : IDisposable
     {
         world.GoTo("VEROdirav/AtTheRack");
         var stars = Find<DLCTablet>().AllBelow<PushableButton>().ToArray();
-        Push(stars[2]);
+        world.Press(stars[2]);
         world.Run(seconds: 0.5f);
         Assert.Equal("RatingShines RatingShines RatingWaits RatingWaits RatingWaits", string.Join(' ', stars.Select(static s => s.Get<MeshRenderer>().SharedMaterial.Name)));
         Assert.All(stars, static s => Assert.InRange(s.Transform.LocalPosition.z, -0.002f, 0.002f));
 
         var box = Find<CaptchaController>();
-        Push(box.GetBelow<PushableButton>());
+        world.Press(box.GetBelow<PushableButton>());
         Assert.Equal("NotARobot", box.GetBelow<PushableButton>().Get<MeshRenderer>().SharedMaterial.Name);
-    }
-
-    private void Push(PushableButton button)
-    {
-        world.PointAt(button.Transform.Position, 110);
-        world.HoldButton(true);
-        world.Step(40);
-        world.HoldButton(false);
     }
 
     [Fact]

@@ -29,8 +29,6 @@ public sealed class QuayTests : IDisposable
         world.Step(60);
     }
 
-    private static WorldItem Find(string name) => Find<WorldItem>(name);
-
     [Fact]
     public void OneWalksItWithoutLoading()
     {
@@ -75,12 +73,12 @@ public sealed class QuayTests : IDisposable
             GoTo(world, "Galley/AtTheBoard");
             if (day == 1)
             {
-                Assert.InRange((Find("Jelly").Transform.Position - left).Length, 0f, 0.02f);
+                Assert.InRange((Find<WorldItem>("Jelly").Transform.Position - left).Length, 0f, 0.02f);
                 return;
             }
-            Find("Jelly").Get<Body>().Position += new Vector3(0.1f, 0.4f, -1.4f);
+            Find<WorldItem>("Jelly").Get<Body>().Position += new Vector3(0.1f, 0.4f, -1.4f);
             world.Step(300);
-            left = Find("Jelly").Transform.Position;
+            left = Find<WorldItem>("Jelly").Transform.Position;
             GoTo(world, "Resort/AtTheTable");
             SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         }

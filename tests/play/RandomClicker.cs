@@ -82,13 +82,13 @@ internal sealed class RandomClicker : RandomPlayer
                 Do(() => Devices.Mouse.Report((int)MouseControl.Right, 0f));
                 break;
             case 5 or 6:
-                if (Any(Near<PushableButton>(Sight)) is not { } button || !button) goto case 0;
+                if (Any(Near<PushableButton>(Sight)).Alive is not { } button) goto case 0;
                 Note($"clicks {button.Name} of {button.Transform.Parent?.Name}");
                 Aim(button, 40);
                 Click(random.Next(1, 30));
                 break;
             default: // takes something, and brings it somewhere
-                if (Any(Near<GrabbableItem>(Sight, i => i.SceneObject.Scene == World.Current.Scenes.Active)) is not { } thing || !thing) goto case 0;
+                if (Any(Near<GrabbableItem>(Sight, i => i.SceneObject.Scene == World.Current.Scenes.Active)).Alive is not { } thing) goto case 0;
                 var other = (random.Next(3) == 0 ? SlotFor(thing.WorldItem, Sight).Alive : null) ?? (Component)Any(Near<WorldItem>(Sight, i => i != thing.WorldItem));
                 var use = random.Next(3) == 0 ? Any(UsingKeys) : (Key?)null;
                 Note($"drags {thing.Name} to {(other ? other.Name : "nothing")} {use}");

@@ -119,7 +119,7 @@ internal sealed class RandomGuest : RandomPlayer
                         Add(Here(), 3, true);
                         break;
                     case 16 or 17: // to the place that is made for it
-                        if (guest.SlotFor(held.WorldItem, Reach) is not { } slot || !slot) goto case 6;
+                        if (guest.SlotFor(held.WorldItem, Reach).Alive is not { } slot) goto case 6;
                         guest.Note($"{index} into {slot.AttachItem.Name}");
                         Add(Over(slot, slot.Transform.Forward * 0.15f), 25, true, to: Quaternion.Identity);
                         Add(Over(slot), 20, true);
@@ -175,7 +175,7 @@ internal sealed class RandomGuest : RandomPlayer
                     Add(Spot(), r.Next(5, 40), r.Next(3) == 0, to: turned);
                     break;
                 case 1: // presses something
-                    if (guest.Any(guest.Near<PushableButton>(Reach)) is not { } button || !button) goto case 0;
+                    if (guest.Any(guest.Near<PushableButton>(Reach)).Alive is not { } button) goto case 0;
                     guest.Note($"{index} button {button.Name} of {button.Transform.Parent?.Name}");
                     Add(Over(button, Vector3.Up * 0.15f), 25, true);
                     Add(Over(button, Vector3.Down * 0.05f), 20, true);
@@ -199,7 +199,7 @@ internal sealed class RandomGuest : RandomPlayer
                 default:
                     bool isOwn = r.Next(5) == 0; // what the guest wears and carries is always near
                     var things = guest.Near<GrabbableItem>(Reach, i => isOwn != (i.SceneObject.Scene == World.Current.Scenes.Active));
-                    if (guest.Any(things) is not { } thing || !thing) goto case 0;
+                    if (guest.Any(things).Alive is not { } thing) goto case 0;
                     guest.Note($"{index} takes {thing.Name}");
                     var to = r.Next(2) == 0 ? turned : Quaternion.Identity;
                     Add(Over(thing, Vector3.Up * 0.12f), r.Next(8, 30), false, to: to);

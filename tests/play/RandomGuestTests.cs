@@ -121,7 +121,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (!Resort.IsOpen || !Rig.HMDCamera.Enabled) Report($"the view is dark: {Rig.ScreenFader.CurrentAlpha}");
         for (int i = 0; i < 900 && Time.Scale != 1f; i++) Step(1); // a sleepy globe was shaken
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
-        if (TeleportManager.Instance.CurrentZone is not { } zone || !zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
+        if (TeleportManager.Instance.CurrentZone.Alive is not { } zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController is { } i && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem.Alive is { } held && !StaysInHand(held)))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();

@@ -21,7 +21,6 @@ public sealed class BackpackTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static BackpackController Backpack => BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
-    private static PickupableItem Find(string name) => Find<PickupableItem>(name);
     private InteractionHandController Right => rig.Hands[1].InteractionHandController;
 
     private void Take(PickupableItem item)
@@ -31,7 +30,7 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(item, Right.CurrGrabbedItem);
     }
 
-    private static void GoTo(string zone) => TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.Name == zone), instant: true);
+    private static void GoTo(string zone) => TeleportManager.Instance.Teleport(Find<TeleportZone>(zone), instant: true);
 
     [Theory]
     [InlineData("AtTheSnacks")]
@@ -52,7 +51,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void TheMousePutsThingsInAndTakesThemOut()
     {
-        var lemon = Find("Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         Take(lemon);
         world.Press(Key.B);
         Assert.True(Backpack.IsDeployedAndNotHeld);
@@ -80,7 +79,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void WhatIsPackedIsNotEaten()
     {
-        var lemon = Find("Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         int bites = 0;
         rig.Head.Mouth.OnBiteTaken += _ => bites++;
         Assert.True(Backpack.TryStowItem(lemon.WorldItem));
@@ -166,7 +165,7 @@ public sealed class BackpackTests : IDisposable
         foreach (string name in names)
         {
             Reach("[.2 1.5 -.25]", grip: true);
-            var item = Find(name);
+            var item = Find<PickupableItem>(name);
             item.Transform.Position = Right.GetGrabPointPos();
             Right.GrabGrabbable(item);
             world.Step(20);
@@ -177,8 +176,8 @@ public sealed class BackpackTests : IDisposable
         // There is no room for a seventh: it comes back.
         Assert.Contains("No room for that!", read, StringComparison.Ordinal);
         world.Step(60);
-        Assert.True(Find("Apple-2").SceneObject.ActiveInHierarchy);
-        Assert.True(BackpackController.DoesContainItem(Backpack.WorldItem, Find("Apple-2").WorldItem.Data, 1));
+        Assert.True(Find<PickupableItem>("Apple-2").SceneObject.ActiveInHierarchy);
+        Assert.True(BackpackController.DoesContainItem(Backpack.WorldItem, Find<PickupableItem>("Apple-2").WorldItem.Data, 1));
 
         // The same in another game.
         var state = Backpack.WorldItem.BuildWorldItemState(representsInstance: false);
@@ -311,7 +310,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void APhotoInTheHandFindsFilmToHangOn()
     {
-        var lemon = Find("Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(lemon.Transform.Position + (0.1f * Vector3.Up), Quaternion.Euler(90f, 0f, 0f)).Get<PickupableItem>();
         lemon.SceneObject.SetActive(false);
         world.Run(1f);
@@ -355,7 +354,7 @@ public sealed class BackpackTests : IDisposable
         GoTo("InMyRoom");
         world.Run(3f);
         world.Step(30);
-        var frame = World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Name == "Frame2");
+        var frame = Find<WorldItem>("Frame2");
         var photo = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraPicture"));
         Assert.True(Backpack.TryStowItem(photo));
         world.Press(Key.B);
@@ -374,8 +373,8 @@ public sealed class BackpackTests : IDisposable
     {
         GoTo("InMyRoom");
         world.Run(4f);
-        var table = World.Current.Scenes.FindAll<TableItemsDuringGrabController>().Single().Get<GrabbableItem>();
-        var juice = Find("Juice");
+        var table = Find<TableItemsDuringGrabController>().Get<GrabbableItem>();
+        var juice = Find<PickupableItem>("Juice");
         var before = juice.Transform.Position - table.Transform.Position;
         Right.GrabGrabbable(table);
         world.Step(5);
@@ -434,7 +433,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void AtWorkItIsThereOnceTheJobHasBegun()
     {
-        var lemon = Find("Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         var holidays = Backpack;
         Assert.True(holidays.TryStowItem(lemon.WorldItem));
         VEROdiravManager.Instance.SetDLCMode(true);
@@ -474,7 +473,7 @@ public sealed class BackpackTests : IDisposable
     {
         GoTo("InMyRoom");
         world.Run(3f);
-        var hook = World.Current.Scenes.FindAll<BackpackHook>().Single();
+        var hook = Find<BackpackHook>();
         Assert.InRange(Vector3.Distance(hook.Transform.Position, Backpack.Transform.Position), 0f, 0.01f);
         world.Press(Key.B);
         Assert.InRange(Vector3.Distance(Backpack.Transform.Position, rig.Head.Transform.Position), 0.3f, 0.9f);

@@ -36,7 +36,7 @@ public sealed class SuitcaseTests : PostingTests
         Find<PickupableItem>("Star1").Rigidbody.SetPose(eyes + (ahead * 0.45f), Quaternion.Identity);
         world.Press(Key.Escape);
         Assert.True(Suitcase.IsSeenFrom(eyes) && Suitcase.CheckIsClearToDeploy()); // it comes beside what hangs there
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "ToTheSquare"), instant: false);
+        TeleportManager.Instance.Teleport(Find<TeleportZone>("ToTheSquare"), instant: false);
         world.Run(4f);
         Assert.False(Suitcase.SceneObject.ActiveSelf || DesktopPlayer.HasPaused);
         world.Press(Key.Escape);

@@ -54,7 +54,7 @@ public sealed class CallBandTests : IDisposable
     [Fact]
     public void AMousePointsAtItAndHasIt()
     {
-        world.PointAt(World.Current.Scenes.FindAll<WristbandAcceptTrigger>().Single().Transform.Find("Gift/Look").Position, 120);
+        world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
         world.Run(seconds: 1);
         var band = Assert.Single(Bands);
         Assert.True(band.AttachItem.HasParent);
@@ -74,7 +74,7 @@ public sealed class CallBandTests : IDisposable
     [Fact]
     public void AfterThePartyACallTellsOfTheBoatHome()
     {
-        world.PointAt(World.Current.Scenes.FindAll<WristbandAcceptTrigger>().Single().Transform.Find("Gift/Look").Position, 120);
+        world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
         world.Run(seconds: 10);
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PartyNight"));
         world.Run(seconds: 85);

@@ -12,11 +12,11 @@ public class FounderTests
         Resort.Open("Resort");
         world.GoTo("Square/BehindTheFountain");
         world.Run(seconds: 2);
-        var head = World.Current.Scenes.FindAll<CompleteGoalWhenItemAttached>().Single().Transform.Find("Head").Get<AttachPoint>();
+        var head = Find<CompleteGoalWhenItemAttached>().Transform.Find("Head").Get<AttachPoint>();
         var goal = Assets.Load<GoalData>("Goals/FounderHatted");
         Assert.False(goal.IsComplete);
 
-        world.Take(World.Current.Scenes.FindAll<AttachItem>().Single(static i => i.Name == "FoundersHat"));
+        world.Take(Find<AttachItem>("FoundersHat"));
         world.PointAt(head.Transform.Position + new Vector3(0f, 0.12f, 0f), 150);
         world.HoldButton(false);
         world.Run(seconds: 1);

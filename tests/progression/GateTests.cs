@@ -11,7 +11,7 @@ public sealed class GateTests : IDisposable
     public GateTests()
     {
         Resort.Open("DevTools");
-        scanner = world.Scenes.FindAll<WristbandScannerController>().Single();
+        scanner = Find<WristbandScannerController>();
         world.Run(seconds: 0.5f);
         scanner.Transform.Find("Skip").Get<GrabbableHinge>().TweenToNormalizedAxisValue(0f, 0.1f);
         world.Run(seconds: 0.5f);

@@ -61,7 +61,7 @@ public sealed class NoticesTests : IDisposable
     [Fact]
     public void TheGuestListKnowsWhatWasPromisedElsewhere()
     {
-        var names = World.Current.Scenes.FindAll<AreaBulletinBoardController>().Single().Transform.Find("Names");
+        var names = Find<AreaBulletinBoardController>().Transform.Find("Names");
         world.GoTo("Resort/AtTheStove");
         Complete("FruitForPip", "PartyCupboard");
         world.GoTo("Square/AtTheNotices");
@@ -84,7 +84,7 @@ public sealed class NoticesTests : IDisposable
         var title = eyes.Transform.ToLocalPoint(panel.Find("Title").Position);
         Assert.InRange(title.y / title.z, -1f, MathF.Tan(eyes.FieldOfView * 0.5f * Maths.ToRadians)); // in view again
 
-        static Transform Find(string path) => World.Current.Scenes.FindAll<ProgressWall>().Single().Transform.Find(path);
+        static Transform Find(string path) => Find<ProgressWall>().Transform.Find(path);
     }
 
     [Fact]
@@ -179,13 +179,13 @@ public sealed class NoticesTests : IDisposable
         StayAtTheNotices(world);
     }
 
-    private static AttachItem FindPin() => World.Current.Scenes.FindAll<IslandMapPinController>().Single().Get<AttachItem>();
+    private static AttachItem FindPin() => Find<IslandMapPinController>().Get<AttachItem>();
 
     private static AttachItem PutPinOnBoatyard()
     {
         var pin = FindPin();
         pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        pin.ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(p => p.Name == "Boatyard"), playEffects: false, mute: true);
+        pin.ForceAttachTo(Find<AttachPoint>("Boatyard"), playEffects: false, mute: true);
         return pin;
     }
 
@@ -200,7 +200,7 @@ public sealed class NoticesTests : IDisposable
     public void MemoriesGatherOnTheBoard()
     {
         world.Run(seconds: 2); // the panel comes down
-        var board = World.Current.Scenes.FindAll<GoalSetProgressBoard>().Single();
+        var board = Find<GoalSetProgressBoard>();
         Complete("PouredAGlass", "RangTheBell");
         var filled = board.AllBelow<GoalSetProgressBoardSlot>().Where(static s => s.IsFilled).ToArray();
         Assert.Equal(["glass", "bell"], filled.Select(static s => s.Transform.Find("Icon").Get<SpriteRenderer>().Sprite.Name));
@@ -231,7 +231,7 @@ public sealed class NoticesTests : IDisposable
     [Fact]
     public void WhoLeavesWhileAPanelChangesCanChooseItAfterwards()
     {
-        var wall = World.Current.Scenes.FindAll<ProgressWall>().Single();
+        var wall = Find<ProgressWall>();
         var tag = wall.Transform.Find("Tags/Beach/Root/Tag").Get<GrabbableSlider>();
         var panel = wall.Transform.Find("Panels/Beach").SceneObject;
         tag.TweenToNormalizedAxisValue(0f, 0.1f);

@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Computer;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
@@ -16,7 +15,7 @@ public sealed class PostTests : IDisposable
     {
         Resort.Open("VEROdirav");
         world.Run(seconds: 3);
-        post = World.Current.Scenes.FindAll<DeliveryBotController>().First();
+        post = Find<DeliveryBotController>();
         tray = post.GetBelow<AttachPoint>(includeInactive: true);
     }
 
@@ -26,8 +25,8 @@ public sealed class PostTests : IDisposable
 
     private void GoToThePost()
     {
-        TeleportManager.Instance.Teleport(World.Current.Scenes.FindAll<TeleportZone>().First(static z => z.TeleportZoneData.Name == "AtTheHose"), instant: true);
-        world.Run(seconds: 5);
+        world.GoTo("VEROdirav/AtTheHose");
+        world.Run(4.5f);
     }
 
     private WorldItem Put(string template) => Put(Make<WorldItem>(template));
@@ -185,30 +184,21 @@ public sealed class PostTests : IDisposable
     public void TheCatalogueSendsThingsDown()
     {
         GoToThePost();
-        var system = World.Current.Scenes.FindAll<ComputerOS>().First();
+        var system = Find<ComputerOS>();
         var catalogue = system.GetBelow<ComputerProgram_Encyclopedia>();
-        Click(World.Current.Scenes.FindAll<PositionalGrabbableController>().First().Transform.Position + (Vector3.Up * 0.02f)); // the turtle
-        Click(OnScreen(catalogue.Transform.Find("Directory/Wear/Card")));
+        world.Click(Find<PositionalGrabbableController>().Transform.Position + (Vector3.Up * 0.02f)); // the turtle
+        world.Click(OnScreen(catalogue.Transform.Find("Directory/Wear/Card")));
         world.Run(seconds: 0.5f);
-        Click(OnScreen(catalogue.GetBelow<Widget_EncyclopediaEntryButton>().Button));
-        Click(OnScreen(catalogue.Transform.Find("Entry/Print")));
-        Click(OnScreen(catalogue.Transform.Find("Entry/Print"))); // one at a time
+        world.Click(OnScreen(catalogue.GetBelow<Widget_EncyclopediaEntryButton>().Button));
+        world.Click(OnScreen(catalogue.Transform.Find("Entry/Print")));
+        world.Click(OnScreen(catalogue.Transform.Find("Entry/Print"))); // one at a time
         Assert.Equal("StrawHat", Wait().Data.Name);
-
-        void Click(Vector3 place)
-        {
-            world.PointAt(place, 80);
-            world.HoldButton(true);
-            world.Step(10);
-            world.HoldButton(false);
-            world.Step(30);
-        }
 
         Vector3 OnScreen(Component element)
         {
             var context = system.GraphicsDevice.PrimaryViewContext;
             Vector2 place = (Vector2)context.Transform.ToLocalPoint(element.Transform.Position), size = context.CalculateUnitSize();
-            return World.Current.Scenes.FindAll<BasicComputerDisplayController>().First().GetScreenRenderer().Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
+            return Find<BasicComputerDisplayController>().GetScreenRenderer().Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
         }
     }
 }

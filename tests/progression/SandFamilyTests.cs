@@ -14,12 +14,12 @@ public class SandFamilyTests
         Resort.Open("Beach");
         world.GoTo("Beach/InTheShade");
         world.Run(seconds: 2);
-        var family = World.Current.Scenes.FindAll<CompleteSubgoalsWhenItemAttached>().Single();
+        var family = Find<CompleteSubgoalsWhenItemAttached>();
         var goal = Assets.Load<GoalData>("Goals/SandFamily");
         foreach (var (hat, head) in new[] { ("MamasHat", "Papa"), ("PapasHat", "Mama") })
         {
             Assert.False(goal.IsComplete);
-            world.Take(World.Current.Scenes.FindAll<AttachItem>().Single(i => i.Name == hat));
+            world.Take(Find<AttachItem>(hat));
             world.PointAt(Head(head).Transform.Position, 150);
             world.HoldButton(false);
             world.Run(seconds: 1);
@@ -48,7 +48,7 @@ public class SandFamilyTests
         {
             Resort.Open("Beach");
             foreach (string member in new[] { "Papa", "Mama", "Kid" }) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/Sand{member}"));
-            var family = World.Current.Scenes.FindAll<CompleteSubgoalsWhenItemAttached>().Single().SceneObject;
+            var family = Find<CompleteSubgoalsWhenItemAttached>().SceneObject;
             family.SetActive(false);
             family.SetActive(true);
             world.Run(seconds: 2);

@@ -18,14 +18,6 @@ public sealed class GuestSuiteTests : IDisposable
     private static PickupableItem[] All(string name) => Array.FindAll(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name == name);
     private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
-    private void Push(PushableButton button)
-    {
-        button.LockUpper();
-        world.Step(2);
-        button.Unlock();
-        world.Run(0.4f);
-    }
-
     private void Put(PickupableItem item, Vector3 place)
     {
         item.Rigidbody.SetPose(place, Quaternion.Identity);
@@ -140,7 +132,7 @@ public sealed class GuestSuiteTests : IDisposable
     {
         world.GoTo("Kitchenette/InMyKitchen");
         var maker = One<CoffeeMakerController>().Transform;
-        world.Take(World.Current.Scenes.FindAll<CoffeeCubeController>().First().Get<PickupableItem>());
+        world.Take(Find<CoffeeCubeController>().Get<PickupableItem>());
         world.PointAt(maker.ToWorldPoint(new(0f, 0.43f, 0f)), 90); // the lid
         world.Step(30);
         world.HoldButton(false);
@@ -251,7 +243,7 @@ public sealed class GuestSuiteTests : IDisposable
 
         void Enter(string digits)
         {
-            foreach (string digit in digits.Split(' ')) Push(room.Find($"Panel/{digit}/Button").Get<PushableButton>());
+            foreach (string digit in digits.Split(' ')) world.PushIn(room.Find($"Panel/{digit}/Button").Get<PushableButton>());
         }
 
         // By trying, as a guest does: a wrong one lets all of them up again.
@@ -262,7 +254,7 @@ public sealed class GuestSuiteTests : IDisposable
             while (door.IsRestricted)
             {
                 var next = keys.First(k => !right.Contains(k) && !wrong.Contains(k));
-                Push(next);
+                world.PushIn(next);
                 if (next.GetBelow<MeshRenderer>().SharedMaterial == Assets.Load<Material>("DressingRoom/ButtonLit"))
                 {
                     right.Add(next);
@@ -271,7 +263,7 @@ public sealed class GuestSuiteTests : IDisposable
                 else
                 {
                     wrong.Add(next);
-                    right.ForEach(Push);
+                    right.ForEach(world.PushIn);
                 }
             }
         }

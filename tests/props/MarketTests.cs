@@ -30,10 +30,7 @@ public sealed class MarketTests : IDisposable
 
     private void Push(string name)
     {
-        var button = Find<Transform>(name).GetBelow<PushableButton>();
-        button.LockUpper();
-        world.Run(0.1f);
-        button.Unlock();
+        world.PushIn(Find<Transform>(name).GetBelow<PushableButton>());
         world.Run(0.8f);
     }
 

@@ -33,11 +33,7 @@ public sealed class RoomServiceTests : IDisposable
     {
         foreach (char digit in digits)
         {
-            var key = Find<PhoneSetController>().Single().Transform.Find(digit == '0' ? "Zero/Key" : "One/Key").Get<PushableButton>();
-            key.LockUpper();
-            world.Step(2);
-            key.Unlock();
-            world.Run(0.4f);
+            world.PushIn(Find<PhoneSetController>().Single().Transform.Find(digit == '0' ? "Zero/Key" : "One/Key").Get<PushableButton>());
         }
     }
 

@@ -106,10 +106,5 @@ public sealed class TradeShopTests : IDisposable
         world.Run(0.4f);
     }
 
-    private void Trade()
-    {
-        Find<PushableButton>("Deal").LockUpper();
-        Find<PushableButton>("Deal").Unlock();
-        world.Run(0.3f);
-    }
+    private void Trade() => world.PushIn(Find<PushableButton>("Deal"));
 }

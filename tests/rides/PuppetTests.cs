@@ -33,7 +33,7 @@ public class PuppetTests
         using var world = new TestWorld();
         Resort.Open("Stage");
         world.GoTo("Stage/InTheFrontRow");
-        var theater = World.Current.Scenes.FindAll<PuppetTheater>().Single();
+        var theater = Find<PuppetTheater>();
         var puppets = World.Current.Scenes.FindAll<PuppetTool>().ToArray();
         var stood = Array.ConvertAll(puppets, static p => p.Transform.Position);
         world.Take(puppets.First(static p => p.Name == "Hippo"));

@@ -15,12 +15,11 @@ public sealed class TheaterTests : IDisposable
     {
         Settings.Set(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY, "en-US");
         Resort.Open("Stage");
-        theater = World.Current.Scenes.FindAll<TheaterController>().Single();
+        theater = Find<TheaterController>();
     }
 
     public void Dispose() => world.Dispose();
 
-    private static void GoTo(string zone) => TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Stage/{zone}"), instant: true);
     private static string Screen => string.Join(' ', World.Current.Scenes.FindAll<Tidewick.Engine.Text>().Where(static t => t.GetAbove<TheaterTeleprompterController>() && t.SceneObject.ActiveInHierarchy).Select(static t => t.Value));
 
     private bool Shows(string text, float withinSeconds) => Until(() => Screen.Contains(text), withinSeconds);
@@ -28,7 +27,7 @@ public sealed class TheaterTests : IDisposable
     [Fact]
     public void ThreeNoisesMakeAJoke()
     {
-        GoTo("OnTheStage");
+        world.GoTo("Stage/OnTheStage");
         world.Run(4f);
         Assert.Equal(0, theater.LeftToolsTrack.CurrentPayloadIndex);
         theater.StartPerformance(0, TheaterPerformerType.Human);
@@ -44,7 +43,7 @@ public sealed class TheaterTests : IDisposable
     [Fact]
     public void AQuizIsAskedOnceItsQuestionsArePluggedIn()
     {
-        GoTo("OnTheStage");
+        world.GoTo("Stage/OnTheStage");
         world.Run(4f);
         var told = new List<string>();
         WorldEventsManager.Instance.OnEventOccurred += t => { if (t.EndsWith(":Quiz")) told.Add(t[..^5]); };
@@ -54,7 +53,7 @@ public sealed class TheaterTests : IDisposable
         Assert.DoesNotContain("arms", Screen);
 
         var stand = theater.GetBelow<TriviaResponseController>();
-        var quiz = world.Scenes.FindAll<TriviaCartridge>().First(static c => c.Name == "SeaQuiz").Get<AttachItem>();
+        var quiz = Find<TriviaCartridge>("SeaQuiz").Get<AttachItem>();
         quiz.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         quiz.ForceAttachTo(stand.CartridgeAttachPoint, playEffects: false, mute: true);
         foreach (var (question, answer) in new[] { ("arms", 1), ("sideways", 1), ("tide", 0) })
@@ -76,7 +75,7 @@ public sealed class TheaterTests : IDisposable
     [Fact]
     public void AGuestLeavesTheStageByTheRopeEachTime()
     {
-        GoTo("OnTheStage");
+        world.GoTo("Stage/OnTheStage");
         world.Run(4f);
         var rope = theater.GetBelow<PullRopeController>().GetBelow<GrabbableSlider>();
         var board = theater.AllBelow<PushableButton>(includeInactive: true);
@@ -116,7 +115,7 @@ public sealed class TheaterTests : IDisposable
     [Fact]
     public void GoodMannersComeToAnEnd()
     {
-        GoTo("OnTheStage");
+        world.GoTo("Stage/OnTheStage");
         world.Run(4f);
         theater.StartPerformance(1, TheaterPerformerType.Human);
         world.Run(7f);
@@ -132,7 +131,7 @@ public sealed class TheaterTests : IDisposable
     [Fact]
     public void ALessonThatWasLeftBeginsAnew()
     {
-        GoTo("OnTheStage");
+        world.GoTo("Stage/OnTheStage");
         world.Run(4f);
         var rope = theater.GetBelow<PullRopeController>().GetBelow<GrabbableSlider>();
         theater.StartPerformance(1, TheaterPerformerType.Human);
@@ -150,7 +149,7 @@ public sealed class TheaterTests : IDisposable
     [Fact]
     public void WhoLeavesAHostsShowFindsHimBackInThePlay()
     {
-        GoTo("AtTheDesk");
+        world.GoTo("Stage/AtTheDesk");
         world.Run(3f);
         var (bolt, mark) = (Host("TheBolt"), Host("TheBolt").Transform.Position);
         theater.StartPerformance(0, TheaterPerformerType.Bot);

@@ -35,18 +35,18 @@ public sealed class TerraceMemoryTests : IDisposable
             }
             if (day == 0)
             {
-                EngineObject.DestroyNow(Find("Banana").SceneObject);
-                var hat = Find("StrawHat").GetPropertyItem<AttachItem>();
+                EngineObject.DestroyNow(Find<WorldItem>("Banana").SceneObject);
+                var hat = Find<WorldItem>("StrawHat").GetPropertyItem<AttachItem>();
                 hat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
                 hat.Transform.Position = new Vector3(-0.6f, 0.3f, 0.4f);
-                var otherHat = Find("CaptainHat").GetPropertyItem<AttachItem>();
+                var otherHat = Find<WorldItem>("CaptainHat").GetPropertyItem<AttachItem>();
                 otherHat.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-                otherHat.ForceAttachTo(Find("HighStand").GetPropertyItem<AttachItem>(), playEffects: false, mute: true);
-                Find("Duck").Get<ColorableItem>().ChangeColor(new Color(0.2f, 0.6f, 0.4f));
-                Find("Drawer").Get<GrabbableSlider>().TweenToNormalizedAxisValue(0f, 0.5f); // with all forks and spoons
-                Find("Juice").Get<Body>().Position = new Vector3(0.2f, 0.05f, 0.6f);
+                otherHat.ForceAttachTo(Find<WorldItem>("HighStand").GetPropertyItem<AttachItem>(), playEffects: false, mute: true);
+                Find<WorldItem>("Duck").Get<ColorableItem>().ChangeColor(new Color(0.2f, 0.6f, 0.4f));
+                Find<WorldItem>("Drawer").Get<GrabbableSlider>().TweenToNormalizedAxisValue(0f, 0.5f); // with all forks and spoons
+                Find<WorldItem>("Juice").Get<Body>().Position = new Vector3(0.2f, 0.05f, 0.6f);
                 world.Step(200);
-                TrackedPlayer.Hold(Find("Lemon").PickupableItem); // it will hover where the hand was
+                TrackedPlayer.Hold(Find<WorldItem>("Lemon").PickupableItem); // it will hover where the hand was
             }
             left = Inventory();
         }
@@ -66,6 +66,4 @@ public sealed class TerraceMemoryTests : IDisposable
     // What a host wears goes about with him.
     private static List<(string Item, Vector3 At)> Inventory() =>
         [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.GetAbove<Bot>() is { } ? Vector3.Zero : i.Transform.Position))];
-
-    private static WorldItem Find(string name) => Find<WorldItem>(name);
 }

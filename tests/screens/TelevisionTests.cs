@@ -36,11 +36,7 @@ public sealed class TelevisionTests : IDisposable
         var button = Find<PushableButton>("TvButton").Transform.Position;
         var lemon = Assets.Load<PickupableItem>("Items/Lemon").Copy(button + new Vector3(0f, -0.1f, 0f), Quaternion.Identity); // in the hand's way
         lemon.Rigidbody.IsKinematic = true;
-        world.PointAt(button, 150);
-        world.HoldButton(true);
-        world.Run(0.4f);
-        world.HoldButton(false);
-        world.Run(0.5f);
+        world.Press(button, frames: 150);
         Assert.True(tv.IsOn && rig.IsActive);
         tv.SetChannel(3, show: true);
         Assert.Equal((VirodidevContentID.Channel4, "TV 4"), (rig.CurrentContentID, Words("Channel")));

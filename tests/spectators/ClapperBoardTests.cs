@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Spectators;
@@ -13,9 +12,8 @@ public sealed class ClapperBoardTests : IDisposable
     public ClapperBoardTests()
     {
         Resort.Open("Resort");
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Square/AtTheFountain"), instant: true);
-        world.Run(1f);
-        board = World.Current.Scenes.FindAll<ClapperBoardController>().Single();
+        world.GoTo("Square/AtTheFountain");
+        board = Find<ClapperBoardController>();
     }
 
     public void Dispose() => world.Dispose();
@@ -56,7 +54,7 @@ public sealed class ClapperBoardTests : IDisposable
     public void TheMirrorLightsUpWhileOneLooksAtIt()
     {
         world.Run(3f); // the hand with the watch comes up on arrival
-        var mirror = World.Current.Scenes.FindAll<SpectatorWristMirror>(includeInactive: true).First();
+        var mirror = Find<SpectatorWristMirror>();
         var glass = mirror.Transform.Find("Glass").SceneObject;
         Assert.False(mirror.IsActive);
         SpectatorInterfaceController.Instance.SetSpectating(true);

@@ -19,7 +19,6 @@ public sealed class FilmSetTests : IDisposable
 
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
     private static GamepadPilot Drone => Views.SpectatorDrone;
-    private static T Find<T>() where T : Component => World.Current.Scenes.FindAll<T>(includeInactive: true).Single();
 
     private void Hold(PadControl control, float value, float seconds)
     {

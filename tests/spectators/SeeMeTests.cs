@@ -13,14 +13,11 @@ public sealed class SeeMeTests
         using var world = new TestWorld();
         Resort.Open("Sports");
         world.GoTo("Sports/AtTheDance");
-        var lever = World.Current.Scenes.FindAll<SpectatorLeverController>().Single().GetBelow<GrabbableHinge>();
-        var picture = World.Current.Scenes.FindAll<SpectatorCameraScreen>().Single(static s => s.Name == "Picture").Get<MeshRenderer>();
+        var lever = Find<SpectatorLeverController>().GetBelow<GrabbableHinge>();
+        var picture = Find<SpectatorCameraScreen>("Picture").Get<MeshRenderer>();
         Assert.False(picture.Enabled);
 
-        world.PointAt(lever.Transform.Position + (Vector3.Up * 0.2f), 110);
-        world.HoldButton(true);
-        world.Step(4);
-        world.HoldButton(false);
+        world.Click(lever.Transform.Position + (Vector3.Up * 0.2f));
         world.Run(1f);
         Assert.True(lever.IsActivated && picture.Enabled);
         Assert.False(SpectatorInterfaceController.Instance.IsInWindow);
@@ -37,7 +34,7 @@ public sealed class SeeMeTests
         using var world = new TestWorld();
         Resort.Open("Sports");
         world.GoTo("Sports/AtTheDance");
-        var lever = World.Current.Scenes.FindAll<SpectatorLeverController>().Single().GetBelow<GrabbableHinge>();
+        var lever = Find<SpectatorLeverController>().GetBelow<GrabbableHinge>();
         lever.Restore(0f);
         world.Run(0.5f);
         Assert.False(lever.IsActivated || SpectatorViewManager.Instance.ViewActive);
@@ -58,7 +55,7 @@ public sealed class SeeMeTests
         using var world = new TestWorld();
         Resort.Open("Sports");
         var spoken = new[] { "One", "Two", "Three" }.Select(static t => new Caption(CaptionType.Speech, t, 0f, t)).ToArray();
-        var captions = World.Current.Scenes.FindAll<SpectatorCaptionController>(includeInactive: true).Single();
+        var captions = Find<SpectatorCaptionController>();
         string Read() => string.Join(" ", captions.AllBelow<CaptionBoxController>().Where(static b => b.IsActive).OrderByDescending(static b => b.Transform.LocalPosition.y).Select(static b => b.Caption.Text));
 
         CaptionManager.Instance.AddCaption(spoken[0]);

@@ -14,7 +14,7 @@ public sealed class SelfieDroneTests : IDisposable
     {
         Resort.Open("Resort");
         world.GoTo("Square/AtTheQuay");
-        drone = World.Current.Scenes.FindAll<SpectatorDroneController>(includeInactive: true).Single();
+        drone = Find<SpectatorDroneController>();
     }
 
     public void Dispose() => world.Dispose();
@@ -125,7 +125,7 @@ public sealed class SelfieDroneTests : IDisposable
     public void SleepsOnItsStandAndWhileAnotherCameraFilms()
     {
         LetFly();
-        World.Current.Scenes.FindAll<PlaceableSpectatorCamera>().Single().TurnCameraOn();
+        Find<PlaceableSpectatorCamera>().TurnCameraOn();
         Assert.False(drone.Enabled);
         Assert.True(Views.ViewActive && drone.Get<AttachItem>().HasParent);
 

@@ -16,15 +16,12 @@ public sealed class CourtTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static BasketballGameController Game => World.Current.Scenes.FindAll<BasketballGameController>().Single();
+    private static BasketballGameController Game => Find<BasketballGameController>();
     private static string Clock => Game.Transform.Find("Board/Time").Get<Engine.Text>().Value;
 
     private void PressStart()
     {
-        world.PointAt(Find<PushableButton>("CourtButton").Transform.Position, 110);
-        world.HoldButton(true);
-        world.Run(0.4f);
-        world.HoldButton(false);
+        world.Press(Find<PushableButton>("CourtButton"));
         for (int i = 0; i < 900 && !Clock.StartsWith("0:2", StringComparison.Ordinal); i++) world.Step();
         Assert.Equal("0:25", Clock);
     }

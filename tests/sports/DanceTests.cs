@@ -30,12 +30,9 @@ public sealed class DanceTests
         using var world = new TestWorld();
         Resort.Open("Sports");
         world.GoTo("Sports/AtTheDance");
-        var floor = World.Current.Scenes.FindAll<DanceStationController>().Single();
+        var floor = Find<DanceStationController>();
         var tiles = floor.AllBelow<DancePoseTileController>().ToArray();
-        world.PointAt(World.Current.Scenes.FindAll<PushableButton>(includeInactive: true).First(static b => b.Name == "DanceButton").Transform.Position, 110);
-        world.HoldButton(true);
-        world.Run(0.4f);
-        world.HoldButton(false);
+        world.Press(Find<PushableButton>("DanceButton"));
         Assert.True(floor.IsPlayingMusic);
 
         int most = 0;
@@ -64,13 +61,10 @@ public sealed class DanceTests
         using var world = new TestWorld();
         Resort.Open("Sports");
         world.GoTo("Sports/AtTheDance");
-        var floor = World.Current.Scenes.FindAll<DanceStationController>().Single();
+        var floor = Find<DanceStationController>();
         for (int i = 0; i < 2; i++)
         {
-            world.PointAt(World.Current.Scenes.FindAll<PushableButton>(includeInactive: true).First(static b => b.Name == "DanceButton").Transform.Position, 110);
-            world.HoldButton(true);
-            world.Run(0.4f);
-            world.HoldButton(false);
+            world.Press(Find<PushableButton>("DanceButton"));
             world.Run(3f);
             Assert.True(floor.IsPlayingMusic, $"{i}");
             world.GoTo("Square/AtTheFountain");

@@ -30,7 +30,7 @@ public sealed class PoolTests : IDisposable
         world.GoTo("Sports/AtThePool");
     }
 
-    private static SportsStationController Station => World.Current.Scenes.FindAll<SportsStationController>().Single();
+    private static SportsStationController Station => Find<SportsStationController>();
     private static SportController Sport => Station.ActiveSport;
     private static Vector3 Here => TeleportManager.Instance.CurrentZone.Position;
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
@@ -61,7 +61,7 @@ public sealed class PoolTests : IDisposable
         Bat();
 
         // Who holds the ball ends the game.
-        var ball = World.Current.Scenes.FindAll<BattedBall>().Single().Get<PickupableItem>();
+        var ball = Find<BattedBall>().Get<PickupableItem>();
         Rig.Hands[1].InteractionHandController.ReGrabGrabbable(ball);
         Assert.False(Sport.GameRunning);
         world.RunUntil(static () => Sport == null);

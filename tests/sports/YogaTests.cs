@@ -18,7 +18,7 @@ public sealed class YogaTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static YogaManager Class => World.Current.Scenes.FindAll<YogaManager>().Single();
+    private static YogaManager Class => Find<YogaManager>();
 
     private void TakeWeights()
     {
@@ -148,14 +148,7 @@ public sealed class YogaTests : IDisposable
         Assert.Empty(Stars());
     }
 
-    private void Stretch()
-    {
-        var button = World.Current.Scenes.FindAll<PushableButton>().Single(static b => b.Name == "StretchButton");
-        button.LockUpper();
-        world.Run(0.1f);
-        button.Unlock();
-        world.Run(0.3f);
-    }
+    private void Stretch() => world.PushIn(Find<PushableButton>("StretchButton"));
 
     private static GrabbableItem[] Stars() => [.. World.Current.Scenes.FindAll<GrabbableItem>().Where(static g => g.Name.StartsWith("StretchStar"))];
 }

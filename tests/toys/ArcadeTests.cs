@@ -295,7 +295,7 @@ public sealed class ArcadeTests : IDisposable
         world.HoldButton(false);
         Assert.False(kart.GameRunning);
 
-        var road = World.Current.Scenes.FindAll<DriftyKartTrack>().First().Transform;
+        var road = Find<DriftyKartTrack>().Transform;
         var place = road.Position;
         world.Run(seconds: 1f);
         world.Press(Key.Escape);

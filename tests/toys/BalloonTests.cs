@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Toys;
@@ -16,7 +15,7 @@ public sealed class BalloonTests : IDisposable
     {
         Resort.Open("Playground");
         world.GoTo("Playground/AtTheBalloons");
-        machine = world.Scenes.FindAll<BalloonMakingMachine>().Single();
+        machine = Find<BalloonMakingMachine>();
         pump = machine.GetBelow<GrabbableSlider>();
     }
 
@@ -49,7 +48,7 @@ public sealed class BalloonTests : IDisposable
     {
         Feed(of);
         Pump(strokes: 4);
-        return world.Scenes.FindAll<BalloonItem>().Single();
+        return Find<BalloonItem>();
     }
 
     [Fact]
@@ -75,8 +74,7 @@ public sealed class BalloonTests : IDisposable
         Assert.InRange(balloon.Transform.Position.y - handle.Transform.Position.y, 0.4f, 0.8f);
 
         Hand.GrabGrabbable(handle.PhysicsItem.GrabbableItem);
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Playground/AtTheGears"), instant: true);
-        world.Run(seconds: 1);
+        world.GoTo("Playground/AtTheGears");
         Assert.InRange(Vector3.Distance(balloon.Transform.Position, handle.Transform.Position), 0.05f, 0.8f);
         Assert.False(balloon.Get<Body>().IsKinematic);
 

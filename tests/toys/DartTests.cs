@@ -33,9 +33,7 @@ public sealed class DartTests : IDisposable
 
     private void PushButton()
     {
-        var button = Find<PushableButton>("DartButton");
-        button.LockUpper();
-        button.Unlock();
+        world.PushIn(Find<PushableButton>("DartButton"));
         world.Run(1.5f);
     }
 
@@ -45,10 +43,7 @@ public sealed class DartTests : IDisposable
     [InlineData(0.9f, 8)]
     public void TheMouseHitsTheMiddle(float metresBelow, int framesOfFlick)
     {
-        world.PointAt(Find<PushableButton>("DartButton").Transform.Position, 150);
-        world.HoldButton(true);
-        world.Run(0.4f);
-        world.HoldButton(false);
+        world.Press(Find<PushableButton>("DartButton").Transform.Position, frames: 150);
         world.Run(1.5f);
         var dart = Darts.Single(); // who has never played gets the easy one
         world.Take(dart);

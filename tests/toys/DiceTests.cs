@@ -13,12 +13,12 @@ public sealed class DiceTests : IDisposable
     {
         Resort.Open("GamesGarden");
         world.GoTo("GamesGarden/AtTheDice");
-        game = world.Scenes.FindAll<GetToTheEnd>().Single();
+        game = Find<GetToTheEnd>();
     }
 
     public void Dispose() => world.Dispose();
 
-    private Die Die => world.Scenes.FindAll<Die>().Single();
+    private Die Die => Find<Die>();
 
     private void Throw()
     {

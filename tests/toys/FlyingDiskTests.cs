@@ -13,7 +13,7 @@ public sealed class FlyingDiskTests : IDisposable
     public void GlidesWhenItIsThrownFlat()
     {
         Resort.Open("Beach");
-        var disk = World.Current.Scenes.FindAll<FlyingDiskController>(includeInactive: true).First();
+        var disk = Find<FlyingDiskController>();
         float flat = Throw(disk, 0f), onEdge = Throw(disk, 80f);
         Assert.InRange(flat, 12f, 30f);
         Assert.InRange(onEdge, 3f, flat * 0.75f);

@@ -207,13 +207,7 @@ public sealed class GamesGardenTests : IDisposable
         Press();
         Assert.False(drone.IsLoaded);
 
-        void Press()
-        {
-            world.PointAt(Find<PushableButton>("Claw").Transform.Position, 110);
-            world.HoldButton(true);
-            world.Run(0.4f);
-            world.HoldButton(false);
-        }
+        void Press() => world.Press(Find<PushableButton>("Claw"));
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public sealed class MoonTests : IDisposable
     {
         Resort.Open("Playground");
         world.Step(10);
-        GoTo("OnTheMoon");
+        world.GoTo("Playground/OnTheMoon");
     }
 
     public void Dispose() => world.Dispose();
@@ -25,7 +25,7 @@ public sealed class MoonTests : IDisposable
         var cloud = FindNearest("Cloud");
         var before = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
         Assert.True(before.Length < 2f, $"The cloud is out of reach: {before}");
-        GoTo("AtTheGears");
+        world.GoTo("Playground/AtTheGears");
         Assert.Equal(-9.81f, Physics.Gravity.y);
         var after = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
         Assert.True(Vector3.Distance(before, after) < 0.1f, $"The cloud stayed behind: {before}, now {after}");
@@ -42,14 +42,14 @@ public sealed class MoonTests : IDisposable
 
         // Who leaves in the middle of it stands firm elsewhere.
         Assert.True(Hop(30) > 0.3f);
-        GoTo("AtTheGears");
+        world.GoTo("Playground/AtTheGears");
         ground = origin.Position;
         world.Run(2f);
         Assert.Equal(ground, origin.Position);
 
         float Hop(int frames)
         {
-            var button = World.Current.Scenes.FindAll<MoonHop>().Single().Transform.Find("Push/Button");
+            var button = Find<MoonHop>().Transform.Find("Push/Button");
             TrackedPlayer.Reach(button.Position - (button.Forward * 0.12f), frames: 20, grip: false);
             world.Step(25);
             TrackedPlayer.Reach(button.Position + (button.Forward * 0.03f), frames: 12, grip: false);
@@ -103,7 +103,7 @@ public sealed class MoonTests : IDisposable
     [Fact]
     public void TheRabbitNeverKeepsItsPose()
     {
-        var rabbit = World.Current.Scenes.FindAll<PosesUnseen>().Single().SceneObject;
+        var rabbit = Find<PosesUnseen>().SceneObject;
         string before = "";
         for (int look = 0; look < 6; look++)
         {
@@ -113,12 +113,6 @@ public sealed class MoonTests : IDisposable
             Assert.NotEqual(before, pose);
             before = pose;
         }
-    }
-
-    private void GoTo(string zone)
-    {
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>($"Playground/{zone}"), instant: true);
-        world.Step(30);
     }
 
     private void Take(PickupableItem item)

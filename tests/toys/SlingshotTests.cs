@@ -17,7 +17,7 @@ public sealed class SlingshotTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static SlingshotController Slingshot => World.Current.Scenes.FindAll<SlingshotController>().Single();
+    private static SlingshotController Slingshot => Find<SlingshotController>();
     private static InteractionHandController LeftHand => Rig.Hands[0].InteractionHandController;
     private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
 

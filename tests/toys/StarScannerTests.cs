@@ -23,7 +23,7 @@ public sealed class StarScannerTests : IDisposable
     {
         Resort.Open("Galley");
         world.Step(20);
-        var critic = World.Current.Scenes.FindAll<StarScanner>().Single();
+        var critic = Find<StarScanner>();
         List<(WorldItemData, int)> seen = [];
         critic.OnItemScanned += (kind, stars) => seen.Add((kind, stars));
 
@@ -41,7 +41,7 @@ public sealed class StarScannerTests : IDisposable
     {
         Resort.Open("AtTheBoard");
         world.Step(20);
-        var critic = World.Current.Scenes.FindAll<StarScanner>().Single();
+        var critic = Find<StarScanner>();
         string seen = null;
         critic.OnItemScanned += (kind, _) => seen = kind.Name;
         world.Take(critic);

@@ -50,7 +50,7 @@ public sealed class ToyTests : IDisposable
     public void TheBalloonFliesOnceItsCordIsAllTheWayDown()
     {
         world.GoTo("Playground/InTheBalloon");
-        var cord = World.Current.Scenes.FindAll<HotAirBalloonController>().Single().GetBelow<GrabbableSlider>();
+        var cord = Find<HotAirBalloonController>().GetBelow<GrabbableSlider>();
         cord.SetNormalizedAxisValue(0.5f);
         world.Run(2f);
         Assert.Equal("Resort", World.Current.Scenes.Active.Name);

@@ -87,7 +87,7 @@ public class SmallGameTests
             arcade.Push(1f, 0f);
         }
         arcade.Push(0f, 1f);
-        var waffle = World.Current.Scenes.FindAll<WaffleItem>().Single();
+        var waffle = Find<WaffleItem>();
         var eyes = Rig.HMDCamera.Transform;
         Assert.InRange(Vector3.Distance(waffle.Transform.Position, eyes.Position), 0.3f, 0.8f);
         Assert.True(arcade.Find<Transform>("Finished").SceneObject.ActiveSelf);
