@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 /// <summary>Stands in for a water gun: whatever lava lies in its way turns to stone, more with each frame.</summary>
 public class SuperSoaker_Sim : Component
 {
