@@ -269,8 +269,8 @@ public sealed class DeskTests : IDisposable
         Assert.True(EmailManager.Instance.GetAllEmailRecords()[^1].WasAttachmentDownloaded);
         world.Run(3f);
         world.Take(Find<ItemPrinterController>("Printer").GetBelow<AttachPoint>().FirstAttachedItem);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(-1f, 0f, 0.6f)));
 
-        world.HoldButton(false);
         world.Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find("Keys/0/Cap").Position);
         Assert.StartsWith("Dear Dune,", mail.Transform.Find("Thread/Compose/Words").Get<Engine.Text>().Value);
     }

@@ -495,7 +495,7 @@ public sealed class BackpackTests : IDisposable
         string heading = holder.GetBelow<BusinessCreditCard>().Transform.Find("Cardlet/Heading").Get<Engine.Text>().Value;
         Assert.NotEqual(first.Transform.Find("Cardlet/Heading").Get<Engine.Text>().Value, heading);
         world.HoldButton(false);
-        world.Run(seconds: 2.2f);
+        world.Run(seconds: 3.2f); // it is laid down first
         Assert.True(first == null);
     }
 }
