@@ -23,4 +23,16 @@ public sealed class WaysOutTests
         for (int i = 0; i < 400 && (TeleportManager.Instance.IsTeleporting || !Resort.IsOpen || i < 30); i++) world.Step();
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
     }
+
+    /// <summary>For a moment both places are there: each has a computer.</summary>
+    [Fact]
+    public void TheWayFromTheDeskToThePostIsFree()
+    {
+        using var world = new TestWorld(); // an error on the way fails the test
+        Resort.Open("GuestRoom");
+        world.Step(30);
+        MultiSceneController.Instance.DoSceneGroupTransition("VEROdirav", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        world.Step(200);
+        Assert.Equal("VEROdirav", MultiSceneController.Instance.CurrentSceneGroup.Name);
+    }
 }

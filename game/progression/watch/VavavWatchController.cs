@@ -74,7 +74,7 @@ public class VavavWatchController : WristWatch
 
     private void ShowView()
     {
-        bool isEndless = Job.TaskProgressionMode == VEROdiravManager.ProgressionMode.InfiniteTasks;
+        bool isEndless = Job && Job.TaskProgressionMode == VEROdiravManager.ProgressionMode.InfiniteTasks;
         hologram.SceneObject.SetActive(isShown);
         holoPivotStory.SetActive(isShown && !isEndless);
         holoPivotInfinite.SetActive(isShown && isEndless);
