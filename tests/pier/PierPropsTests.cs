@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Pier;
@@ -54,6 +55,18 @@ public sealed class PierPropsTests : IDisposable
         world.GoTo("VEROdirav/AtTheBoard");
         world.GoTo("VEROdirav/AtTheRack"); // takes the hand away, too
         Assert.Equal(1, refusals);
+    }
+
+    [Fact]
+    public void WhatFloatsAtTheFarEndOfThePoolIsThereTheNextTime()
+    {
+        Find<PickupableItem>("Duck2").Rigidbody.Position = new(1.3f, 0.7f, -3.7f); // the current takes it there in the end
+        world.Run(seconds: 3);
+        MultiSceneController.Instance.DoSceneGroupTransition("Resort", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        world.Run(seconds: 2);
+        MultiSceneController.Instance.DoSceneGroupTransition("VEROdirav", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        world.Run(seconds: 2);
+        Assert.InRange(Find<PickupableItem>("Duck2").Transform.Position.y, 0.6f, 0.8f);
     }
 
     [Fact]
