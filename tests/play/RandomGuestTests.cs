@@ -158,9 +158,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => h.IsHoldingOut(item.WorldItem)), sitsForPortrait = at.y is > 900f and < 1100f;
             bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked" || item.TryGet<FixedJoint>(out _); // in a case, or in stone
+            bool isCarried = item.Transform.Parent?.Get<BotInventoryFlyoutItem>() is not null; // by what a host sent to the guest: it hovers there until somebody takes it
             bool isOnShow = item.TryGet<WaffleItem>(out _) || item.TryGet<IceBlockWithItem>(out _); // made where it stands, and stays there until somebody takes it
             bool isInJar = Array.Exists(World.Current.Scenes.FindAll<CappedContainer>(), j => Array.Exists(j.AllBelow<AttachPoint>(), static p => p.HasChildren) && j.Get<PhysicsItem>().LocalBounds.Contains(j.Transform.ToLocalPoint(at))); // under its lid
-            return !isInJar && !isOffered && !sitsForPortrait && !isGoing && !isPrize && !isOnShow && !IsOnItsWayBack(item) && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(KindOf(item) + wrong);
+            return !isInJar && !isOffered && !isCarried && !sitsForPortrait && !isGoing && !isPrize && !isOnShow && !IsOnItsWayBack(item) && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(KindOf(item) + wrong);
         }
     }
 
