@@ -187,12 +187,13 @@ public sealed class HostTests : IDisposable
     {
         bool sawWave = false;
         pip.OnWasInteractedWith += (_, _) => sawWave = true;
-        world.PointAt(pip.Transform.Position, 60);
+        world.PointAt(pip.Transform.Position, 90); // in his first second he doesn't look out for guests yet
         Assert.Equal("", Words);
         Click();
         Assert.True(HearsWithin(2f, "!"));
 
         world.Run(14f);
+        world.PointAt(pip.Transform.Position, 30);
         Click();
         world.Run(1.5f);
         Assert.True(sawWave);

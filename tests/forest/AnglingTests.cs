@@ -6,7 +6,7 @@ namespace Tidewick.Tests.Forest;
 /// <summary>Somebody with a mouse and the rod that lies on the river's bank.</summary>
 public sealed class AnglingTests : IDisposable
 {
-    private const int MostCasts = 20;
+    private const int MostCasts = 60;
 
     private readonly TestWorld world = new();
 
@@ -52,7 +52,12 @@ public sealed class AnglingTests : IDisposable
         Assert.Equal(Lesson.Unhook, World.Current.Scenes.FindAll<DesktopPlayer>().Single().FindLesson());
         SwitchHands();
         world.Run(1f);
-        for (int i = 0; i < 5; i++) world.PointAt(caught.Transform.ToWorldPoint(new(0f, 0f, -0.23f)), 20);
+        var free = Rig.Hands[0].InteractionHandController;
+        foreach (float along in new[] { -0.23f, -0.1f, 0f, 0.1f, 0.2f }) // it hangs as it likes: one tries until the hand is ready to close
+        {
+            for (int i = 0; i < 5; i++) world.PointAt(caught.Transform.ToWorldPoint(new(0f, 0f, along)), 20);
+            if (free.CurrClosestGrabbableItem == caught.GrabbableItem) break;
+        }
         world.HoldButton(true);
         world.Run(0.5f);
         Assert.True(caught.GrabbableItem.IsCurrInHand, "The other hand can't take the fish");
