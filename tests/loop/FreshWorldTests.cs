@@ -1,5 +1,3 @@
-using QuillfenVR;
-
 namespace Tidewick.Tests.Loop;
 
 public sealed class FreshWorldTests
