@@ -98,6 +98,21 @@ public sealed class SandwichTests : IDisposable
     }
 
     [Fact]
+    public void BreadThatBecameASandwichOnItsPileGoesOntoOthers()
+    {
+        var pile = Make("Lettuce", 2f).AttachItem.CreateSphereAttachPoint("Pile", Vector3.Up * 0.02f, Quaternion.Euler(-90, 0, 0), 0.05f, Vector3.Zero);
+        pile.AddAllowedRelation(Assets.Load<AttachRelationData>("Items/FoodOnTray"), AttachRelationRole.Parent);
+        var bread = Make("Bread");
+        Assert.NotNull(bread.AttachItem.ForceAttachTo(pile, playEffects: false, mute: true));
+        Assert.NotNull(Make("Ham", 2.2f).BottomFaceAttachPoint.ForceAttachTo(bread.TopFaceAttachPoint, playEffects: false, mute: true));
+        world.Step(3);
+        var lower = Stack("Bread", "Cheese");
+        Assert.NotNull(bread.GetAbove<SandwichItem>().BottomFaceAttachPoint.ForceAttachTo(lower.TopFaceAttachPoint, playEffects: false, mute: true));
+        world.Step(3);
+        Assert.Equal("Bread Cheese Bread Ham", Names(lower));
+    }
+
+    [Fact]
     public void SauceMakesASplatOfItsColourOnceAndFitsWhatItLiesOn()
     {
         var (ketchup, mustard) = (Assets.Load<WorldItemData>("Items/KetchupFluid"), Assets.Load<WorldItemData>("Items/MustardFluid"));

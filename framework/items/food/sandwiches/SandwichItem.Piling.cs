@@ -152,7 +152,7 @@ public partial class SandwichItem
         var face = isUnder ? slice.TopFaceAttachPoint : slice.BottomFaceAttachPoint;
         if (face.ParentPoint != stack && face.ForceAttachTo(stack, playEffects: false, mute: false) == null)
             Log.Error("Slice failed to integrate into sandwich. This is BAAAAAD and should not happen. Talk to Vosk.", slice);
-        stack.SetAttachedPointIndex(face, place);
+        stack.SetAttachedPointIndex(face, Math.Min(place, stack.NumChildren - 1)); // one before it may have failed
         slice.EndSandwichIntegration();
         if (slices.Count > 2) face._ForceSetLastAttachedParentStillInRange(outerFace);
         slice.AttachItem.RemovePhysicsOperationsSuppressor(this);

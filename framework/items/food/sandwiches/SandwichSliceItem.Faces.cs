@@ -158,10 +158,10 @@ public partial class SandwichSliceItem
 
     private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment)
     {
+        if (attachment.ChildPoint != top.Face && attachment.ChildPoint != bottom.Face) SetSandwichInteractionsEnabled(true);
         if (sandwichBeingIntegratedInto != null) return;
 
         ConfigureFacesForLooseSlice();
-        if (attachment.ChildPoint != top.Face && attachment.ChildPoint != bottom.Face) SetSandwichInteractionsEnabled(true);
         SetSquished(false, immediate: false);
     }
 }
