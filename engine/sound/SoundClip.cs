@@ -14,17 +14,22 @@ public sealed class SoundClip : Asset
 {
     private const int TakeCount = 4;
 
+    /// <summary>Samples from which on a sound is not worth its memory while nobody plays it.</summary>
+    private const int Long = 10 * SoundWorld.Rate;
+
     private readonly Func<ClipData[]>? make;
     private readonly Func<int>? measure;
     private ClipData? unheard;
-    private readonly int loopLength;
+
+    // Samples of what is lent, which must be known without making it again: of a loop from the start, of a song once it plays.
+    private int lentLength;
 
     // Empty when making them failed.
     private Task<ClipData[]>? takes;
     private readonly Lock making = new();
     private int lastTake = -1;
 
-    // Minutes of a loop fill megabytes, and the disk has them, too: once they play, only their sources hold them.
+    // Minutes of music fill megabytes, and the disk has them, too: once they play, only their sources hold them.
     private WeakReference<ClipData>? lent;
 
     private SoundClip(string name, ClipData data) => (Name, takes) = (name, Task.FromResult<ClipData[]>([data]));
@@ -32,7 +37,7 @@ public sealed class SoundClip : Asset
     /// <param name="loopLength">Samples, where they are known beforehand.</param>
     /// <param name="measure">Finds out how many there are, for less than it takes to make them all.</param>
     private SoundClip(string name, Func<ClipData[]> make, int loopLength = 0, Func<int>? measure = null) =>
-        (Name, this.make, this.loopLength, this.measure) = (name, make, loopLength, measure);
+        (Name, this.make, lentLength, this.measure) = (name, make, loopLength, measure);
 
     /// <summary>Seconds. A short sound that nobody has played yet is made to answer this.</summary>
     public float Length => (float)SampleCount / Rate;
@@ -40,8 +45,11 @@ public sealed class SoundClip : Asset
     /// <summary>What is said in it; empty when nobody speaks.</summary>
     public string Words { get; private init; } = "";
 
+    /// <summary>Quarter notes a minute; 0 of what isn't music.</summary>
+    public float Bpm { get; private init; }
+
     /// <summary>Samples of each channel; of several takes, in the one that was started last.</summary>
-    public int SampleCount => loopLength > 0 ? loopLength : takes is null && World.Current.Sound.IsUnheard && Unheard is { } silent ? silent.Length : Finished is { Length: > 0 } all ? all[Math.Max(0, lastTake)].Length : 0;
+    public int SampleCount => lentLength > 0 ? lentLength : takes is null && World.Current.Sound.IsUnheard && Unheard is { } silent ? silent.Length : Finished is { Length: > 0 } all ? all[Math.Max(0, lastTake)].Length : 0;
     public int Channels => make is null ? Finished[0].Channels : 1;
 
     /// <summary>Samples a second.</summary>
@@ -83,7 +91,7 @@ public sealed class SoundClip : Asset
         if (Recipe.Read(file) is not { } recipe) return null;
 
         int seed = Seed.Of(file.Path);
-        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate), Measure) { Words = recipe.Words };
+        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate), Measure) { Words = recipe.Words, Bpm = recipe.IsSlow ? (float)recipe.bpm : 0f };
         // Ready on the disk before somebody plays it, but not all of it in memory.
         if (recipe.IsSlow && !World.Current.Sound.IsUnheard && !SoundCache.Has(file))
         {
@@ -135,7 +143,7 @@ public sealed class SoundClip : Asset
     }
 
     /// <summary>What a source plays to nobody: as long as the sound, without its samples. Null where only they tell the length.</summary>
-    internal ClipData? Unheard => unheard ??= measure is null ? null : new ClipData([], loopLength > 0 ? loopLength : measure(), 1, SoundWorld.Rate);
+    internal ClipData? Unheard => unheard ??= measure is null ? null : new ClipData([], lentLength > 0 ? lentLength : measure(), 1, SoundWorld.Rate);
 
     /// <summary>What a source that starts now plays. Null when there is nothing, or not yet and the caller can't wait.</summary>
     internal ClipData? NextTake(bool canWait)
@@ -147,7 +155,8 @@ public sealed class SoundClip : Asset
         if (ready.Length == 0) return null;
 
         lastTake = (lastTake + 1) % ready.Length;
-        if (make is not null && loopLength > 0) (lent, takes) = (new(ready[0]), null);
+        if (make is not null && ready is [{ Length: > Long } song]) lentLength = song.Length;
+        if (make is not null && lentLength > 0) (lent, takes) = (new(ready[0]), null);
         return ready[lastTake];
     }
 

@@ -32,11 +32,17 @@ public sealed class PlayingTests : IDisposable
         Assert.InRange(clock.Elapsed.TotalSeconds, 0, 5);
     }
 
-    [Fact]
-    public void ALoopLeavesTheMemoryOnceNobodyPlaysIt()
+    [Theory]
+    [InlineData("loop")]
+    [InlineData("song")]
+    public void LongSoundsLeaveTheMemoryOnceNobodyPlaysThem(string name)
     {
-        var source = Source(Assets.Load<SoundClip>("waves"));
-        source.Loop = true;
+        world.WriteContent("a.sounds", """
+            loop: { kind: ambience  loop: 2  Noise: {} }
+            song: { kind: song  bpm: 60  Track: { instrument: whistle  notes: "c5:24" } }
+            """);
+        var source = Source(Assets.Load<SoundClip>(name));
+        source.Loop = name == "loop";
         source.Play();
         Assert.Contains(world.Sound.Render(0.5f), static s => s != 0f);
         Assert.Equal(SoundClipState.Loaded, source.Clip.State);
@@ -44,7 +50,8 @@ public sealed class PlayingTests : IDisposable
         source.Stop();
         for (int i = 0; i < 4; i++) world.Sound.Render(0.1f);
         GC.Collect();
-        Assert.Equal(SoundClipState.Unloaded, source.Clip.State);
+        Assert.InRange(source.Clip.Length, 2f, 12f);
+        Assert.Equal(SoundClipState.Unloaded, source.Clip.State); // also after somebody asked how long it is
         source.Play();
         Assert.Contains(world.Sound.Render(0.5f), static s => s != 0f);
     }

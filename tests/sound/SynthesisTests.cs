@@ -41,7 +41,8 @@ public sealed class SynthesisTests : IDisposable
     [InlineData("kind: impact", "a.sounds:2: bad: nothing to hear")]
     [InlineData("kind: note Track: { instrument: bass notes: \"c2 e2\n h9\" }", "a.sounds:3: bad/Track.notes: 'h9' is not a note")]
     [InlineData("kind: note Track: { instrument: bass notes: \"c2 c\" }", "Bass can't play all of its notes")]
-    [InlineData("kind: music Track: { instrument: bass notes: \"c2:2\" } Track: { instrument: drums notes: k }", "a loop needs them alike")]
+    [InlineData("kind: music Track: { instrument: bass notes: \"c2:2\" } Track: { instrument: drums notes: k }", "loops and songs need them alike")]
+    [InlineData("kind: song Track: { instrument: bass notes: \"c2:8 | c2:7\" } Track: { instrument: drums notes: \"k:16\" }", "Drums lasts 8 beats, Bass 7.5")]
     public void FaultsAreNamedWithTheirPlace(string sound, string fault)
     {
         world.WriteContent("a.sounds", $"// one that can't be made\nbad: {{ {sound} }}");

@@ -18,8 +18,8 @@ internal static class Levels
         SoundKind.Machine or SoundKind.Nature => -29,
         SoundKind.Ambience => -34,
         SoundKind.Jingle => -21,
-        SoundKind.Music => -28,
         SoundKind.Song => -29,
+        SoundKind.Music => -28,
         _ => -22,
     };
 

@@ -15,6 +15,9 @@ internal sealed partial class Melody
     /// <param name="Drums">Letters of <see cref="Instruments.Drum"/>.</param>
     public readonly record struct Note(double Beat, double Beats, int[] Pitches, string Drums);
 
+    // A song names each of its chords dozens of times, and finding the strings' notes takes a while.
+    private readonly Dictionary<string, int[]?> chords = [];
+
     public List<Note> Notes { get; } = [];
     public double Beats { get; private set; }
 
@@ -66,8 +69,10 @@ internal sealed partial class Melody
     }
 
     /// <summary>C, Am, G7, F#m as on a ukulele: as low on its four strings as lets all notes of the chord be heard.</summary>
-    private static int[]? Chord(string name)
+    private int[]? Chord(string name)
     {
+        if (chords.TryGetValue(name, out int[]? known)) return known;
+
         var parts = ChordName().Match(name);
         if (!parts.Success) return null;
 
@@ -76,7 +81,7 @@ internal sealed partial class Melody
         IEnumerable<int[]> grips = [[]];
         foreach (int open in (int[])[67, 60, 64, 69])
             grips = grips.SelectMany(grip => Enumerable.Range(open, 12).Where(p => tones.Contains(p % 12)).Select(p => (int[])[.. grip, p]));
-        return grips.Where(grip => grip.Select(p => p % 12).Distinct().Count() == tones.Length).MinBy(grip => grip.Sum());
+        return chords[name] = grips.Where(grip => grip.Select(p => p % 12).Distinct().Count() == tones.Length).MinBy(grip => grip.Sum());
     }
 
     [GeneratedRegex(@"\[([^\]]*)\]\*(\d+)")]

@@ -100,8 +100,8 @@ internal sealed class Recipe
         }
         foreach (var track in tracks)
         {
-            if (IsLoop && track.notes.Beats != tracks[0].notes.Beats)
-                file.Fault(line, "", $"{track.instrument} lasts {track.notes.Beats} beats, {tracks[0].instrument} {tracks[0].notes.Beats}: a loop needs them alike");
+            if ((IsLoop || kind == SoundKind.Song) && track.notes.Beats != tracks[0].notes.Beats)
+                file.Fault(line, "", $"{track.instrument} lasts {track.notes.Beats} beats, {tracks[0].instrument} {tracks[0].notes.Beats}: loops and songs need them alike");
             if (track.notes.Notes.Exists(n => (n.Drums.Length > 0) != (track.instrument == Instrument.Drums)))
                 file.Fault(line, "", $"{track.instrument} can't play all of its notes: drums are letters, all others need an octave, like c5");
         }

@@ -33,7 +33,8 @@ internal sealed class Rub : SoundLayer
         var push = new double[(int)(seconds * Canvas.Rate)];
         if (slip.From > 0) Creak(push, dice);
         else Scrape(push, speed, canvas.Fit(turn.Draw(dice)), mover.Contact + ground.Contact, dice);
-        if (!canvas.IsLoop || seconds < canvas.Seconds)
+        bool isEndless = canvas.IsLoop && seconds >= canvas.Seconds;
+        if (!isEndless)
         {
             double attack = this.attack.Draw(dice), release = this.release.Draw(dice);
             for (int i = 0; i < push.Length; i++) push[i] *= Envelope((double)i / Canvas.Rate, seconds, attack, release);

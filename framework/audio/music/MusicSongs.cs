@@ -9,6 +9,8 @@ public class MusicSongInfoData : Asset
     [Authored] private SoundClip mono;
     [Authored] private SoundClip[] multiMono = [];
     [Authored] private string songName = "";
+
+    /// <summary>Only for music whose notes aren't written down.</summary>
     [Authored] private float bpm;
 
     public SoundClip Mono => mono;
@@ -16,7 +18,7 @@ public class MusicSongInfoData : Asset
     public string SongName => songName;
 
     /// <summary>Beats a minute.</summary>
-    public float Bpm => bpm;
+    public float Bpm => bpm > 0f ? bpm : mono.Bpm;
 }
 
 /// <summary>Songs that follow one another, round and round.</summary>
