@@ -72,15 +72,10 @@ public class EdibleItem : PropertyItem
     public int GetHighestNumberOfBitesTaken() => Highest(static e => e.numBitesTaken);
     public int GetHighestNumberOfBitesRemaining() => Highest(static e => e.NumOfBitesRemaining);
 
-    private int Highest(Func<EdibleItem, int> count)
-    {
-        int highest = count(this);
-        if (PhysicsItem is not { HasPhysicsItemChildren: true } body) return highest;
+    private int Highest(Func<EdibleItem, int> count) => FoodOnIt.Aggregate(count(this), (highest, child) => Math.Max(highest, child.Highest(count)));
 
-        foreach (var child in body.PhysicsItemChildren)
-            if (EdibleOf(child) is { Enabled: true } edible) highest = Math.Max(highest, edible.Highest(count));
-        return highest;
-    }
+    /// <summary>What can be eaten of all that hangs here, in the order in which it came.</summary>
+    public IEnumerable<EdibleItem> FoodOnIt => PhysicsItem?.PhysicsItemChildren.Select(EdibleOf).Where(static e => e is { Enabled: true }) ?? [];
 
     public bool DoesHaveAEdibleItemParent() => PhysicsItem is { HasPhysicsItemParent: true } body && EdibleOf(body.PhysicsItemParent) != null;
 
@@ -155,15 +150,11 @@ public class EdibleItem : PropertyItem
     /// <summary>Whether any child lost a bite and has some left.</summary>
     private bool BiteChildren(int desiredNumberOfBitesRemaining, MouthController mouthController)
     {
-        if (PhysicsItem is not { HasPhysicsItemChildren: true } body) return false;
-
         bool isAnyBitten = false;
         EdibleItem nearest = null;
         float nearestDistance = float.PositiveInfinity;
-        foreach (var child in body.PhysicsItemChildren.ToArray()) // one that is eaten up leaves the list
+        foreach (var edible in FoodOnIt.ToArray()) // one that is eaten up leaves the list
         {
-            if (EdibleOf(child) is not { Enabled: true } edible) continue;
-
             isAnyBitten |= edible.TakeBiteWithDesiredNumberOfBitesRemaining(desiredNumberOfBitesRemaining, mouthController) == BiteResultType.BiteTaken;
             if (biteEffectColorMode != BiteEffectColorType.UseNearestChild || mouthController == null) continue;
 

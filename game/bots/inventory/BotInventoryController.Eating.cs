@@ -48,7 +48,7 @@ public partial class BotInventoryController
 
                 if (item.GetPropertyItem<EdibleItem>() is { } food)
                 {
-                    yield return item.Get<IEatenFromTop>() is { } foot ? EatFromTop(foot, food, effectClip, biteWait) : EatUp(food, effectClip, biteWait);
+                    yield return food.Enabled ? EatUp(food, effectClip, biteWait) : EatFromTop(food, effectClip, biteWait);
                 }
                 else if (item.GetPropertyItem<FluidContainerController>() != null || item.TryGet<GravityDispensingItem>(out _)) yield return Drink(attachItem, effectClip);
             }
@@ -70,19 +70,14 @@ public partial class BotInventoryController
         }
     }
 
-    /// <summary>Nobody takes it away meanwhile.</summary>
-    private IEnumerator EatFromTop(IEatenFromTop foot, EdibleItem last, SoundClip sound, Wait biteWait)
+    /// <summary>What can't be bitten yet, such as a cone under its scoops, comes after all that is on it. Nobody takes it away meanwhile.</summary>
+    private IEnumerator EatFromTop(EdibleItem last, SoundClip sound, Wait biteWait)
     {
         var grip = last.WorldItem.PickupableItem;
         try
         {
             grip.Enabled = false;
-            while (last != null
-                && foot.AttachPoint.FirstAttachedItem is { } scoop
-                && scoop.WorldItem.GetPropertyItem<EdibleItem>() is { } food)
-            {
-                yield return EatUp(food, sound, biteWait);
-            }
+            while (last != null && last.FoodOnIt.FirstOrDefault() is { } food) yield return EatUp(food, sound, biteWait);
             yield return EatUp(last, sound, biteWait);
         }
         finally

@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>A cone with scoops on top of one another. Licked from above, bitten when it is bare; tipped over, it loses them.</summary>
-public partial class IceCreamConeController : PropertyItem, IEatenFromTop
+public partial class IceCreamConeController : PropertyItem
 {
     private const float TimeBeforeFalling = 1f;
 
