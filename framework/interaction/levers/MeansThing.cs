@@ -1,9 +1,11 @@
 namespace QuillfenVR;
 
-/// <summary>Whoever points at this means what belongs to it, as the button for goods behind glass, or the cord of a bell.</summary>
+/// <summary>Whoever points at this means what belongs to it, as the button for goods behind glass, the cord of a bell, or the gate that guards a cover.</summary>
 public class MeansThing : Component
 {
-    [Authored] private Body thing;
+    [Authored] private Transform thing;
 
-    public Body Thing => thing;
+    public Vector3 Middle => thing.TryGet(out Body body) ? body.WorldCenterOfMass : thing.Position;
+
+    public bool IsPartOfThing(Collider hit) => hit.Transform.IsBelow(thing);
 }

@@ -101,8 +101,8 @@ internal sealed class Pointing(DesktopPlayer player)
         if (player.Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
         if (aim.Touches
             && aim.Hit.Collider.TryGet(out MeansThing sign)
-            && LooksAt(sign.Thing.WorldCenterOfMass, aim.Eye, out var thing)
-            && thing.Body == sign.Thing) return aim with { Hit = thing };
+            && LooksAt(sign.Middle, aim.Eye, out var thing)
+            && sign.IsPartOfThing(thing.Collider)) return aim with { Hit = thing };
 
         var meant = FindSmall(aim);
         if (screen?.Leader == null
