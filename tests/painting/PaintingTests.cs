@@ -192,14 +192,14 @@ public sealed class PaintingTests
         int strokes = 0;
         canvas.OnStrokeMade += _ => strokes++;
         _ = new InputScript("""
-            0:   { head: { at: [0 1.62 0] } right: { at: [.28 1.085 .85] turn: [20 0 0] } }
+            0:   { head: { at: [0 1.62 0] } right: { at: [.159 1.085 .881] turn: [20 0 0] } }
             30:  { right: { grip: down } }
-            50:  { right: { at: [-.4 1.4 .45] in: 25 } }
-            80:  { right: { at: [-.415 1.25 .425] turn: [75 0 0] in: 25 } }
-            110: { right: { at: [-.415 1.1 .425] in: 15 } }
-            130: { right: { at: [-.2 1.5 .6] turn: [0 0 0] in: 30 } }
-            165: { right: { at: [-.2 1.5 .74] in: 10 } }
-            180: { right: { at: [.28 1.3 .74] in: 40 } }
+            50:  { right: { at: [-.459 1.4 .39] in: 25 } }
+            80:  { right: { at: [-.47 1.25 .363] turn: [75 0 0] in: 25 } }
+            110: { right: { at: [-.47 1.1 .363] in: 15 } }
+            130: { right: { at: [-.282 1.5 .566] turn: [0 0 0] in: 30 } }
+            165: { right: { at: [-.301 1.5 .705] in: 10 } }
+            180: { right: { at: [.174 1.3 .772] in: 40 } }
             """, World.Current);
         world.Step(128);
         var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(static b => b.GetAbove<PickupableItem>().Name == "PaintBrush");
