@@ -28,12 +28,11 @@ public class Woods : Component
                 if (places.Any(p => Vector3.Distance(p, place) < kind.Apart)) continue;
 
                 var at = ground.Transform.ToLocalPoint(Transform.ToWorldPoint(place));
-                float height = ground.HeightAt(at.x, at.z);
-                if (height < 0.5f || ground.IsOnWay(at.x, at.z, kind.Apart * 0.5f)) continue;
+                if (ground.HeightAt(at.x, at.z) < 0.5f || ground.IsOnWay(at.x, at.z, kind.Apart * 0.5f)) continue;
                 if (kind.Bankside > 0f && !ground.IsByWater(at.x, at.z, kind.Bankside)) continue;
 
                 places.Add(place);
-                if (kind.Trunk > 0f) height = MathF.Min(height, ground.FootingAt(at.x, at.z, 2f * kind.Trunk)); // on a slope, too
+                float height = ground.FootingAt(at.x, at.z, MathF.Max(2f * kind.Trunk, 0.25f * kind.Apart)); // on a slope, too
                 Grow(kind, ground.Transform.ToWorldPoint(new(at.x, height, at.z)), random);
             }
         }

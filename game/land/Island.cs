@@ -35,15 +35,19 @@ public class Island : Component
     [Authored] private float cleared;
 
     private Vector2[] shore;
+    private Vector3 viewer;
 
     protected override void OnCreated()
     {
         shore = Round(Round(coast));
-        var viewer = Transform.ToLocalPoint(Vector3.Zero);
-        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(viewer, lines, t => (fine * t) + (Reach * t * t * t)), new Vector2(viewer.x, viewer.z)));
-        if (walked > 0f) SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape(viewer, (2 * (int)(walked / Step)) + 1, t => walked * t) });
+        viewer = Transform.ToLocalPoint(Vector3.Zero);
+        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines, Widen)));
+        if (walked > 0f) SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape((2 * (int)(walked / Step)) + 1, t => walked * t) });
         Settle(Transform);
     }
+
+    /// <summary>Where a line of the land lies, for -1 to 1 from the first to the last: the farther out, the wider the fields.</summary>
+    private float Widen(float t) => (fine * t) + (Reach * t * t * t);
 
     /// <summary>Puts all that is inside on the ground, or on the water. Groups stand at the origin, and are looked into.</summary>
     private void Settle(Transform group)
@@ -56,9 +60,40 @@ public class Island : Component
                 Settle(child);
                 continue;
             }
-            child.LocalPosition = new Vector3(at.x, at.y + MathF.Max(0f, HeightAt(at.x, at.z)), at.z);
-            if (child.SceneObject.Get<LiesOnSlope>() is not null) child.LocalRotation = Quaternion.FromTo(Vector3.Up, FacingAt(at.x, at.z)) * child.LocalRotation;
+            child.LocalPosition = new Vector3(at.x, at.y + MathF.Max(0f, DrawnHeightAt(at.x, at.z)), at.z);
+            if (child.SceneObject.Get<LiesOnSlope>() is null) continue;
+
+            const float reach = 0.8f;
+            var facing = Facing(reach, DrawnHeightAt(at.x + reach, at.z) - DrawnHeightAt(at.x - reach, at.z), DrawnHeightAt(at.x, at.z + reach) - DrawnHeightAt(at.x, at.z - reach));
+            child.LocalRotation = Quaternion.FromTo(Vector3.Up, facing) * child.LocalRotation;
         }
+    }
+
+    /// <summary>The height of the land as one sees it: on its wide fields far from the viewer, things would else hover or sink.</summary>
+    private float DrawnHeightAt(float x, float z)
+    {
+        var (west, east, right) = FieldAt(x - viewer.x);
+        var (south, north, up) = FieldAt(z - viewer.z);
+        // Each field is two triangles, which meet from its south-west to its north-east.
+        float first = HeightAt(viewer.x + west, viewer.z + south), last = HeightAt(viewer.x + east, viewer.z + north);
+        bool isNorthern = up > right;
+        float corner = isNorthern ? HeightAt(viewer.x + west, viewer.z + north) : HeightAt(viewer.x + east, viewer.z + south);
+        return first + ((corner - first) * MathF.Max(up, right)) + ((last - corner) * MathF.Min(up, right));
+    }
+
+    /// <summary>The two lines between which a place lies, and its share of the way from the first to the second.</summary>
+    private (float From, float To, float Share) FieldAt(float place)
+    {
+        int before = 0, after = lines - 1;
+        while (after - before > 1)
+        {
+            int middle = (before + after) / 2;
+            if (Line(middle) <= place) before = middle;
+            else after = middle;
+        }
+        return (Line(before), Line(after), Math.Clamp((place - Line(before)) / (Line(after) - Line(before)), 0f, 1f));
+
+        float Line(int i) => Widen((i * 2f / (lines - 1)) - 1f);
     }
 
     /// <summary>Metres above the water, below zero where there is some.</summary>
@@ -85,13 +120,14 @@ public class Island : Component
     public Vector3 FacingAt(float x, float z)
     {
         const float reach = 1.5f; // the bank of a river is no rock yet
-        float east = HeightAt(x + reach, z) - HeightAt(x - reach, z), north = HeightAt(x, z + reach) - HeightAt(x, z - reach);
-        return new Vector3(-east, 2f * reach, -north).Normalized;
+        return Facing(reach, HeightAt(x + reach, z) - HeightAt(x - reach, z), HeightAt(x, z + reach) - HeightAt(x, z - reach));
     }
+
+    private static Vector3 Facing(float reach, float east, float north) => new Vector3(-east, 2f * reach, -north).Normalized;
 
     /// <summary>Where something so wide stands without a gap below it.</summary>
     public float FootingAt(float x, float z, float radius) =>
-        MathF.Min(MathF.Min(HeightAt(x - radius, z), HeightAt(x + radius, z)), MathF.Min(HeightAt(x, z - radius), HeightAt(x, z + radius)));
+        MathF.Min(MathF.Min(DrawnHeightAt(x - radius, z), DrawnHeightAt(x + radius, z)), MathF.Min(DrawnHeightAt(x, z - radius), DrawnHeightAt(x, z + radius)));
 
     /// <summary>Whether a path or a river runs so near.</summary>
     public bool IsOnWay(float x, float z, float margin) => ways.Any(w => w.DistanceTo(new(x, z)) < w.Width + margin);
@@ -135,7 +171,7 @@ public class Island : Component
         return round;
     }
 
-    private Mesh Shape(Vector3 middle, int lines, Func<float, float> place)
+    private Mesh Shape(int lines, Func<float, float> place)
     {
         var land = Mesh.Grid("Island", lines, place);
         var corners = land.Positions.ToArray();
@@ -143,7 +179,7 @@ public class Island : Component
         {
             var (x, _, z) = corners[i];
             float near = cleared > 0f ? 1f - (MathF.Sqrt((x * x) + (z * z)) / cleared) : 0f;
-            (x, z) = (x + middle.x, z + middle.z);
+            (x, z) = (x + viewer.x, z + viewer.z);
             corners[i] = new Vector3(x, Maths.Lerp(HeightAt(x, z), Deepest, near * 4f), z);
         });
         land.Positions = corners;
@@ -162,7 +198,7 @@ public class Island : Component
         return land;
     }
 
-    private Mesh Paint(Mesh land, Vector2 viewer)
+    private Mesh Paint(Mesh land)
     {
         var colors = new Color[land.VertexCount];
         var finishes = new Finish[land.VertexCount];
@@ -181,7 +217,7 @@ public class Island : Component
             paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.52f - level) / 0.1f));
             // Far away a narrow way is wider than it is, or it would fall through the mesh; and fainter, since it covers more.
             var at = new Vector2(x, z);
-            float least = 0.025f * Vector2.Distance(at, viewer);
+            float least = 0.025f * Vector2.Distance(at, new Vector2(viewer.x, viewer.z));
             for (int w = 0; w < ways.Length && height > 0f; w++)
             {
                 float width = MathF.Max(ways[w].Width, least);
