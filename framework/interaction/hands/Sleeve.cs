@@ -30,11 +30,14 @@ public class Sleeve : Component
         return Vector3.Dot(wrist + (arm * share), sight.direction) > 0f && (start + (along * share)).Length < (IsThin ? StillCovering : Covering);
     }
 
+    /// <summary>Who looks back, while the hand stays ahead, would see where it ends.</summary>
+    private bool EndsInView => Rig.HMDCamera.Transform.ToLocalPoint(Transform.Position).z < 0f;
+
     protected override void OnCreated() => wholeShader = cloth.SharedMaterial.Shader;
 
     protected override void OnLateFrame()
     {
-        float wanted = IsThin ? 1f : 0f;
+        float wanted = IsThin || EndsInView ? 1f : 0f;
         if (Thinness == wanted) return;
 
         Thinness = Maths.MoveTowards(Thinness, wanted, Time.Delta / SecondsToThin);
