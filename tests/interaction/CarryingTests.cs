@@ -55,6 +55,21 @@ public sealed class CarryingTests : IDisposable
             Assert.True(Vector3.Distance(item.Transform.Position, isCarried ? thing.Transform.Position : place) < 0.17f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }
 
+    /// <summary>Where the hand was in the cabin, there is a bowl of fruit here.</summary>
+    [Fact]
+    public void WhoComesWithAConchLeavesTheFruitInItsBowl()
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+        var banana = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Banana" && i.Transform.Parent.Name == "Terrace").Transform;
+        var place = banana.Position;
+        world.GoTo("Resort/InTheCabin");
+        world.Take(Find<PickupableItem>("Conch"));
+        world.GoTo("Resort/AtTheTable");
+        Assert.Equal("Conch", Hand.CurrGrabbedItem?.Name);
+        Assert.InRange(Vector3.Distance(place, banana.Position), 0f, 0.01f);
+    }
+
     [Fact]
     public void ARadioHeldAskewLeavesTheGlassBeforeItsEnd()
     {

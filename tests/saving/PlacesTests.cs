@@ -265,6 +265,26 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void WhatFloatsAnywhereInTheFountainIsThereAfterAJourney()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Square");
+        world.Run(1f);
+        var basin = world.Scenes.FindAll<Transform>().Single(static t => t.Name == "Fountain").Position + (Vector3.Up * 0.45f);
+        var duck = Assets.Load<SceneObject>("Items/Duck");
+        for (int i = 0; i < 8; i++) duck.Copy(basin + (Quaternion.Euler(0, i * 45, 0) * Vector3.Forward), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+        world.Run(4f);
+        int before = Ducks();
+        MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        world.Run(2f);
+        MultiSceneController.Instance.DoSceneGroupTransition("Resort", fadeOutDuration: 0.1f, fadeInDuration: 0.1f, Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+        world.Run(2f);
+        Assert.Equal(before, Ducks());
+
+        int Ducks() => world.Scenes.FindAll<PickupableItem>().Count(i => i.WorldItem.Data?.Name == "Duck" && Vector3.Distance(i.Transform.Position, basin) < 1.5f);
+    }
+
+    [Fact]
     public void ShardsAreSweptUpOvernight()
     {
         for (int day = 0; day < 2; day++)

@@ -94,7 +94,7 @@ public partial class DesktopPlayer : Component
         Input.Headset.Mover ??= Mover; // a script or a real headset comes first
         Input.Mouse.PushTo = PushTo;
         TeleportManager.Instance.OnTeleportFadeOutBegan += Travelling.PullOffWhatIsHeld;
-        TeleportManager.Instance.OnTeleport += Travelling.Arrive;
+        TeleportManager.Instance.OnPlaced += Travelling.Arrive;
     }
 
     protected override void OnDestroyed()
@@ -104,7 +104,7 @@ public partial class DesktopPlayer : Component
         if (!TeleportManager.Instance) return;
 
         TeleportManager.Instance.OnTeleportFadeOutBegan -= Travelling.PullOffWhatIsHeld;
-        TeleportManager.Instance.OnTeleport -= Travelling.Arrive;
+        TeleportManager.Instance.OnPlaced -= Travelling.Arrive;
     }
 
     protected override void OnFrame()

@@ -31,6 +31,9 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     public event Action<TeleportZone, TeleportZone, float> OnTeleportFadeOutBegan;
     public event TeleportHandler OnTeleportFadeOutFinished;
     public event TeleportHandler OnWillTeleport;
+
+    /// <summary>The play space lies in the new place, with what the hands brought. No time has passed there yet: who is to stand otherwise than before does so now, or would push what stands there.</summary>
+    public event TeleportHandler OnPlaced;
     public event TeleportHandler OnJustBeforeTeleport;
     public event TeleportHandler OnTeleport;
 
@@ -136,6 +139,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             Guard.Run(() => Report(zone, previous));
             LockHands(true);
             foreach (var hand in Rig.Hands) Guard.Run(() => TakeAlong(hand.InteractionHandController, zone, previous));
+            OnPlaced.Raise(l => l(zone, previous));
             yield return null;
 
             if (previous != null) Guard.Run(() => Leave(previous, zone));

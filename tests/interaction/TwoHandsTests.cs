@@ -1,0 +1,47 @@
+using System.Globalization;
+using QuillfenVR;
+
+namespace Tidewick.Tests.Interaction;
+
+/// <summary>What two hands do together.</summary>
+public sealed class TwoHandsTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public TwoHandsTests()
+    {
+        Resort.Open("Overlook");
+        Play("0: { head: { at: [0 1.6 0] } left: { at: [-.12 1.3 .4] grip: down } right: { at: [.12 1.3 .4] grip: down } }", 20);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private void Play(string script, int frames)
+    {
+        _ = new InputScript(script, World.Current);
+        world.Step(frames);
+    }
+
+    private static AttachItem PutInto(InteractionHandController hand, string template)
+    {
+        var item = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>(template), hand.Transform.Position);
+        hand.ReGrabGrabbable(item.GrabbableItem);
+        return item;
+    }
+
+    [Theory]
+    [InlineData("Items/HotDogBun", "Sausage", "Items/Sausage")]
+    [InlineData("Lookout/IceCone", "Scoops", "Lookout/Scoop")]
+    public void WhoLetsGoOfTheLowerPartHoldsBoth(string parent, string place, string child)
+    {
+        var (left, right) = (Rig.Hands[0].InteractionHandController, Rig.Hands[1].InteractionHandController);
+        var (below, above) = (PutInto(left, parent), PutInto(right, child));
+        world.Step(10);
+        var way = new Vector3(0.12f, 1.3f, 0.4f) + Rig.Origin.ToLocalDirection(below.GetAttachPoint(place).Transform.Position + (Vector3.Up * 0.02f) - above.GetAttachPoint("Under").Transform.Position);
+        foreach (float height in new[] { 0.2f, 0f }) Play(string.Create(CultureInfo.InvariantCulture, $"0: {{ right: {{ at: [{way.x} {way.y + height} {way.z}] in: 20 }} }}"), 40);
+        Play("0: { left: { grip: up } }", 10);
+        Assert.Null(left.CurrGrabbedItem);
+        Assert.Equal(below.GrabbableItem, right.CurrGrabbedItem);
+        Assert.Equal(below, above.ParentItem);
+    }
+}
