@@ -97,7 +97,7 @@ public sealed class StageTests : IDisposable
         Assert.False(IsRemembered()); // it was only touched
         for (int i = 0; i < 90; i++)
         {
-            Lever("Crank").SetNormalizedAxisValue(0.5f + (i / 178f));
+            Lever("Crank").SetNormalizedAxisValue((0.5f + (i / 89f)) % 1f); // once round
             world.Step();
         }
         var looks = World.Current.Scenes.FindAll<MeshRenderer>();

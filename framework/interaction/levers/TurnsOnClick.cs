@@ -1,6 +1,6 @@
 namespace QuillfenVR;
 
-/// <summary>On what goes round without an end, but only one way round does something: a click turns it on that way.</summary>
+/// <summary>On what a click turns on by so much, and not to its other end. What has an end goes back from there.</summary>
 public class TurnsOnClick : Component
 {
     [Authored] private float degrees = 360f;

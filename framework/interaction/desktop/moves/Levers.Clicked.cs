@@ -72,7 +72,8 @@ internal sealed partial class Levers
     private float? FindGoal(LimitedIndirectGrabbableController thing)
     {
         if (thing == null) return null;
-        if (thing.GoesRound) return thing.Get<TurnsOnClick>() is { } own ? thing.CurrentAxisValue + own.Degrees : null;
+        if (thing.Get<TurnsOnClick>() is { } own) return TurnOn(thing, own.Degrees);
+        if (thing.GoesRound) return null;
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
@@ -85,6 +86,13 @@ internal sealed partial class Levers
             [var rest] => FindFarEnd(thing, rest),
             var notches => notches[(thing.CurrentSnapIndex + 1) % notches.Length],
         };
+    }
+
+    private static float TurnOn(LimitedIndirectGrabbableController thing, float degrees)
+    {
+        bool goesBack = !thing.GoesRound && thing.NormalizedAxisValue > 1f - AtEnd;
+        float goal = thing.CurrentAxisValue + (goesBack ? -degrees : degrees);
+        return thing.GoesRound ? goal : Math.Clamp(goal, thing.LowerLimit, thing.UpperLimit);
     }
 
     /// <summary>Null for what stands somewhere between its ends.</summary>
