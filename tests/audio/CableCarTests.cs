@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
-namespace Tidewick.Tests.Music;
+namespace Tidewick.Tests.Audio;
 
 public sealed class CableCarTests
 {

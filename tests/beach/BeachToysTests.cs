@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
-namespace Tidewick.Tests.Behaviours;
+namespace Tidewick.Tests.Beach;
 
 /// <summary>What belongs to the beach.</summary>
 public sealed class BeachToysTests : IDisposable

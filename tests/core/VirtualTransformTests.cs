@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Motion;
+namespace Tidewick.Tests.Core;
 
 public sealed class VirtualTransformTests : IDisposable
 {

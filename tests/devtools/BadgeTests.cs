@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Forest;
+namespace Tidewick.Tests.DevTools;
 
 /// <summary>The developers' way to a ranger with badges.</summary>
 public sealed class BadgeTests

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Interaction;
+namespace Tidewick.Tests.DevTools;
 
 public sealed class DebugModeTests
 {

@@ -10,7 +10,7 @@ public sealed class CritterTests : IDisposable
     private readonly CritterController critter;
     private readonly Vector3 home;
 
-    /// <summary>The same, as the guest's hands measure.</summary>
+    /// <summary>Its home, as the guest's hands measure.</summary>
     private readonly Vector3 reach;
 
     public CritterTests()

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Forest;
+namespace Tidewick.Tests.Interaction;
 
 /// <summary>Things that hang by whichever side is down.</summary>
 public sealed class FaceDownTests : IDisposable

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Toys;
+namespace Tidewick.Tests.Items;
 
 public sealed class FlyingDiskTests : IDisposable
 {

@@ -1,12 +1,12 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Core;
+namespace Tidewick.Tests.Platform;
 
-public sealed class PlatformTests : IDisposable
+public sealed class ConditionTests : IDisposable
 {
     private readonly TestWorld world = new();
 
-    public PlatformTests() => world.WriteContent("FenBuildInfo.asset", "FenBuildInfo: { CurrentPlatform: SteamVR }");
+    public ConditionTests() => world.WriteContent("FenBuildInfo.asset", "FenBuildInfo: { CurrentPlatform: SteamVR }");
 
     public void Dispose() => world.Dispose();
 
