@@ -33,7 +33,7 @@ internal static class SolverValues
         return sine < 1e-7f ? axis * 2f : axis * (2f * MathF.Atan2(sine, MathF.Abs(q.w)) / sine);
     }
 
-    /// <summary>The same map but for rounding.</summary>
+    /// <summary>Whether two maps differ by no more than rounding.</summary>
     public static bool IsNear(this in Matrix4x4 a, in Matrix4x4 b)
     {
         for (int column = 0; column < 4; column++)

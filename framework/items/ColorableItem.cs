@@ -149,11 +149,7 @@ public class ColorableItem : PropertyItem
         {
             yield return Wait.Seconds(holdTime);
 
-            for (float way = 0f; way < 1f; way += Time.Delta / duration)
-            {
-                ChangeColor(Color.Lerp(start, target, way));
-                yield return null;
-            }
+            yield return Wait.Over(duration, way => ChangeColor(Color.Lerp(start, target, way)));
         }
         finally
         {

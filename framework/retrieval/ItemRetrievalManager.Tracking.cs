@@ -82,7 +82,7 @@ public partial class ItemRetrievalManager
         return true;
     }
 
-    /// <summary>Then it isn't lost, however far away: it waits there for the player.</summary>
+    /// <summary>What lies in a place that sleeps isn't lost, however far away: it waits there for the player.</summary>
     private static bool IsSceneAsleep(PickupableItem item) => item.GetSceneController() is { SceneObject.ActiveInHierarchy: false };
 
     /// <summary>How far has it strayed? In a zone that decides over its state, that is no news.</summary>

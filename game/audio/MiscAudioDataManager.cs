@@ -115,11 +115,7 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
     {
         var mixer = AudioManager.Instance.MixerSettings.SpatializerMixer;
         mixer.TryGet(LowPass, out float start);
-        for (float progress = 0f; progress < 1f; progress += Time.Delta / fadeTime)
-        {
-            mixer.Set(LowPass, Maths.Lerp(start, target, progress));
-            yield return null;
-        }
+        yield return Wait.Over(fadeTime, progress => mixer.Set(LowPass, Maths.Lerp(start, target, progress)));
         mixer.Set(LowPass, target);
     }
 

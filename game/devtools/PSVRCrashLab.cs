@@ -37,7 +37,7 @@ public class PSVRCrashLab : Component
 
     protected override void OnDisabled()
     {
-        if (CameraToolManager.Instance) CameraToolManager.Instance.OnPictureTaken -= OnPictureTaken;
+        CameraToolManager.Instance?.OnPictureTaken -= OnPictureTaken;
     }
 
     protected override void OnFrame()
@@ -125,7 +125,7 @@ public class PSVRCrashLab : Component
         }
         finally
         {
-            if (CameraToolManager.Instance) CameraToolManager.Instance.OnPictureTaken -= OnPictureTaken;
+            CameraToolManager.Instance?.OnPictureTaken -= OnPictureTaken;
         }
         Backpack.ReturnCameraToPreferredSlot();
     }

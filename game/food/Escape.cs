@@ -7,11 +7,7 @@ public static class Escape
 {
     public static IEnumerator Tremble(Component food, float seconds, float metres, Action free)
     {
-        for (float strength = 0f; strength < 1f; strength += Time.Delta / seconds)
-        {
-            food.Transform.Position += SharedRandom.InsideSphere * (metres * food.Transform.WorldScale.x * strength);
-            yield return null;
-        }
+        yield return Wait.Over(seconds, strength => food.Transform.Position += SharedRandom.InsideSphere * (metres * food.Transform.WorldScale.x * strength));
         free();
     }
 

@@ -18,7 +18,7 @@ public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroMana
     /// <summary>It shows, or will once the view is clear.</summary>
     public bool ShowingDisplay { get; private set; }
 
-    /// <summary>The same card in another language.</summary>
+    /// <summary>It closes only to open again in another language.</summary>
     public bool Reopening { get; private set; }
     public bool Closing { get; private set; }
 

@@ -18,7 +18,7 @@ public class PartyDoor : Component
 
     private bool isInPartyMode;
 
-    /// <summary>Also a guest who comes after the party finds the door that it left behind.</summary>
+    /// <summary>Nobody has seen the door yet: it is there also for a guest who comes after the party.</summary>
     private bool awaitsGuest;
 
     protected override void OnEnabled()

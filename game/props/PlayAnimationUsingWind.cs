@@ -31,11 +31,7 @@ public class PlayAnimationUsingWind : WindListener
     {
         try
         {
-            for (float time = 0f; time < 1f; time += Time.Delta)
-            {
-                SetSpeed(speed * (1f - time));
-                yield return null;
-            }
+            yield return Wait.Over(1f, time => SetSpeed(speed * (1f - time)));
         }
         finally
         {

@@ -260,11 +260,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
     private IEnumerator SetMusicVolumeASync(float volume, float fadeTime)
     {
         float start = volumeLensRequest.value;
-        for (float progress = 0f; progress < 1f; progress += Time.Delta / fadeTime)
-        {
-            Send(Maths.Lerp(start, volume, progress));
-            yield return null;
-        }
+        yield return Wait.Over(fadeTime, progress => Send(Maths.Lerp(start, volume, progress)));
         Send(volume);
 
         void Send(float value)

@@ -65,7 +65,7 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
         CarryAs(Rotation, heading);
     }
 
-    /// <summary>So the thing is held from now on, until the player turns it.</summary>
+    /// <summary>The thing is held this way round from now on, until the player turns it.</summary>
     public void CarryAs(Quaternion rotation, Quaternion heading) => carried = Turn.Inverse * heading.Inverse * rotation;
 
     /// <summary>Whoever turns round takes along how they hold a thing.</summary>

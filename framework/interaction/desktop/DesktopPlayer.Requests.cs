@@ -63,7 +63,7 @@ public partial class DesktopPlayer
     /// <summary>Something hangs before the player's face from now on, or is gone.</summary>
     public void StandStill(bool isBeforeIt) => Pause.Set(isBeforeIt);
 
-    /// <summary>They want a free hand, and the player gets back what it held once they are gone.</summary>
+    /// <summary>The options want a free hand, and the player gets back what it held once they are gone.</summary>
     public bool IsAtOptions
     {
         get => Pause.IsAtOptions;

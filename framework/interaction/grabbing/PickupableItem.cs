@@ -23,7 +23,7 @@ public class PickupableItem : GrabbableItem
     /// <summary>Who holds it out, or did last.</summary>
     public Component OfferedBy { get; private set; }
 
-    /// <summary>Again and again, as long as it is held out.</summary>
+    /// <summary>Somebody holds it out to the player; to be called again and again meanwhile.</summary>
     public void Offer(Component by) => (timeOfLastOffer, OfferedBy) = (Time.Now, by);
 
     /// <summary>It stays in the air wherever one puts it, and did so when a hand took it.</summary>

@@ -31,7 +31,7 @@ public class TeleportLink
         return own.Count > 0 ? own : other;
     }
 
-    /// <summary>The same for both directions.</summary>
+    /// <summary>A name for the way between two zones, in whichever direction.</summary>
     public static string GetStringForLinkedZones(TeleportZoneData a, TeleportZoneData b)
     {
         if (a == null || b == null) return "[Invalid TeleportLink]";

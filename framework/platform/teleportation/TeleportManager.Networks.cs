@@ -71,7 +71,7 @@ public partial class TeleportManager
         allLinks.Remove(link);
     }
 
-    /// <summary>The same for both directions.</summary>
+    /// <summary>A key for the way between two zones, in whichever direction.</summary>
     private static (int, int) KeyOf(TeleportZoneData a, TeleportZoneData b)
     {
         int first = a == null ? 0 : a.Id, second = b == null ? 0 : b.Id;

@@ -117,7 +117,7 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
         return null;
     }
 
-    /// <summary>Also true for what hangs on a floating thing.</summary>
+    /// <summary>Whether it floats over the floor, by itself or on something that does.</summary>
     public bool IsItemBeingFloated(PhysicsItem item)
     {
         var top = item.GetTopLevelPhysicsItemParent();

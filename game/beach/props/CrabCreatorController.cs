@@ -98,11 +98,7 @@ public class CrabCreatorController : Component
 
     private IEnumerator Fade(MeshRenderer mesh, Color flash, float duration)
     {
-        for (float t = 0f; t < 1f; t += Time.Delta / duration)
-        {
-            mesh.Tint = Color.Lerp(flash, baseColor, t);
-            yield return null;
-        }
+        yield return Wait.Over(duration, t => mesh.Tint = Color.Lerp(flash, baseColor, t));
         mesh.Tint = baseColor;
     }
 }

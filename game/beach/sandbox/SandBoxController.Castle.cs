@@ -9,7 +9,7 @@ public partial class SandBoxController
     private SandcastleSerializable currentSerializedCastle;
     private bool isDirty = true;
 
-    /// <summary>The same record for as long as nobody changes the castle.</summary>
+    /// <summary>The castle as it is saved: one record for as long as nobody changes it.</summary>
     public SandcastleSerializable GetSerializedSandcastle()
     {
         if (!isDirty) return currentSerializedCastle;

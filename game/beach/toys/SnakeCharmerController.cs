@@ -150,11 +150,7 @@ public class SnakeCharmerController : Component
             yield return Bob(zone.Transform.Position, timeToWaitInZone);
         }
         yield return Travel(snakeStartPos, timeToReachZone / 2f);
-        for (float p = 0f; p < 1f; p += Time.Delta / BowTime)
-        {
-            SnakeRB.MoveTo(snakeStartPos + (BobOffset() * Triangle(1f - p)), snakeStartRotation * Quaternion.Euler(Triangle(p) * 45f, 0f, 0f));
-            yield return null;
-        }
+        yield return Wait.Over(BowTime, p => SnakeRB.MoveTo(snakeStartPos + (BobOffset() * Triangle(1f - p)), snakeStartRotation * Quaternion.Euler(Triangle(p) * 45f, 0f, 0f)));
         SnakeRB.TurnTo(snakeStartRotation);
     }
 
@@ -164,11 +160,7 @@ public class SnakeCharmerController : Component
         if (flute.IsCurrInHand)
         {
             var from = SnakeRB.Position;
-            for (float t = 0f; t < 1f; t += Time.Delta / LungeTime)
-            {
-                SnakeRB.MoveTo(Vector3.Lerp(from, musicEmissionPoint.Position, t));
-                yield return null;
-            }
+            yield return Wait.Over(LungeTime, t => SnakeRB.MoveTo(Vector3.Lerp(from, musicEmissionPoint.Position, t)));
             Bite();
             yield return Travel(snakeStartPos, ReturnTime);
         }
@@ -215,11 +207,7 @@ public class SnakeCharmerController : Component
     private IEnumerator Travel(Vector3 to, float seconds)
     {
         var from = SnakeRB.Position;
-        for (float t = 0f; t < 1f; t += Time.Delta / seconds)
-        {
-            SnakeRB.MoveTo(Vector3.Lerp(from, to, curveToTravelWith.Evaluate(t)) + (BobOffset() * t));
-            yield return null;
-        }
+        yield return Wait.Over(seconds, t => SnakeRB.MoveTo(Vector3.Lerp(from, to, curveToTravelWith.Evaluate(t)) + (BobOffset() * t)));
     }
 
     /// <summary>Dances up and down, or shakes its head: livelier towards the middle.</summary>

@@ -141,11 +141,7 @@ public partial class BotInventoryController
 
     private IEnumerator Tilt(Quaternion from, Quaternion to)
     {
-        for (float t = 0f; t < 1f; t += Time.Delta / BiteSeconds)
-        {
-            drinkItemLocation.LocalRotation = Quaternion.Slerp(from, to, t);
-            yield return null;
-        }
+        yield return Wait.Over(BiteSeconds, t => drinkItemLocation.LocalRotation = Quaternion.Slerp(from, to, t));
         drinkItemLocation.LocalRotation = to;
     }
 

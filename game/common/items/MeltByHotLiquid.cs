@@ -49,11 +49,7 @@ public class MeltByHotLiquid : Component
 
         Vector3 full = transformToScale.LocalScale, flat = full;
         flat[(int)axisToScale] = 0f;
-        for (float progress = 0f; progress < 1f; progress += Time.Delta / timeToMelt)
-        {
-            transformToScale.LocalScale = Vector3.Lerp(full, flat, progress);
-            yield return null;
-        }
+        yield return Wait.Over(timeToMelt, progress => transformToScale.LocalScale = Vector3.Lerp(full, flat, progress));
         FinishMeltIfNeeded();
     }
 

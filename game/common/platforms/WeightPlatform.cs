@@ -80,11 +80,7 @@ public class WeightPlatform : Component, ISetByHand
     {
         var start = thisRB.Position;
         var target = MathUtils.SetY(start, HeightNow);
-        for (float progress = 0f; progress < 1f; progress += Time.Delta / moveTime)
-        {
-            thisRB.MoveTo(Vector3.LerpUnclamped(start, target, moveCurve.Evaluate(progress)));
-            yield return null;
-        }
+        yield return Wait.Over(moveTime, progress => thisRB.MoveTo(Vector3.LerpUnclamped(start, target, moveCurve.Evaluate(progress))));
         thisRB.MoveTo(target);
         if (weight < weightToMoveMaxDistance || platformTriggered) yield break;
 

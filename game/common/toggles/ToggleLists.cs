@@ -9,7 +9,7 @@ public static class ToggleLists
             if (thing) thing.SetActive(active);
     }
 
-    /// <summary>The same, for lists that have to be complete.</summary>
+    /// <summary>Switches all of a list that has to be complete: a gap is reported.</summary>
     public static void SetActive(this List<SceneObject> objects, bool active, Component toggle)
     {
         for (int i = 0; i < objects.Count; i++)

@@ -24,7 +24,7 @@ public class WindArea : Component
         Blow(internalWind);
     }
 
-    /// <summary>The same, but by and by.</summary>
+    /// <summary>Changes the area's own wind by and by.</summary>
     public void SetTargetInternalWind(Vector3 targetInternalWind)
     {
         if (targetInternalWind == InternalWind) return;

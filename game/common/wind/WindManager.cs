@@ -32,7 +32,7 @@ public class WindManager : SingletonPropertyItem<WindManager>
         Blow(ambientWind);
     }
 
-    /// <summary>The same, but by and by.</summary>
+    /// <summary>Changes the wind of the whole place by and by.</summary>
     public void SetTargetAmbientWind(Vector3 targetAmbientWind)
     {
         if (targetAmbientWind == AmbientWind) return;

@@ -70,11 +70,7 @@ public class ItemPrinterController : ComputerHardwareComponent
             hanging = item.GetPropertyItem<AttachItem>();
             hanging.ForceAttachTo(printerAttachPoint, playEffects: false, mute: true);
             if (itemAppearEffect != null) OneShotEffectManager.Instance.PlayEffect(itemAppearEffect, printSource.Position, mute: true);
-            for (float progress = 0f; progress < 1f; progress += Time.Delta / printDuration)
-            {
-                printerAttachPoint.Transform.Position = Vector3.Lerp(printSource.Position, printTarget.Position, progress);
-                yield return null;
-            }
+            yield return Wait.Over(printDuration, progress => printerAttachPoint.Transform.Position = Vector3.Lerp(printSource.Position, printTarget.Position, progress));
             isDone = true;
         }
         finally

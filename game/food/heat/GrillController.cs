@@ -95,11 +95,7 @@ public class GrillController : Component
     private IEnumerator Cool()
     {
         var hot = grillMat.GetColor(grillEmisHash);
-        for (float way = 0f; way < 1f; way += Time.Delta / SecondsToCool)
-        {
-            grillMat.SetColor(grillEmisHash, Color.Lerp(hot, Faded(hot, 0f), way));
-            yield return null;
-        }
+        yield return Wait.Over(SecondsToCool, way => grillMat.SetColor(grillEmisHash, Color.Lerp(hot, Faded(hot, 0f), way)));
         grillMat.SetColor(grillEmisHash, Faded(hot, 0f));
     }
 

@@ -32,11 +32,7 @@ public partial class CritterController
         PickupableItem.Enabled = attachItem.Enabled = false;
         try
         {
-            for (float t = 0f; t < 1f; t += Time.Delta)
-            {
-                Transform.LocalScale = (1f - t) * Vector3.One;
-                yield return null;
-            }
+            yield return Wait.Over(1f, t => Transform.LocalScale = (1f - t) * Vector3.One);
         }
         finally
         {
@@ -68,11 +64,7 @@ public partial class CritterController
         GoHome();
         try
         {
-            for (float t = 0f; t < 1f; t += Time.Delta / GrowsBackIn)
-            {
-                Transform.LocalScale = t * Vector3.One;
-                yield return null;
-            }
+            yield return Wait.Over(GrowsBackIn, t => Transform.LocalScale = t * Vector3.One);
         }
         finally
         {

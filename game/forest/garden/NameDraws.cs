@@ -18,7 +18,7 @@ public sealed class NameDraws(string name)
         SharedRandom.State = others;
     }
 
-    /// <summary>The same in every run, unlike that of a string itself.</summary>
+    /// <summary>A number for a name: the same in every run, unlike a string's own hash.</summary>
     public static int HashOf(string name)
     {
         int even = 5381, odd = 5381;

@@ -138,11 +138,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
             GoalManager.Instance.CompleteGoal(repairGoal);
             Play(openClip);
             ShowDamage();
-            for (float progress = 0f; progress < 1f; progress += Time.Delta / SecondsToOpen)
-            {
-                barPivot.LocalRotation = Quaternion.AngleAxis(OpenAngle * CommonCurves.Ease.Evaluate(progress), Vector3.Forward);
-                yield return null;
-            }
+            yield return Wait.Over(SecondsToOpen, progress => barPivot.LocalRotation = Quaternion.AngleAxis(OpenAngle * CommonCurves.Ease.Evaluate(progress), Vector3.Forward));
         }
         finally
         {

@@ -135,11 +135,7 @@ public class SnowballController : PropertyItem
         var (from, to) = (Transform.LocalScale, Vector3.One * combineSizeCurve.Evaluate(timesCombined));
         try
         {
-            for (float t = 0f; t < 1f; t += Time.Delta / scaleTime)
-            {
-                Transform.LocalScale = Vector3.Lerp(from, to, scaleTweenCurve.Evaluate(t));
-                yield return null;
-            }
+            yield return Wait.Over(scaleTime, t => Transform.LocalScale = Vector3.Lerp(from, to, scaleTweenCurve.Evaluate(t)));
         }
         finally
         {
@@ -172,11 +168,7 @@ public class SnowballController : PropertyItem
     private IEnumerator ChangeTrailTimeRoutine(float targetTime)
     {
         float start = trailRenderer.Seconds;
-        for (float t = 0f; t < 1f; t += Time.Delta / trailTransitionTime)
-        {
-            trailRenderer.Seconds = Maths.Lerp(start, targetTime, t);
-            yield return null;
-        }
+        yield return Wait.Over(trailTransitionTime, t => trailRenderer.Seconds = Maths.Lerp(start, targetTime, t));
         trailRenderer.Seconds = targetTime;
     }
 

@@ -59,11 +59,7 @@ public class FadingGrabbableHighlight : Component
     private IEnumerator Fade(bool isOn, bool includeObjects)
     {
         if (isOn && includeObjects) SetObjects(true);
-        for (float t = 0f; t < 1f; t += Time.Delta / FADE_TIME)
-        {
-            SetAlpha(isOn ? t : 1f - t);
-            yield return null;
-        }
+        yield return Wait.Over(FADE_TIME, t => SetAlpha(isOn ? t : 1f - t));
         SetAlpha(isOn ? 1f : 0f);
         if (!isOn && includeObjects) SetObjects(false);
     }

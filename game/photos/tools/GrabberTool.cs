@@ -292,11 +292,7 @@ public class GrabberTool : Component, ICastsFar
         hookRb.IsKinematic = true;
         try
         {
-            for (float done = 0f; done < 1f; done += Time.Delta / duration)
-            {
-                hookRb.SetPose(Vector3.Lerp(start, reelBeamPivot.Position, done), hookRb.Rotation);
-                yield return null;
-            }
+            yield return Wait.Over(duration, done => hookRb.SetPose(Vector3.Lerp(start, reelBeamPivot.Position, done), hookRb.Rotation));
         }
         finally
         {

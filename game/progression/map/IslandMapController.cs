@@ -181,11 +181,7 @@ public class IslandMapController : Component
 
         arrowRenderer.Enabled = true;
         mapAudioSourceHelper.Play(arrowMotionClip);
-        for (float done = 0f; done < 1f; done += Time.Delta / ArrowSeconds)
-        {
-            DrawArrow(destination, done);
-            yield return null;
-        }
+        yield return Wait.Over(ArrowSeconds, done => DrawArrow(destination, done));
         DrawArrow(destination, 1f);
         mapAudioSourceHelper.Play(arrowArrivalClip);
         var fader = Rig.ScreenFader;

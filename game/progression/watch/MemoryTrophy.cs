@@ -285,7 +285,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
                 hasArrived[i] = true;
                 underWay--;
                 Destroy(animateToWatch[i].SceneObject);
-                AudioManager.Instance.Play(gotBitSound, target, 1f, MathF.Pow(2f, Scale[Math.Min(arrived++, Scale.Length - 1)] / 12f));
+                AudioManager.Instance.Play(gotBitSound, target, 1f, MusicNoteCalculator.GetPitch(Scale[Math.Min(arrived++, Scale.Length - 1)]));
                 watch.QuickHaptic();
                 watch.PulseWatch(big: false);
             }

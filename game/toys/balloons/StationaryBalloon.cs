@@ -68,11 +68,7 @@ public class StationaryBalloon : Component
         this.PlayHere(RespawnClip);
         Anim.Play(BounceAnim);
         DrawLook();
-        for (float t = 0f; t < 1f; t += Time.Delta / respawnDur)
-        {
-            Transform.LocalScale = Vector3.One * MathF.Max(0.001f, t * t * (3f - (2f * t)));
-            yield return null;
-        }
+        yield return Wait.Over(respawnDur, t => Transform.LocalScale = Vector3.One * MathF.Max(0.001f, t * t * (3f - (2f * t))));
         Transform.LocalScale = Vector3.One;
     }
 }

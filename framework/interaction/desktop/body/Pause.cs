@@ -18,7 +18,7 @@ internal sealed class Pause(DesktopPlayer player)
     /// <summary>What the hand that points holds aside, since both were full before the options came.</summary>
     public GrabbableItem Waiting { get; private set; }
 
-    /// <summary>They want a free hand: what the player holds waits aside meanwhile, and is back in the hand that points once they are gone.</summary>
+    /// <summary>The options want a free hand: what the player holds waits aside meanwhile, and is back in the hand that points once they are gone.</summary>
     public bool IsAtOptions
     {
         get;

@@ -66,11 +66,7 @@ public partial class SandwichSliceItem
         if (clips.Length > 0) AudioManager.Instance?.Play(MathUtils.Random(clips), Transform, 1f, SharedRandom.Range(0.8f, 1.1f));
         var (from, to) = (Shape(!isSquished), Shape(isSquished));
         var (way, seconds) = isSquished ? (CommonCurves.Overshoot, SQUISH_DURATION) : (CommonCurves.Deceleration, UNSQUISH_DURATION);
-        for (float progress = 0f; progress < 1f; progress += Time.Delta / seconds)
-        {
-            squishRoot.LocalScale = Vector3.LerpUnclamped(from, to, way.Evaluate(progress));
-            yield return null;
-        }
+        yield return Wait.Over(seconds, progress => squishRoot.LocalScale = Vector3.LerpUnclamped(from, to, way.Evaluate(progress)));
         squishRoot.LocalScale = to;
     }
 }

@@ -71,11 +71,7 @@ public class BirdAIOnSpline : Component
         bird.SetAnimation(BirdState.Landing);
         var (body, place) = (bird.BirdRB.Transform, spot.Place);
         var (from, inFlight) = (body.Position, body.Rotation);
-        for (float t = 0f; t < 1f; t += Time.Delta / bird.LandClip.Length)
-        {
-            body.SetPose(Vector3.Lerp(from, place.Position, t), Quaternion.Slerp(inFlight, place.Rotation, t));
-            yield return null;
-        }
+        yield return Wait.Over(bird.LandClip.Length, t => body.SetPose(Vector3.Lerp(from, place.Position, t), Quaternion.Slerp(inFlight, place.Rotation, t)));
         body.SetPose(place.Position, place.Rotation);
         pointOnSpline = (pointOnSpline + spot.AmountToMoveCursorAfterLanding) % 1f;
         bird.SetAnimation(BirdState.Idle);
@@ -84,11 +80,7 @@ public class BirdAIOnSpline : Component
         bird.SetAnimation(BirdState.TakeOff, 0.1f);
         var goal = spline.GetPoint(pointOnSpline);
         var ahead = Quaternion.LookRotation(spline.GetForward(pointOnSpline));
-        for (float t = 0f; t < 1f; t += Time.Delta / TakesOffIn)
-        {
-            body.SetPose(Vector3.Lerp(place.Position, goal, t), Quaternion.Slerp(place.Rotation, ahead, t));
-            yield return null;
-        }
+        yield return Wait.Over(TakesOffIn, t => body.SetPose(Vector3.Lerp(place.Position, goal, t), Quaternion.Slerp(place.Rotation, ahead, t)));
         Start(Fly());
     }
 }
