@@ -33,6 +33,19 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(place, orange.Transform.Position), 0f, 0.12f);
     }
 
+    [Fact]
+    public void APulledTicketDoesNotStandInItsMachineAgain()
+    {
+        var ticket = Take("VEROdirav", "GigTicket", after: 4f);
+        world.HoldButton(false);
+        world.Run(0.7f); // what is handed out stays in the hand until the next click
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.False(ticket.IsCurrInHand);
+        Assert.InRange(Rig.Origin.ToLocalPoint(ticket.Transform.Position).y, 0.84f, 0.98f); // on the counter
+    }
+
     [Theory] // what else would fall into the river, beside its pot, or off its ledge
     [InlineData("Forest/AtTheRiver", "Rod")]
     [InlineData("BehindTheFountain", "RomanCandle")]

@@ -19,6 +19,7 @@ internal sealed partial class PuttingDown
         // Where it was.
         new(When.Always, Back, "it lies again as it lay"),
         new(When.NoSlotTakesIt, BackIntoItsSlot, "it is in the slot again from which it came"),
+        new(When.NoSlotTakesIt, BesideItsGiver, "it stuck out of this, which doesn't take it back"),
 
         // Not quite where the pointer is.
         new(When.IsInReach, AtMeantPlace, "what the pointer was on has a place for it elsewhere"),
@@ -130,13 +131,27 @@ internal sealed partial class PuttingDown
     {
         if (Taken.Slot is not var (slot, middle) || !slot || held.Get<AttachItem>() is not { } item || !Slots.Takes(slot, item)) return null;
 
-        var (size, gap) = (held.LocalBounds.extents, player.Origin.ToLocalPoint(slot.Transform.ToWorldPoint(middle)) - aim.Eye);
-        float longest = MathF.Max(size.x, MathF.Max(size.y, size.z));
+        var size = held.LocalBounds.extents;
+        float longest = size.Largest;
         bool stood = middle.z > longest / 2f; // and didn't lie there, as a fish on a scale
-        bool isMeant = Vector3.ProjectOnPlane(gap, aim.Way).Length < longest
+        bool isMeant = IsAtGap(aim, slot, middle, longest)
             || (IsStick(size) && stood && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
-        return isMeant && Reaches(aim.Eye + gap) ? Towards(slot, aim) : null;
+        return isMeant && Reaches(PlaceIn(slot, middle)) ? Towards(slot, aim) : null;
     }
+
+    /// <summary>Whoever lets go of a ticket over its machine doesn't mean it to stand there as if nobody had pulled it.</summary>
+    private Aim? BesideItsGiver(in Aim aim, PhysicsItem held)
+    {
+        if (Taken.Slot is not var (slot, middle) || !slot || Taken.Giver.Alive is not { } giver) return null;
+
+        bool isOverIt = IsAtGap(aim, slot, middle, held.LocalBounds.Size.Largest) || (aim.Touches && aim.Hit.Transform.IsBelow(giver.Transform));
+        return isOverIt ? Room.FindBeside(giver.PhysicsItem, aim, player.Heading * Vector3.Back) : null;
+    }
+
+    private Vector3 PlaceIn(AttachPoint slot, Vector3 middle) => player.Origin.ToLocalPoint(slot.Transform.ToWorldPoint(middle));
+
+    /// <summary>The pointer is where the thing was in its slot.</summary>
+    private bool IsAtGap(in Aim aim, AttachPoint slot, Vector3 middle, float size) => Vector3.ProjectOnPlane(PlaceIn(slot, middle) - aim.Eye, aim.Way).Length < size;
 
     /// <summary>Which the thing under the pointer says is meant, as the bell of a press, on which nothing stands. Behind a closed door it isn't.</summary>
     private Aim? AtMeantPlace(in Aim aim, PhysicsItem held)

@@ -8,6 +8,7 @@ internal sealed class Taken(DesktopPlayer player)
 {
     private const float UnmovedWithin = 1.5f, LeastMove = 0.03f; // degrees; half pictures, however far the player bends meanwhile
     public const float NotOnItsPlace = 0.1f; // metres
+    private const float LeastStuckOut = 0.3f; // of its length, from the slot to its middle
 
     private Vector2 moved; // the mouse, since then
 
@@ -20,6 +21,9 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>Out of which it came, and where in that its middle was.</summary>
     public (AttachPoint Slot, Vector3 Middle)? Slot { get; private set; }
 
+    /// <summary>Out of which it stuck, as a ticket out of its machine, which doesn't take it back.</summary>
+    public AttachItem Giver { get; private set; }
+
     public bool HasStood { get; private set; }
     public bool WasAtFace { get; private set; }
 
@@ -30,12 +34,16 @@ internal sealed class Taken(DesktopPlayer player)
     public void Note(DesktopHand hand, in Aim aim)
     {
         (Place, WasAtFace, moved) = (PlaceOf(hand.Held, aim), false, Vector2.Zero);
-        (HasStood, Slot, Rest, hand.TakenFrom) = (false, null, null, null);
+        (HasStood, Slot, Giver, Rest, hand.TakenFrom) = (false, null, null, null, null);
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
 
         var (size, isTool) = (item.LocalBounds.Size, hand.Held.TryGet(out AutoOrientPickupable _));
         HasStood = Place is not null && isTool && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
-        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }) Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
+        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot } hung)
+        {
+            Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
+            Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
+        }
         if ((isTool && IsStick(size)) || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place)))
             Rest = (player.Origin.ToLocalPoint(item.Transform.Position), player.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way);
         if (Place is not null && Rest is var (lay, turn, _)) hand.TakenFrom = (lay, turn);
