@@ -44,6 +44,7 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     }
 
     public Sleeve Sleeve { get; } = hand.GetBelow<Sleeve>();
+    public HandSkin Skin { get; } = hand.GetBelow<HandSkin>();
 
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;

@@ -1,3 +1,4 @@
+using QuillfenVR.Audio;
 using QuillfenVR.Desktop;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.Desktop.Measures;
@@ -31,6 +32,7 @@ public partial class DesktopPlayer : Component
     private GrabbableItem heldBefore;
 
     // The body, and what it means to do.
+    internal Attention Attention => field ??= new(this);
     internal Clicks Clicks => field ??= new(this);
     internal Guiding Guiding => field ??= new(this);
     internal Jumping Jumping => field ??= new(this);
@@ -93,6 +95,7 @@ public partial class DesktopPlayer : Component
         foreach (var hand in Hands) hand.Place(HeadPosition + (HeadRotation * hand.Rest), Quaternion.Identity);
         Input.Headset.Mover ??= Mover; // a script or a real headset comes first
         Input.Mouse.PushTo = PushTo;
+        CaptionManager.Instance.KeptClear.Add(Attention);
         TeleportManager.Instance.OnTeleportFadeOutBegan += Travelling.PullOffWhatIsHeld;
         TeleportManager.Instance.OnPlaced += Travelling.Arrive;
     }
@@ -101,6 +104,7 @@ public partial class DesktopPlayer : Component
     {
         if (Input.Headset.Mover == Mover) Input.Headset.Mover = null;
         if (Input.Mouse.PushTo == PushTo) Input.Mouse.PushTo = null;
+        CaptionManager.Instance?.KeptClear.Remove(Attention);
         if (!TeleportManager.Instance) return;
 
         TeleportManager.Instance.OnTeleportFadeOutBegan -= Travelling.PullOffWhatIsHeld;
@@ -198,6 +202,7 @@ public partial class DesktopPlayer : Component
         aim = GoingOn.Lead(aim);
         Hanging.KeepFromFalling();
         Guiding.Guide(Hand, aim);
+        Attention.Note(Hand, aim);
         View.Watched = null;
         Lead(aim, seconds);
         Levers.Watch();
@@ -297,6 +302,7 @@ public partial class DesktopPlayer : Component
         StandsStill
         || Placing.IsHeldUp(hand)
         || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held)))
+        || hand.Skin.IsThin
         || hand.Sleeve.Covers(LineOfSight)
         || RisesIntoView(hand.Sleeve);
 

@@ -1,0 +1,63 @@
+using QuillfenVR.Audio;
+using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
+
+namespace QuillfenVR.Desktop;
+
+/// <summary>What the player is busy with stays in view: captions keep beside it, and what is written there shows through the hand.</summary>
+internal sealed class Attention(DesktopPlayer player) : IKeptClear
+{
+    private const float AtRest = 0.3f; // seconds: cards don't flee before a pointer on its way
+    private const float Around = 0.08f; // for each metre of the line of sight
+    private const float HalfHand = 0.055f, StillBefore = 0.03f, ToKnuckles = 0.05f; // metres
+
+    private bool isBusy;
+    private Vector3 spot; // in the world, on the line of sight
+    private WorldItem thing; // with these words on it
+    private Text[] words = [];
+
+    Vector3 IKeptClear.Middle => spot;
+    Vector2 IKeptClear.HalfSize => Vector2.One * Around;
+    float IKeptClear.FarthestReader => isBusy ? 2f : 0f;
+
+    public void Note(DesktopHand hand, in Aim aim)
+    {
+        NoteSpot(hand);
+        NoteWords(IsWorking(hand) ? hand.Held.WorldItem : hand.Held == null && aim.Touches ? aim.Hit.Collider.GetAbove<WorldItem>() : null);
+        hand.Skin.IsThin = HidesWords(hand);
+    }
+
+    private static bool IsWorking(DesktopHand hand) => hand.Held != null && IsTethered(hand.Held);
+
+    private void NoteSpot(DesktopHand hand)
+    {
+        if (Time.RealNow < player.View.LastPush + AtRest) return;
+
+        isBusy = hand.Held != null || hand.Guide.Wanted != null || hand.Guide.Presses;
+        spot = player.LineOfSight.At(1f);
+    }
+
+    private void NoteWords(WorldItem lookedAt)
+    {
+        if (ReferenceEquals(lookedAt, thing)) return;
+
+        thing = lookedAt;
+        words = thing ? thing.AllBelow<Text>() : [];
+    }
+
+    private bool HidesWords(DesktopHand hand)
+    {
+        var eye = player.Camera.Transform.Position;
+        var toHand = player.Origin.ToWorldPoint(hand.Position + (hand.Rotation * Vector3.Forward * ToKnuckles)) - eye;
+        float width = HalfHand + (hand.Skin.IsThin ? StillBefore : 0f);
+        foreach (var text in words)
+        {
+            if (!text || !text.IsActive) continue;
+
+            // Where the hand is seen, as far away as the words are.
+            float farther = Vector3.Distance(eye, text.Bounds.center) / toHand.Length;
+            if (farther > 1f && text.Bounds.DistanceSquared(eye + (toHand * farther)) < width * width * farther * farther) return true;
+        }
+        return false;
+    }
+}
