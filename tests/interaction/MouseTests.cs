@@ -100,6 +100,43 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AClickTurnsADialToItsNextNumberWhichIsReadThroughTheHand()
+    {
+        Resort.Open("DiveSite/AtTheRuin");
+        world.Step(60);
+        var dial = World.Current.Scenes.FindAll<GrabbableHinge>().Where(static h => h.Name == "Dial").MinBy(static h => Vector3.Distance(h.Transform.Position, Eyes));
+        int number = dial.CurrentSnapIndex;
+        world.Click(dial);
+        world.Run(1f);
+        Assert.Equal(number + 1, dial.CurrentSnapIndex);
+        Assert.Equal(1f, Rig.Hands[1].GetBelow<HandSkin>().Thinness);
+    }
+
+    [Fact]
+    public void AClickBetweenTwoLensesTakesTheGlassesAndDoesNotTurnTheirRack()
+    {
+        Resort.Open("VEROdirav");
+        world.Step(60);
+        world.GoTo("VEROdirav/AtTheRack");
+        Find<GrabbedSpinner>("Tower").RigidbodyToSpin.Rotation = Quaternion.Euler(0f, 90f, 0f); // towards the guest
+        world.Step(10);
+        var glasses = FindNearest("LimeShades");
+        world.Take(glasses);
+        Assert.Equal(glasses, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
+    [Fact]
+    public void WhoPointsIntoTheDistanceTakesNothingThatHappensToBeBesideTheHand()
+    {
+        Resort.Open("InMyBed"); // with the table over the guest's lap
+        world.Step(60);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.5f, 4f)), 60);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
+    [Fact]
     public void AClickSpinsAWheel()
     {
         Resort.Open("AtTheGames");
@@ -179,7 +216,7 @@ public sealed class MouseTests : IDisposable
     {
         Resort.Open("Resort/OnTheCourt");
         var disk = Find<PickupableItem>("Disk");
-        foreach (float distance in new[] { 0.45f, 0.7f, 1f })
+        foreach (float distance in new[] { 0.45f, 0.7f, 1f, 1.8f }) // the last is a few steps away
         {
             disk.Rigidbody.Position = Rig.Origin.ToWorldPoint(new(0f, 0.05f, distance));
             world.Run(0.7f);

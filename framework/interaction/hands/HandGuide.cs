@@ -9,6 +9,9 @@ public sealed class HandGuide
     /// <summary>An empty hand is about to press a button, or steadies what the other one holds, and takes nothing that lies before it.</summary>
     public bool Presses { get; set; }
 
+    /// <summary>The player points at nothing for an empty hand: what happens to be beside it isn't meant.</summary>
+    public bool IsIdle { get; set; }
+
     /// <summary>An empty hand that reaches for a loose thing, or waits, goes through what it would knock over.</summary>
     public bool IsSoft { get; set; }
 

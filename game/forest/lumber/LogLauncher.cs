@@ -4,6 +4,8 @@ using QuillfenVR;
 /// <summary>Throws a log into the air, and slows the world down so that hands can chop it.</summary>
 public class LogLauncher : Component
 {
+    private const float EyesAbove = 0.95f; // metres
+
     [Authored] private ChoppableLog logPrefab;
     [Authored] private PushableButton launchButton;
     [Authored] private Transform logSpawnLocation;
@@ -33,6 +35,7 @@ public class LogLauncher : Component
     private IEnumerator FlyAsync()
     {
         logToChop = SpawnUtils.SpawnFromTemplate(logPrefab, logSpawnLocation.Position, logSpawnLocation.Rotation, logSpawnLocation);
+        DesktopPlayer.Show(logSpawnLocation.Position + (Vector3.Up * EyesAbove)); // who has pressed the button looks down at it
         var slowDown = QuillfenVRStorage.Instance.TimeScaleLens;
         float step = Time.StepLength;
         try

@@ -38,7 +38,7 @@ internal sealed class Guiding(DesktopPlayer player)
             guide.Pointed = touches ? hit.Body : null;
         }
         guide.IsSoft = (touches && OnlyRestsOn(hit)) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
-        guide.IsStriking = false;
+        guide.IsStriking = guide.IsIdle = false;
         guide.IsLed = Time.RealNow < player.View.LastPush + SecondsLed;
         guide.IsDrawing = player.PuttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.Throw = player.Throwing.FindThrow(hand, aim);

@@ -61,7 +61,7 @@ internal sealed class Pointing(DesktopPlayer player)
     {
         if (spot is not var (place, head, turn)
             || player.View.LastPush == Time.RealNow
-            || head != player.HeadPosition
+            || (head != player.HeadPosition && !player.Walking.GoesThere)
             || turn != player.HeadRotation)
         {
             spot = null;
@@ -98,7 +98,8 @@ internal sealed class Pointing(DesktopPlayer player)
             && aim.Touches
             && player.Pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip
             && LooksAt(grip.Transform.Position, aim.Eye, out var hold)) return aim with { Hit = hold };
-        if (player.Hand.Held != null || (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null))) return aim;
+        if (player.Hand.Held != null) return aim;
+        if (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null)) return FindHangingAt(aim);
         if (aim.Touches
             && aim.Hit.Collider.TryGet(out MeansThing sign)
             && LooksAt(sign.Middle, aim.Eye, out var thing)
@@ -111,6 +112,15 @@ internal sealed class Pointing(DesktopPlayer player)
 
         leader = screen.Leader;
         return aim with { Hit = top };
+    }
+
+    /// <summary>Between two lenses one means the glasses, and not the rack on which they hang; and nobody takes a rod from themselves with a fish on it.</summary>
+    private Aim FindHangingAt(in Aim aim)
+    {
+        if (ItemAt(aim.Hit) is not { } rack || !(IsTethered(rack) || rack == player.OtherHand.Held)) return aim;
+
+        var meant = FindSmall(aim);
+        return ItemAt(meant.Hit) is { } hung && hung != rack && hung.Transform.IsBelow(rack.Transform) ? meant : aim;
     }
 
     private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) => player.FindSurface(eye, (player.Origin.ToLocalPoint(inWorld) - eye).Normalized, out hit);

@@ -13,7 +13,8 @@ internal sealed class Walking(DesktopPlayer player)
     private const float LadderReach = 3f, LongestLadder = 4f;
     private const float LapHeight = 0.68f, LapWidth = 0.03f, ChestHeight = 1f, ChestWidth = 0.13f, HeadWidth = 0.42f, FaceWidth = 0.25f; // half as wide; the head has room to see what it stands before
 
-    private const float StepSpeed = 5f; // metres a second
+    private const float StepSpeed = 5f, GoingSpeed = 2.4f; // metres a second
+    private const float BeforeThing = 0.5f; // metres
 
     private const float CrouchedEyeHeight = 1.05f;
 
@@ -21,6 +22,7 @@ internal sealed class Walking(DesktopPlayer player)
 
     private float secondsAtEdge;
     private Vector2? steppedFrom, stepsTo; // for what opens before the eyes
+    private Vector2? goesTo; // for what was clicked
     private bool hasWalkedOn, hasArrived;
     private float lastDeadEnd = float.NegativeInfinity;
 
@@ -48,17 +50,55 @@ internal sealed class Walking(DesktopPlayer player)
         if (steppedFrom is { } place) (stepsTo, steppedFrom) = (place, null);
     }
 
+    /// <summary>On the way to what was clicked.</summary>
+    public bool GoesThere => goesTo is not null;
+
+    /// <summary>Whoever clicks at something out of reach that lies in the same place goes there. False where that leads no nearer.</summary>
+    public bool GoesTo(Vector3 thing)
+    {
+        if (!LeadsTo(thing)) return false;
+
+        goesTo = PlaceBefore(thing);
+        return true;
+    }
+
+    /// <summary>From somewhere in this place, the player could bend down to it.</summary>
+    public bool LeadsTo(Vector3 thing)
+    {
+        var before = PlaceBefore(thing);
+        return Vector2.Distance(before, Feet) > Arrived
+            && !player.StandsStill
+            && Vector3.Distance(thing, new(before.x, ChestHeight, before.y)) < Reach + MostLean;
+    }
+
+    private Vector2 PlaceBefore(Vector3 thing)
+    {
+        var there = new Vector2(thing.x, thing.z);
+        var before = Vector2.MoveTowards(there, Feet, BeforeThing);
+        return new(Math.Clamp(before.x, -player.PlaySpace.x, player.PlaySpace.x), Math.Clamp(before.y, -player.PlaySpace.y, player.PlaySpace.y));
+    }
+
+    private void GoOn(float seconds)
+    {
+        if (goesTo is not { } there) return;
+
+        var next = Past(Vector2.MoveTowards(Feet, there, GoingSpeed * seconds));
+        if (next == Feet || player.Hand.Held != null) goesTo = null;
+        Feet = next;
+    }
+
     /// <summary>Whoever has come to what waits for their face, say, walks on past it only with the next step.</summary>
     public void Stay() => hasArrived = true;
 
     /// <summary>A walk about the room doesn't carry over to another place.</summary>
-    public void Arrive() => (Feet, steppedFrom, stepsTo) = (Vector2.Zero, null, null);
+    public void Arrive() => (Feet, steppedFrom, stepsTo, goesTo) = (Vector2.Zero, null, null, null);
 
     private bool IsSteppingBack => steppedFrom is not null && stepsTo is not null;
 
     private void Step(Vector2 walk, float seconds)
     {
-        if (walk != Vector2.Zero) steppedFrom = stepsTo = null;
+        if (walk != Vector2.Zero) steppedFrom = stepsTo = goesTo = null;
+        GoOn(seconds);
         if (stepsTo is not { } place) return;
 
         Feet = Vector2.MoveTowards(Feet, place, StepSpeed * seconds);

@@ -48,12 +48,15 @@ internal sealed class Wrist(DesktopPlayer player)
         {
             calmSince = Time.Now;
         }
-        if ((player.Controls.grab.WentDown || LooksWhereWatchComes) && target is null) showUntil = Time.Now; // out of the way
+        if ((player.Controls.grab.WentDown || LooksWhereWatchComes || HasFoundSomething) && target is null) showUntil = Time.Now; // out of the way
         if (secondsToShow == 0f || Time.Now < calmSince + SecondsOfCalm || LooksWhereWatchComes) return;
 
         showUntil = Time.Now + secondsToShow;
         secondsToShow = 0f;
     }
+
+    /// <summary>The mouse was moved onto something to take.</summary>
+    private bool HasFoundSomething => player.Hand.Guide.Wanted != null && player.View.LastPush == Time.RealNow;
 
     /// <summary>It would cover what the player points at.</summary>
     private bool LooksWhereWatchComes =>

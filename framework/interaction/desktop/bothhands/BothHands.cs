@@ -38,7 +38,7 @@ internal sealed class BothHands(DesktopPlayer player)
         }
         foreach (var hand in player.Hands)
         {
-            (hand.Guide.Wanted, hand.Guide.Offer, hand.Guide.IsSoft) = (null, null, true);
+            (hand.Guide.Wanted, hand.Guide.Offer, hand.Guide.IsSoft, hand.Guide.IsIdle) = (null, null, true, false);
             hand.Follow(player.Eyes + (player.HeadRotation * (BeforeChest + new Vector3(hand.SideSign * gap * 0.5f, 0f, 0f))), player.HeadRotation, seconds);
         }
         areClosed |= Vector3.Distance(player.Hand.Position, player.OtherHand.Position) < Touching * 1.1f;

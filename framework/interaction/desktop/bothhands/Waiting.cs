@@ -40,7 +40,7 @@ internal sealed class Waiting(DesktopPlayer player)
         var (eye, way) = aim;
         var gaze = Quaternion.Euler(Math.Clamp(player.View.Pitch, View.MostUp, DeepestLowHand), player.View.Yaw, 0f);
         hand.Follow(eye + (gaze * new Vector3(0.26f * hand.SideSign, -0.31f, 0.42f)) + (way * 0.04f), rotation, seconds);
-        hand.Guide.IsSoft = true;
+        hand.Guide.IsSoft = hand.Guide.IsIdle = true;
         player.Pointing.NeedDot();
     }
 
@@ -69,7 +69,7 @@ internal sealed class Waiting(DesktopPlayer player)
             return;
         }
         // On its way it must not press what stands before the player, least of all the button that ends the game.
-        (hand.Guide.IsSoft, hand.Guide.Presses) = (true, false);
+        (hand.Guide.IsSoft, hand.Guide.Presses, hand.Guide.IsIdle) = (true, false, true);
         if (player.Wrist.Lift(hand, default, seconds)) return;
 
         if (player.Hand.Held is PickupableItem { Rigidbody.Mass: >= ForBothHands } item

@@ -34,7 +34,8 @@ internal sealed class AtFace(DesktopPlayer player)
         Key = new(key.IsDown || goesOn ? 1f : 0f, Key.Value);
     }
 
-    public void Begin() => gapToLips = FirstGapToLips;
+    /// <summary>A sip or a bite waits a moment; a conch calls at once.</summary>
+    public void Begin() => gapToLips = player.Hand.Held.WorldItem.GetPropertyItem<BlowableItem>() is null ? FirstGapToLips : 0f;
 
     /// <summary>False while the thing is held anywhere else.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)

@@ -73,7 +73,7 @@ internal sealed partial class Levers
     {
         if (thing == null) return null;
         if (thing.Get<TurnsOnClick>() is { } own) return TurnOn(thing, own.Degrees);
-        if (thing.GoesRound) return null;
+        if (thing.GoesRound) return FindNextNumber(thing);
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
@@ -93,6 +93,14 @@ internal sealed partial class Levers
         bool goesBack = !thing.GoesRound && thing.NormalizedAxisValue > 1f - AtEnd;
         float goal = thing.CurrentAxisValue + (goesBack ? -degrees : degrees);
         return thing.GoesRound ? goal : Math.Clamp(goal, thing.LowerLimit, thing.UpperLimit);
+    }
+
+    /// <summary>Of a dial; null for what has none.</summary>
+    private static float? FindNextNumber(LimitedIndirectGrabbableController thing)
+    {
+        if (!thing.UseSnapIndexes || thing.SnapValues is not { Length: > 1 } notches) return null;
+
+        return thing.CurrentAxisValue + AngleUtils.NormalizedAngle(notches[(thing.CurrentSnapIndex + 1) % notches.Length] - thing.CurrentAxisValue);
     }
 
     /// <summary>Null for what stands somewhere between its ends.</summary>

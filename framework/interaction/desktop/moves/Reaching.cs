@@ -100,8 +100,12 @@ internal sealed class Reaching(DesktopPlayer player)
         var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
         // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves. Not once somebody took what it held.
         if (player.Clicks.IsPressing || player.Posture.Wanted != Vector3.Zero) lastUp = Time.RealNow;
-        if (Time.RealNow < lastUp + SecondsUp) hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
-        else player.Waiting.KeepLow(hand, aim, relaxed, seconds);
+        if (Time.RealNow > lastUp + SecondsUp) player.Waiting.KeepLow(hand, aim, relaxed, seconds);
+        else
+        {
+            hand.Guide.IsIdle = true;
+            hand.Follow(eye + (way * UsualHold) + (Vector3.Down * 0.06f), relaxed, seconds);
+        }
         return true;
     }
 
@@ -150,6 +154,9 @@ internal sealed class Reaching(DesktopPlayer player)
         if (!isMeant) return false;
 
         float lacking = player.Posture.FindLacking(shoulder, hit);
+        bool goesThere = lacking > MostKneeling && player.Walking.GoesTo(hit.Point);
+        if (player.Walking.GoesThere) player.Pointing.StayOn(hit.Point);
+        if (goesThere) return true;
         if (lacking is < MostLean or > MostKneeling) return false;
 
         player.Posture.LeanBy(way * (lacking + KneelingGain));
@@ -162,7 +169,8 @@ internal sealed class Reaching(DesktopPlayer player)
         bool isFar = player.Hand.Held == null
             && aim.Touches
             && !player.Controls.teleport.IsDown
-            && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) is > MostLean - Stretch and < MostKneeling;
+            && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) is > MostLean - Stretch and var lacking
+            && (lacking < MostKneeling || player.Walking.LeadsTo(aim.Hit.Point));
         var item = isFar ? player.Hand.Guide.Wanted : null;
         bool isLeft = !ReferenceEquals(item, farItem) || player.Hand.Interaction != farHand;
         if (isLeft && farItem && farHand.CurrClosestGrabbableItem != farItem) farItem.InteractableItem.DeselectItem(farHand);
