@@ -170,10 +170,10 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/InMyKitchen", "Mug", 0.63f, 1.32f, 0.72f)] // at a door, high above the counter
     [InlineData("Mountain/AtTheSnowBar", "IceCone", 0f, 1.01f, 0.92f)] // in the snow
     [InlineData("Resort/AtTheTable", "Lemon", 0.61f, 0.75f, 0.9f)] // between the table and a pelican's beak
-    [InlineData("AtTheEasel", "PaintBrush", 0.29f, 1.04f, 0.89f)] // along its narrow ledge
-    [InlineData("AtTheEasel", "PaintBrush", 0.2f, 1f, 0.85f)] // before it
-    [InlineData("AtTheEasel", "PaintBrush", 0.2f, 1.05f, 0.93f)] // on the canvas behind it
-    [InlineData("AtTheEasel", "PaintBrush", -0.03f, 1.05f, 0.87f)] // on another one
+    [InlineData("AtTheEasel", "PaintBrush", 0.16f, 1.04f, 0.92f)] // along its narrow ledge
+    [InlineData("AtTheEasel", "PaintBrush", 0.08f, 1f, 0.87f)] // before it
+    [InlineData("AtTheEasel", "PaintBrush", 0.07f, 1.05f, 0.95f)] // on the canvas behind it
+    [InlineData("AtTheEasel", "PaintBrush", -0.15f, 1.05f, 0.86f)] // on another one
     public void WhatIsLetGoAtTheEdgeOfATableStandsOnIt(string place, string name, float right, float up, float ahead)
     {
         var thing = Take(place, name);
