@@ -12,6 +12,9 @@ public partial class CameraTool
     /// <summary>From here on, whoever took the picture has seen what it shows.</summary>
     private const float SCORE_THRESHOLD_TO_UNLOCK_ENCYCLOPEDIA_ENTRY = 0.25f;
 
+    /// <summary>Half the size of what a photo leaves out, in dots; the small screen leaves out more.</summary>
+    private const float SmallestInPhoto = 4.5f;
+
     /// <summary>Seen up to the far plane, always.</summary>
     private static readonly int[] UnlimitedLayers = [4, 16];
 
@@ -138,8 +141,9 @@ public partial class CameraTool
     /// <summary>Draws all there is, also what the screen or the player's own view does without.</summary>
     private void Render(RenderTarget into)
     {
-        var (layersOfPreview, hidden) = (externalCam.Layers, SceneOfPlayer is { } scene ? scene.Get<CacheZoneToggledRenderers>() : null);
+        var (layersOfPreview, smallestInPreview, hidden) = (externalCam.Layers, externalCam.SmallestSeen, SceneOfPlayer is { } scene ? scene.Get<CacheZoneToggledRenderers>() : null);
         externalCam.Layers |= LeftOutOfPreview;
+        externalCam.SmallestSeen = SmallestInPhoto;
         SetupAllLayerCulling(0f, 0f);
         LODManager.Instance?.ForceAllHighLOD();
         if (hidden != null)
@@ -155,7 +159,7 @@ public partial class CameraTool
         externalCam.Target = screenRT;
         SetShadows(!isScreenRendering, atOnce: true);
         if (hidden != null) hidden.RestoreRendererEnabledStates();
-        externalCam.Layers = layersOfPreview;
+        (externalCam.Layers, externalCam.SmallestSeen) = (layersOfPreview, smallestInPreview);
         LODManager.Instance?.RefreshAllLODs(continuous: true, teleportOnly: true);
         SetupAllLayerCulling(GeneralFarClipDistance, GeneralFarClipDistance);
         UpdateScreenCameraActivationState();
