@@ -5,7 +5,8 @@ uniform float _Clumps; // 0 level ground, 1 crowns and hedges
 uniform float _Layers; // 0 soil, 1 rock
 uniform float _Wild;   // 0 a lawn, 1 a hillside where flowers grow in drifts
 
-float green() { return smoothstep(0.02, 0.14, paint.g - paint.r); }
+// In crowns, autumn's gold is leaves, too; wood is darker.
+float green() { return max(smoothstep(0.02, 0.14, paint.g - paint.r), _Clumps * smoothstep(0.24, 0.36, paint.g - paint.b)); }
 
 // Drawn on each of the three planes from which a surface is seen, and blended where two of them meet. Most points need one alone.
 // The first three are how far it tilts there, the last its height.
@@ -84,7 +85,7 @@ void plant()
         vec2 p = world.xz + world.y * vec2(0.7, -0.5), bent = p + 0.9 * vec2(noise(p * 0.4), noise(p * 0.4 + 9.0)), q = bent * vec2(0.9, 2.3);
         float drift = noise(q), lee = drift - noise(q + vec2(0.12, 0.3)), hollow = 0.6 * noise(bent * 0.35) + 0.4 * (1.0 - drift);
         plantedNormal = normalize(normal) + snowy * middle * vec3(0.5 * lee, 0, 1.1 * lee);
-        plantedPaint.rgb *= mix(vec3(1), vec3(0.74, 0.86, 0.98), snowy * (0.25 + 0.55 * middle * hollow));
+        plantedPaint.rgb *= mix(1.0, 0.86, snowy) * mix(vec3(1), vec3(0.74, 0.86, 0.98), snowy * (0.25 + 0.55 * middle * hollow));
         plantedPaint.rgb += snowy * near * 0.8 * step(0.992, random(floor(p * 55.0) + floor(way.xz * 7.0)));
         if (snowy > 0.98) return;
         color = plantedPaint.rgb;
@@ -102,10 +103,10 @@ void plant()
 #endif
         if (seen > 0.0)
         {
-            vec4 leaf = leafAt(world * 8.5, normal);
+            vec4 leaf = leafAt(world * 6.4, normal);
             // Against the sky one sees single leaves: so far the round shape still goes on behind its rim.
             float facing = max(dot(normalize(normal), normalize(way)), 0.0), beyond = facing * facing * 0.5 * length(moved) / max(length(bent), 1e-4);
-            if (beyond < seen * (leaf.w < -0.5 ? 0.06 : 0.035 * smoothstep(0.2, -0.2, leaf.w))) discard;
+            if (beyond < seen * (leaf.w < -0.5 ? 0.03 : 0.018 * smoothstep(0.2, -0.2, leaf.w))) discard;
 
             tilt += seen * leaf.xyz;
             light += seen * 0.7 * leaf.w;
@@ -145,13 +146,13 @@ void plant()
         // Here and there a daisy or a buttercup; in a drift one beside the other, and all of a colour.
         float drift = _Wild > 0.0 ? _Wild * smoothstep(0.52, 0.72, noise(p * 0.16 + 40.0)) : 0.0, kind = noise(p * 0.07);
         vec3 bloom = mix(mix(vec3(0.95, 0.32, 0.36), vec3(1, 0.66, 0.14), smoothstep(0.3, 0.4, kind)), vec3(0.66, 0.46, 0.85), smoothstep(0.58, 0.68, kind));
-        if (drift > 0.0) grass = mix(grass, bloom, 0.34 * drift * (1.0 - near) * noise(p * 0.9));
+        if (drift > 0.0) grass = mix(grass, bloom, 0.3 * drift * (1.0 - near) * middle * smoothstep(0.6, 0.75, noise(p * 2.7)));
         vec2 cell = floor(p * 2.6), spot = fract(p * 2.6) - 0.5;
-        float chance = random(cell + 77.0);
-        if (chance > 0.9 - 0.7 * drift && near > 0.1)
+        float chance = random(cell + 77.0), tuft = smoothstep(0.6, 0.8, noise(p * 0.8 + 20.0));
+        if (chance > 0.97 - 0.35 * tuft - 0.6 * drift && near > 0.1)
         {
             float flower = smoothstep(0.085 + 0.06 * drift, 0.06 + 0.05 * drift, length(spot - 0.6 * vec2(random(cell) - 0.5, random(cell + 31.0) - 0.5))) * smoothstep(0.1, 0.4, near);
-            grass = mix(grass, chance < 0.9 ? bloom : chance > 0.94 ? vec3(1, 0.86, 0.68) : vec3(1, 0.6, 0.08), flower);
+            grass = mix(grass, chance < 0.9 - 0.4 * tuft * (1.0 - drift) ? bloom : chance > 0.8 ? vec3(1, 0.86, 0.68) : vec3(1, 0.6, 0.08), flower);
         }
         plantedPaint.rgb = mix(color, grass, grown);
         return;
