@@ -51,6 +51,16 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void WhatHappensBeforeTheWatchComesIsRememberedWithIt()
+    {
+        world.Step(5);
+        var trophy = TakeBite();
+        Assert.False(trophy.HasAppeared);
+        PutOnWatch();
+        Assert.True(trophy.HasAppeared);
+    }
+
+    [Fact]
     public void ItsPiecesClimbAScaleIntoTheWatch()
     {
         PutOnWatch();

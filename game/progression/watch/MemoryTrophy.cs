@@ -132,7 +132,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     {
         var view = Rig.HMDCamera;
         bool isInCorner = IsOnDesktop;
-        if (!HasAppeared && !hasStarted) Appear(!isInCorner || TidewickWatchManager.Instance.IsTurnOf(this));
+        if (!HasAppeared && !hasStarted) Appear(!TidewickWatchManager.Instance.IsWatchToCome && (!isInCorner || TidewickWatchManager.Instance.IsTurnOf(this)));
         if (isInCorner) StayInCorner(view);
         else StayBesideOthers(view.Transform);
         lookAtCameraTransform.Rotation = view.Transform.Rotation;

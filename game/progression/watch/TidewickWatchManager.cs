@@ -176,11 +176,15 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
 
     private static string ActiveScene => MultiSceneController.Instance.CurrentSceneGroup is { Scenes: [var first, ..] } ? first.SceneName : Scenes.LOADING;
 
+    private static bool IsWhereWatchIsGiven => ProgressionManager.IsNormalGame && PRE_WATCH_SCENES.Contains(ActiveScene);
+
+    /// <summary>Somebody is about to give the player the watch. What is worth remembering until then waits for it.</summary>
+    public bool IsWatchToCome => !ActiveWatch && IsWhereWatchIsGiven;
+
     /// <summary>The watch is a gift of the first place. Whoever begins elsewhere, or leaves without it, has it all the same.</summary>
     private void GiveWatchWhereNobodyElseDoes()
     {
-        bool waitsForGift = ProgressionManager.IsNormalGame && PRE_WATCH_SCENES.Contains(ActiveScene);
-        if (!waitsForGift && !GoalManager.Instance.IsGoalCompleted(obtainWatchGoal)) GoalManager.Instance.CompleteGoal(obtainWatchGoal);
+        if (!IsWhereWatchIsGiven && !GoalManager.Instance.IsGoalCompleted(obtainWatchGoal)) GoalManager.Instance.CompleteGoal(obtainWatchGoal);
         RefreshWatchPresence();
     }
 
