@@ -84,6 +84,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (CracksInHand(held)) return Lesson.Crack;
         if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
         if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
+        if (held.Get<IForThrowing>() is not null) return Lesson.Throw;
         return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
     }
 
@@ -100,6 +101,7 @@ internal sealed class Lessons(DesktopPlayer player)
         : learnt == Lesson.Fly ? Lesson.Use
         : learnt == Lesson.Blow && player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Use // a valve, a slide
         : learnt == Lesson.Read && player.Hand.Held != null && player.Hand.Held.GetBelow<IWorksByTrigger>() is not null ? Lesson.Use // a button on a page
+        : learnt == Lesson.Eat && player.Hand.Held != null && player.Hand.Held.Get<IForThrowing>() is not null ? Lesson.Throw // a snowball
         : learnt == Lesson.Use && player.Hand.Held != null ? AfterUse(player.Hand.Held)
         : Lesson.None;
 
@@ -125,6 +127,7 @@ internal sealed class Lessons(DesktopPlayer player)
         Lesson.Tilt =>
             player.Hand.Held != null
             && (player.Walking.Steps != Vector2.Zero || (player.Controls.turnItem.IsDown && player.Turning.ByMouse > Turning.StillMouse)),
+        Lesson.Throw => player.Throwing.HasThrown,
         Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
         Lesson.PutDown => player.Controls.grab.IsDown,
         Lesson.LetGo => player.Hand.Held == null,

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>A bottle to flip: a pointer's flick tosses it up, and down to where the player pointed.</summary>
-public interface IFlipped
+public interface IFlipped : IForThrowing
 {
     /// <summary>In the air, for one somersault.</summary>
     public const float Seconds = 0.8f;

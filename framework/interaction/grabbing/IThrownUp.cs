@@ -1,4 +1,4 @@
 namespace QuillfenVR;
 
 /// <summary>A kite: a pointer's flick throws it up, whatever stands behind it.</summary>
-public interface IThrownUp;
+public interface IThrownUp : IForThrowing;

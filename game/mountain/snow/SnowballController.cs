@@ -4,7 +4,7 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>What is particular to a snowball: nobody eats it in flight, it draws a trail, and it stays for a moment on the face that it hits. Two become a larger one between two hands.</summary>
-public class SnowballController : PropertyItem
+public class SnowballController : PropertyItem, IForThrowing
 {
     private const float TimeToGetGoing = 0.15f, TrailOutlives = 3f, BlastSeconds = 3f;
     private const float SlowestFlight = 1f; // metres a second

@@ -2,7 +2,7 @@ using QuillfenVR;
 
 /// <summary>A pointer throws straight at what it means. Towards a basket, one throws in a high arc.</summary>
 /// <remarks>Whoever points at the board means the ring before it. What is off by more misses by some of that.</remarks>
-public class LobbedBall : Component
+public class LobbedBall : Component, IForThrowing
 {
     private const float WidestAim = 14f, Farthest = 8f, Slowest = 1f; // degrees; metres; m/s
     private const float AimOverRing = 0.3f, AsGoodAsMet = 0.14f, TallAim = 0.45f, ShareOfMiss = 0.5f; // metres, but for the last

@@ -2,7 +2,7 @@ using QuillfenVR;
 
 /// <summary>A dart with a rubber cup. It sticks to what it hits squarely, goes along with it, and comes off with a tug.</summary>
 /// <remarks>Here: how it flies and hits. Beside it: how it sticks.</remarks>
-public partial class DartController : PropertyItem
+public partial class DartController : PropertyItem, IForThrowing
 {
     // Set in the template.
     [Authored] private PhysicsItem physicsItem;
