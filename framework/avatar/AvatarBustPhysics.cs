@@ -1,22 +1,25 @@
 namespace QuillfenVR;
 
-/// <summary>Lets the body of an avatar hang from its head, and trail behind when that moves.</summary>
+/// <summary>Lets the body of an avatar hang from its head, trail behind when that moves, and turn along with a hand that reaches far.</summary>
 public class AvatarBustPhysics : Component, IManualLateUpdate
 {
     private const float FarthestStep = 2f; // metres: more than that is a jump
     private const float Fall = 10f, Follow = 30f; // shares a second
     private const float MostBend = 85f, MostTwist = 60f;
+    private const float AtEase = 0.35f, Stretched = 0.6f, OwnSide = 60f; // metres from the neck, and degrees
 
     /// <summary>From the pivot down to the lower end of the body.</summary>
     [Authored] private float bustHeight = 0.15f;
 
     private Quaternion prevRot;
     private Vector3 prevBustBottomPos, targetSpineDir;
+    private bool hasHands; // a mannequin has none
 
     public Vector3 GetBustBottomPosition() => Transform.ToWorldPoint(Vector3.Down * bustHeight);
 
     protected override void OnEnabled()
     {
+        hasHands = GetAbove<HeadController>() is not null;
         Remember();
         UpdateManager.RegisterManualLateUpdate(this);
     }
@@ -34,15 +37,28 @@ public class AvatarBustPhysics : Component, IManualLateUpdate
             targetSpineDir = Vector3.Slerp(targetSpineDir, hang, Maths.Clamp01(Time.Delta * Follow));
             var turned = Quaternion.FromTo(prevRot * Vector3.Down, targetSpineDir) * prevRot;
             var angles = AngleUtils.NormalizedAngles((Transform.Parent.Rotation.Inverse * turned).EulerAngles);
-            Transform.Rotation = Transform.Parent.Rotation * Quaternion.Euler(Limit(angles, t));
+            Transform.Rotation = Transform.Parent.Rotation * Quaternion.Euler(Limit(angles, hasHands ? FindTurnToHands() : 0f, t));
         }
         Remember();
     }
 
+    /// <summary>Degrees to the right: an arm that is stretched across the chest, or behind, takes its shoulder along.</summary>
+    private float FindTurnToHands()
+    {
+        float turn = 0f;
+        foreach (var hand in Rig.Hands)
+        {
+            var reach = Transform.Parent.Rotation.Inverse * (hand.Transform.Position - Transform.Position);
+            float side = hand.Handedness == Handedness.Right ? 1f : -1f, outwards = MathF.Atan2(reach.x * side, reach.z) * Maths.ToDegrees;
+            turn += (outwards - Math.Clamp(outwards, 0f, OwnSide)) * side * Maths.InverseLerp(AtEase, Stretched, MathUtils.SetY(reach, 0f).Length);
+        }
+        return turn;
+    }
+
     /// <summary>The farther it bends, the less it can turn and tilt.</summary>
-    private static Vector3 Limit(Vector3 angles, float t)
+    private static Vector3 Limit(Vector3 angles, float turn, float t)
     {
         float x = Math.Clamp(angles.x, -MostBend, MostBend), freedom = 1f - (MathF.Abs(x) / 90f);
-        return new(x, Math.Clamp(angles.y * (1f - t), -MostTwist * freedom, MostTwist * freedom), Math.Clamp(angles.z, -MostBend * freedom, MostBend * freedom));
+        return new(x, Math.Clamp(Maths.Lerp(angles.y, turn, t), -MostTwist * freedom, MostTwist * freedom), Math.Clamp(angles.z, -MostBend * freedom, MostBend * freedom));
     }
 }
