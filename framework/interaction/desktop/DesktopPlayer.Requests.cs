@@ -43,7 +43,7 @@ public partial class DesktopPlayer
     // ---- standing ----
 
     /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
-    public bool IsAtDeadEnd => Walking.IsAtDeadEnd;
+    public bool IsAtDeadEnd => WalkingOn.IsAtDeadEnd;
 
     /// <summary>Takes the player back to where one arrives: there is room for what opens before the eyes. False on the way there.</summary>
     public bool StepsBack() => Walking.StepsBack();

@@ -45,6 +45,7 @@ public partial class DesktopPlayer : Component
     internal Travelling Travelling => field ??= new(this);
     internal View View => field ??= new(this);
     internal Walking Walking => field ??= new(this);
+    internal WalkingOn WalkingOn => field ??= new(this);
     internal Wrist Wrist => field ??= new(this);
 
     // Where things go that are let go.
@@ -159,6 +160,7 @@ public partial class DesktopPlayer : Component
         foreach (var hand in Hands)
         {
             hand.IsHidden = HidesHand && hand == Hand;
+            hand.Skin.IsThin = Attention.HidesWords(hand);
             hand.Sleeve.IsThin = HidesMuch(hand);
         }
 

@@ -12,19 +12,23 @@ internal sealed class Attention(DesktopPlayer player) : IKeptClear
     private const float HalfHand = 0.055f, StillBefore = 0.03f, ToKnuckles = 0.05f; // metres
 
     private bool isBusy;
+    private float notedAt = float.NegativeInfinity;
     private Vector3 spot; // in the world, on the line of sight
     private WorldItem thing; // with these words on it
     private Text[] words = [];
 
     Vector3 IKeptClear.Middle => spot;
     Vector2 IKeptClear.HalfSize => Vector2.One * Around;
-    float IKeptClear.FarthestReader => isBusy ? 2f : 0f;
+    float IKeptClear.FarthestReader => isBusy && IsPointing ? 2f : 0f;
+
+    /// <summary>Not while both hands are busy, or a headset leads them.</summary>
+    private bool IsPointing => Time.RealNow < notedAt + AtRest;
 
     public void Note(DesktopHand hand, in Aim aim)
     {
+        notedAt = Time.RealNow;
         NoteSpot(hand);
         NoteWords(IsWorking(hand) ? hand.Held.WorldItem : hand.Held == null && aim.Touches ? aim.Hit.Collider.GetAbove<WorldItem>() : null);
-        hand.Skin.IsThin = HidesWords(hand);
     }
 
     private static bool IsWorking(DesktopHand hand) => hand.Held != null && IsTethered(hand.Held);
@@ -45,8 +49,11 @@ internal sealed class Attention(DesktopPlayer player) : IKeptClear
         words = thing ? thing.AllBelow<Text>() : [];
     }
 
-    private bool HidesWords(DesktopHand hand)
+    /// <summary>The hand lies before something written on what it is busy with.</summary>
+    public bool HidesWords(DesktopHand hand)
     {
+        if (!IsPointing || hand != player.Hand) return false;
+
         var eye = player.Camera.Transform.Position;
         var toHand = player.Origin.ToWorldPoint(hand.Position + (hand.Rotation * Vector3.Forward * ToKnuckles)) - eye;
         float width = HalfHand + (hand.Skin.IsThin ? StillBefore : 0f);
