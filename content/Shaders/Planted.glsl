@@ -106,7 +106,7 @@ void plant()
             vec4 leaf = leafAt(world * 6.4, normal);
             // Against the sky one sees single leaves: so far the round shape still goes on behind its rim.
             float facing = max(dot(normalize(normal), normalize(way)), 0.0), beyond = facing * facing * 0.5 * length(moved) / max(length(bent), 1e-4);
-            if (beyond < seen * (leaf.w < -0.5 ? 0.03 : 0.018 * smoothstep(0.2, -0.2, leaf.w))) discard;
+            if (beyond < seen * (leaf.w < -0.5 ? 0.02 : 0.01 * smoothstep(0.2, -0.2, leaf.w))) discard;
 
             tilt += seen * leaf.xyz;
             light += seen * 0.7 * leaf.w;

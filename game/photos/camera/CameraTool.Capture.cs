@@ -13,7 +13,7 @@ public partial class CameraTool
     private const float SCORE_THRESHOLD_TO_UNLOCK_ENCYCLOPEDIA_ENTRY = 0.25f;
 
     /// <summary>Half the size of what a photo leaves out, in dots; the small screen leaves out more.</summary>
-    private const float SmallestInPhoto = 4.5f;
+    private const float SmallestInPhoto = 6f;
 
     /// <summary>Seen up to the far plane, always.</summary>
     private static readonly int[] UnlimitedLayers = [4, 16];
