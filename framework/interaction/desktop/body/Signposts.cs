@@ -16,7 +16,8 @@ internal sealed class Signposts(DesktopPlayer player)
     /// <summary>A click leads there, unless somebody stands before them, and is no wave to who stands beside them.</summary>
     public void Point()
     {
-        var found = player.Hand.Held == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Controls.teleport.IsDown ? FindSign() : null;
+        bool isFree = player.Hand.Held == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Controls.teleport.IsDown;
+        var found = isFree && !player.Travelling.HasJustArrived ? FindSign() : null;
         if (found != Meant)
         {
             if (Meant) Meant.StopFocus();

@@ -9,8 +9,10 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
     private bool isWayPointedAt, isCalledOff;
 
-    /// <summary>The player has just come, and looks around before the mouse is touched.</summary>
+    /// <summary>The player has just come, or has been shown something, and looks at it before the mouse is touched: the pointer means nothing yet.</summary>
     public bool HasJustArrived { get; private set; }
+
+    public void BeShown() => HasJustArrived = true;
 
     public void LookAround() => HasJustArrived = false;
 

@@ -105,6 +105,7 @@ internal sealed class View(DesktopPlayer player)
             return;
         }
         offeredUntil = 0f; // once the view turns, the next push ends it
+        if (isOffered) player.Travelling.BeShown();
 
         var way = player.Heading.Inverse * (place - player.HeadPosition).Normalized;
         var left = (new Vector2(MathF.Atan2(way.x, way.z), -MathF.Asin(way.y)) * Maths.ToDegrees) - new Vector2(0f, Pitch);
