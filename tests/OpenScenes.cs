@@ -2,7 +2,7 @@ using QuillfenVR;
 
 namespace Tidewick.Tests;
 
-/// <summary>Finds things in the open scenes; every test file can say just <c>Find&lt;Hinge&gt;("Lid")</c>.</summary>
+/// <summary>Finds things in the open scenes, and plays scripts there; every test file can say just <c>Find&lt;Hinge&gt;("Lid")</c>.</summary>
 public static class OpenScenes
 {
     /// <summary>The first one, of that name if one is given; one that is awake before one that sleeps.</summary>
@@ -22,4 +22,17 @@ public static class OpenScenes
         var place = to ?? Rig.CameraTransform.Position;
         return World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, place));
     }
+
+    /// <summary>Has a script lead head, hands, mouse and keys from now on.</summary>
+    public static void Play(string script) => _ = new InputScript(script, World.Current);
+
+    /// <summary>Plays a script for so many frames.</summary>
+    public static void Play(string script, int frames)
+    {
+        Play(script);
+        for (int i = 0; i < frames; i++) World.Current.Step(TestWorld.Frame);
+    }
+
+    /// <summary>Plays a script for so many seconds.</summary>
+    public static void Play(string script, float seconds) => Play(script, TestWorld.FramesIn(seconds));
 }

@@ -42,7 +42,9 @@ public sealed class TestWorld : IDisposable
     }
 
     /// <summary>Runs whole frames until so much time has passed.</summary>
-    public void Run(float seconds) => Step((int)MathF.Ceiling((seconds / Frame) - 0.01f));
+    public void Run(float seconds) => Step(FramesIn(seconds));
+
+    public static int FramesIn(float seconds) => (int)MathF.Ceiling((seconds / Frame) - 0.01f);
 
     /// <summary>Runs frames until something has come about, which must be so within that time.</summary>
     public void RunUntil(Func<bool> isSo, float seconds = 20f)

@@ -63,10 +63,4 @@ public sealed class BeachSoundTests : IDisposable
     private static IEnumerable<AudioSourceHelper> Whale => World.Current.Scenes.FindAll<AudioSourceHelper>().Where(static s => s.IsPlaying && s.Clip.Name.StartsWith("whale_"));
 
     private static string Telling() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Clip.Name.StartsWith("shell_"))?.Clip.Name;
-
-    private void Play(string script, float seconds)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Run(seconds);
-    }
 }

@@ -172,7 +172,7 @@ public sealed class TerraceSoundTests : IDisposable
     [Fact]
     public void ADuckSqueaksInTheHand()
     {
-        _ = new InputScript("0: { right: { at: [.3 1.2 .4] grip: down } }", World.Current);
+        Play("0: { right: { at: [.3 1.2 .4] grip: down } }");
         world.Run(0.2f);
         var hand = Rig.Hands[1].InteractionHandController;
         var duck = Find<PickupableItem>("Duck");

@@ -50,7 +50,7 @@ public sealed class DressingTests
         using var world = new TestWorld();
         Resort.Open("Beach");
         var rig = Rig;
-        _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } right: { at: {{place}} in: 10 grip: down } }""", World.Current);
+        Play($$"""0: { head: { at: [0 1.6 0] } right: { at: {{place}} in: 10 grip: down } }""");
         world.Step(20);
         var pupils = rig.Head.Avatar.Transform.Find("Face/Lids/Glance/Aim");
         Assert.Equal((0, 0), (MathF.Sign(MathF.Round(pupils.LocalPosition.x, 4)), MathF.Sign(MathF.Round(pupils.LocalPosition.y, 4))));

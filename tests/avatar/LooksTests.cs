@@ -122,7 +122,7 @@ public sealed class LooksTests : IDisposable
         world.Run(0.5f);
         var tip = avatar.GetBelow<HairSwing>().Transform.Find("tail1/tail2/tail3/tail4");
         float rest = avatar.Transform.ToLocalPoint(tip.Position).x;
-        _ = new InputScript("0: { head: { at: [0 1.6 0] } } 2: { head: { at: [.8 1.6 0] in: 30 } }", World.Current);
+        Play("0: { head: { at: [0 1.6 0] } } 2: { head: { at: [.8 1.6 0] in: 30 } }");
         world.Step(28);
         Assert.True(avatar.Transform.ToLocalPoint(tip.Position).x < rest - 0.02f, $"{avatar.Transform.ToLocalPoint(tip.Position).x} {rest}");
     }

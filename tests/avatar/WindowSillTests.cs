@@ -77,7 +77,7 @@ public sealed class WindowSillTests : IDisposable
 
         void Reach(string fingers, int frames)
         {
-            _ = new InputScript($$"""0: { head: { at: [0 1.5 0] } left: { at: [-.2 1.3 .3] {{fingers}} } }""", World.Current);
+            Play($$"""0: { head: { at: [0 1.5 0] } left: { at: [-.2 1.3 .3] {{fingers}} } }""");
             world.Step(frames);
         }
     }

@@ -39,7 +39,7 @@ public sealed class BeachToysTests : IDisposable
     {
         var ball = Find("SandBall");
         var hand = Rig.Hands[1].InteractionHandController;
-        _ = new InputScript("0: { right: { at: [.3 1.3 .4] grip: down } }", World.Current);
+        Play("0: { right: { at: [.3 1.3 .4] grip: down } }");
         world.Step(20);
         hand.GrabGrabbable(ball);
         world.Step(5);

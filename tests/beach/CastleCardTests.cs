@@ -43,12 +43,12 @@ public sealed class CastleCardTests : IDisposable
     public void ACardTakesTheCastleAlongAndBringsItBack()
     {
         int cubes = Table.NumAttachedCubes;
-        _ = new InputScript("0: { mouse: { aim: CastleCard in: 50 } } 100: { mouse: { left: down } } 120: { mouse: { push: [60 60] in: 50 } }", World.Current);
+        Play("0: { mouse: { aim: CastleCard in: 50 } } 100: { mouse: { left: down } } 120: { mouse: { push: [60 60] in: 50 } }");
         world.Step(200);
         var card = world.Scenes.FindAll<SandCastleStoreCard>().Single(static c => c.PickupableItem.IsCurrInHand);
         Assert.Equal(cubes, card.GetCastle().SandCubes.Length);
         Assert.False(Printer.Transform.Find("Out/Slot/NextCard").Get<AttachPoint>().FirstAttachedItem.Get<SandCastleStoreCard>().HasCastleData);
-        _ = new InputScript("0: { mouse: { left: up } }", World.Current);
+        Play("0: { mouse: { left: up } }");
         world.Step(5);
 
         Table.GetBelow<SandBoxClearBarController>().FullClear();
@@ -124,7 +124,7 @@ public sealed class CastleCardTests : IDisposable
         world = new();
         Resort.Open("Beach/AtTheHut");
         world.Run(seconds: 5);
-        _ = new InputScript("0: { mouse: { aim: LighthouseCard in: 50 } } 90: { mouse: { left: down } } 120: { mouse: { aim: SeaSlot in: 60 } } 300: { mouse: { left: up } }", World.Current);
+        Play("0: { mouse: { aim: LighthouseCard in: 50 } } 90: { mouse: { left: down } } 120: { mouse: { aim: SeaSlot in: 60 } } 300: { mouse: { left: up } }");
         world.Run(seconds: 12);
         Assert.Equal("LighthouseCard", ReaderOf("BigCastleReader").FirstAttachedItem.Name);
         var sea = Find<RareZizeraDisplayLocation>();

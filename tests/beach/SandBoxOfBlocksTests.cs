@@ -12,7 +12,7 @@ public sealed class SandBoxOfBlocksTests
         Resort.Open("DevTools");
         world.Run(seconds: 1);
         var table = Find<SandBoxController>();
-        _ = new InputScript("0: { keys: { Semicolon: tap } }", World.Current);
+        Play("0: { keys: { Semicolon: tap } }");
         world.Run(seconds: 1);
         var merged = table.GetBelow<VoxelMergedCollider>();
         Assert.Equal((27, 1), (table.NumAttachedCubes, merged.DeployedColliders.Count));

@@ -60,7 +60,7 @@ public sealed class SandBoxTests : IDisposable
         // One points at the sand, and the block comes to stand there.
         _ = new SceneObject("AimedSand", null, Table.GetSandCubeCell(1, 1, 0).Transform.ToWorldPoint(new(0f, -0.04f, 0f)));
         int before = Table.NumAttachedCubes;
-        _ = new InputScript("0: { mouse: { aim: Blocks in: 40 } } 90: { mouse: { left: down } } 110: { mouse: { aim: AimedSand in: 50 } } 260: { mouse: { left: up } }", World.Current);
+        Play("0: { mouse: { aim: Blocks in: 40 } } 90: { mouse: { left: down } } 110: { mouse: { aim: AimedSand in: 50 } } 260: { mouse: { left: up } }");
         world.Step(340);
         Assert.Equal(before + 1, Table.NumAttachedCubes);
         Assert.Equal(new(1, 1, 0), Table.GetSerializedSandcastle().SandCubes[^1].coordinates);

@@ -18,12 +18,6 @@ public sealed class SandTableControlsTests : IDisposable
 
     private SandBoxController Table => Find<SandBoxController>();
 
-    private void Play(string script, int frames)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Step(frames);
-    }
-
     [Fact]
     public void TheBarWipesWhatItPassesAndGoesBack()
     {

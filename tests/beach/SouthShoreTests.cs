@@ -91,7 +91,7 @@ public sealed class SouthShoreTests : IDisposable
         var remote = Find<PickupableItem>("Remote");
         world.Take(remote);
         var start = car.Transform.Position;
-        _ = new InputScript("0: { keys: { R: down } mouse: { push: [0 60] in: 20 } } 60: { keys: { R: up } }", World.Current);
+        Play("0: { keys: { R: down } mouse: { push: [0 60] in: 20 } } 60: { keys: { R: up } }");
         world.Run(0.8f);
         Assert.InRange(remote.Get<MetalDetectorRCController>().ForwardSpeed, 0.3f, 1f);
         for (int i = 0; i < 80; i++)
@@ -116,7 +116,7 @@ public sealed class SouthShoreTests : IDisposable
         world.Run(1f);
         var head = Rig.Head.Transform;
         var (start, stood) = (car.Position, head.Position);
-        _ = new InputScript($"0: {{ keys: {{ {key}: down }} }} 60: {{ keys: {{ {key}: up }} }}", World.Current);
+        Play($"0: {{ keys: {{ {key}: down }} }} 60: {{ keys: {{ {key}: up }} }}");
         world.Run(0.9f);
         Assert.True(Vector3.Dot(car.Position - start, (car.Right * right) + (car.Forward * ahead)) > 0.05f);
         Assert.InRange(Vector3.Distance(head.Position, stood), 0f, 0.1f);

@@ -16,12 +16,6 @@ public sealed class OrchardTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private void Play(string script, int frames)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Step(frames);
-    }
-
     [Fact]
     public void AnAppleIsPickedFallsAndGrowsAgain()
     {

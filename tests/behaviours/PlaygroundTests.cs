@@ -404,7 +404,7 @@ public sealed class PlaygroundTests : IDisposable
         var tail = wiggly.Find("P4");
         var place = tail.LocalPosition;
         Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.TryStowItem(wiggly.Get<WorldItem>())); // over the shoulder, into the closed one
-        _ = new InputScript("0: { keys: { B: tap } }", World.Current);
+        Play("0: { keys: { B: tap } }");
         world.Run(1.5f);
         Assert.True(wiggly.SceneObject.ActiveInHierarchy);
         Assert.InRange(Vector3.Distance(place, tail.LocalPosition), 0f, 0.05f);
@@ -498,5 +498,4 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     private static Vector3 Bowl => Place("CatchBowl").Position;
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

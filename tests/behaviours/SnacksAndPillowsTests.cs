@@ -32,7 +32,7 @@ public sealed class SnacksAndPillowsTests : IDisposable
         world.Run(2f);
         var pillow = Find<Body>("Pillow");
         float height = pillow.Position.y;
-        _ = new InputScript("0: { keys: { C: tap } }", World.Current);
+        Play("0: { keys: { C: tap } }");
         world.Run(0.9f);
         Assert.True(pillow.Position.y > height + 0.1f, $"from {height} to {pillow.Position.y}");
     }

@@ -45,7 +45,7 @@ public sealed class CostumeTests : IDisposable
         var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
         Assert.Equal("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name);
 
-        _ = new InputScript("0: { mouse: { push: [150 -170] in: 20 } }", World.Current);
+        Play("0: { mouse: { push: [150 -170] in: 20 } }");
         world.Run(1.5f);
         Assert.Equal("PartyHat", coral.HatAttachPoint.FirstAttachedItem.Name);
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "StrawHat");

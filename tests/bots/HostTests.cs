@@ -34,12 +34,6 @@ public sealed class HostTests : IDisposable
         return $"[{p.x:0.000} {p.y:0.000} {p.z:0.000}]";
     }
 
-    private void Play(string script, int frames)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Step(frames);
-    }
-
     private bool HearsWithin(float seconds, string part)
     {
         for (int i = 0; i < seconds / TestWorld.Frame; i++)
@@ -394,7 +388,7 @@ public sealed class OtherHostTests : IDisposable
         var hand = Rig.Hands[1];
         string said = "";
         dune.VoiceController.OnBotVoiceBeganPlaying += l => said = l.Info.Name;
-        _ = new InputScript("0: { right: { at: [.2 1.3 .6] grip: down } }", World.Current);
+        Play("0: { right: { at: [.2 1.3 .6] grip: down } }");
         world.Run(0.5f);
         Assert.Equal("", said);
 
@@ -402,7 +396,6 @@ public sealed class OtherHostTests : IDisposable
         starfish.Transform.Position = hand.Transform.Position;
         hand.InteractionHandController.GrabGrabbable(starfish);
         world.Run(1.5f);
-        for (int i = 0; i < 500 && said.Length == 0; i++, world.Step()) Thread.Sleep(10); // the sound is made meanwhile, on a busy machine slowly
         Assert.EndsWith("Sleepyhead", said);
     }
 }

@@ -267,11 +267,11 @@ public sealed class SleepingHostTests : IDisposable
     [Fact]
     public void ForgetsWhoLookedAtHim()
     {
-        _ = new InputScript("0: { head: { at: [-.1 1.6 .25] turn: [4 -18 0] } }", World.Current);
+        Play("0: { head: { at: [-.1 1.6 .25] turn: [4 -18 0] } }");
         world.Step(20);
         Assert.True(pip.Get<HandGestureListener>().Enabled);
         pip.SceneObject.SetActive(false);
-        _ = new InputScript("0: { head: { turn: [4 90 0] } }", World.Current);
+        Play("0: { head: { turn: [4 90 0] } }");
         world.Step(20);
         pip.SceneObject.SetActive(true);
         world.Step(20);
@@ -297,7 +297,7 @@ public sealed class SleepingHostTests : IDisposable
     {
         var rig = Rig;
         var place = rig.Origin.ToLocalPoint(pip.Transform.ToWorldPoint(new Vector3(0.7f, 0f, 1f)));
-        _ = new InputScript($"0: {{ right: {{ at: [{place.x:0.00} {place.y:0.00} {place.z:0.00}] grip: down }} }}", World.Current);
+        Play($"0: {{ right: {{ at: [{place.x:0.00} {place.y:0.00} {place.z:0.00}] grip: down }} }}");
         world.Step(5);
         var hand = rig.Hands[1].InteractionHandController;
         var apple = MakeApple(hand.Transform.Position);

@@ -24,7 +24,7 @@ public sealed class CrumbTests : IDisposable
         Assert.InRange(Vector3.Distance(before, crumb.Position), 0.5f, 3f);
 
         var hand = Rig.Hands[1].InteractionHandController;
-        _ = new InputScript("0: { right: { at: [.3 1.2 .4] grip: down } }", World.Current);
+        Play("0: { right: { at: [.3 1.2 .4] grip: down } }");
         world.Run(0.2f);
         var orange = world.FindAt<PickupableItem>("GuestRoom").First(static i => i.Name == "Orange");
         orange.Rigidbody.SetPose(hand.GetGrabPointPos(), Quaternion.Identity);
@@ -34,7 +34,7 @@ public sealed class CrumbTests : IDisposable
         Assert.True(CanBeRead("crumbs"));
 
         world.Run(3f);
-        _ = new InputScript($$"""0: { left: { at: {{Place(crumb.Position + new Vector3(0f, 0.25f, 0f))}} } }""", World.Current);
+        Play($$"""0: { left: { at: {{Place(crumb.Position + new Vector3(0f, 0.25f, 0f))}} } }""");
         world.Run(1f);
         Assert.True(IsSaying("crumb_pat"));
     }

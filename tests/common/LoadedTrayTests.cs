@@ -17,12 +17,12 @@ public sealed class LoadedTrayTests : IDisposable
         Resort.Open("DiveSite");
         var hand = Rig.Hands[1].InteractionHandController;
         var root = hand.SceneObject.GetTransientSceneRoot();
-        _ = new InputScript("0: { right: { at: [.2 1.1 .4] } }", World.Current);
+        Play("0: { right: { at: [.2 1.1 .4] } }");
         world.Step(30);
         var tray = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Boatyard/CarryTray"), hand.GetGrabPointPos(), parent: root);
         var tin = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Boatyard/FishTin"), tray.Transform.Position + new Vector3(0f, 0.03f, 0f), parent: root);
         tin.SceneObject.Name = "P1";
-        _ = new InputScript("0: { right: { grip: down } }", World.Current);
+        Play("0: { right: { grip: down } }");
         hand.GrabGrabbable(tray);
         world.Step(60);
         Assert.Equal(tray.Transform, tin.Transform.Parent);
@@ -67,11 +67,11 @@ public sealed class LoadedTrayTests : IDisposable
         MultiSceneController.Instance.DoSceneGroupTransition("Beach");
         for (int i = 0; i < 200 && photo.SceneObject.Scene.BuildIndex >= 0; i++) world.Step();
         hand.TryRelease(applyReleaseForces: false, forced: true);
-        _ = new InputScript("0: { right: { grip: up } }", World.Current);
+        Play("0: { right: { grip: up } }");
         world.Run(4f);
         Assert.Null(hand.CurrGrabbedItem);
         Assert.InRange(Vector3.Distance(photo.Transform.Position, hand.Transform.Position), 0f, 2f);
-        _ = new InputScript("0: { right: { grip: down } }", World.Current);
+        Play("0: { right: { grip: down } }");
 
         // A thing of another name than its template's comes along, too.
         hand.GrabGrabbable(tin);

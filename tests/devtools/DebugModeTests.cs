@@ -40,6 +40,4 @@ public sealed class DebugModeTests
         Assert.False(rig.DebugModeEnabled);
         Assert.InRange(camera.Position.y, 1f, 2f);
     }
-
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

@@ -185,20 +185,20 @@ public sealed class SparksTests : IDisposable
         world.GoTo("Square/BehindTheFountain");
         var box = Find<MatchBox>();
         var drawer = box.Transform.Find("Drawer");
-        _ = new InputScript("""
+        Play("""
             0:   { left: { at: [-.6 1.2 .2] } right: { at: [-.44 .95 .7] } }
             +20: { right: { at: [-.44 .81 .79] in: 20 } }
             +30: { right: { grip: down } }
             +10: { right: { at: [0 1.2 .5] in: 30 } }
-            """, World.Current);
+            """);
         world.Step(110);
         Assert.True(box.Get<PickupableItem>().IsCurrInHand);
         Assert.Equal(0f, drawer.LocalPosition.z);
 
-        _ = new InputScript("0: { left: { at: [-.1 1.2 .5] in: 20 } }", World.Current);
+        Play("0: { left: { at: [-.1 1.2 .5] in: 20 } }");
         world.Step(60);
         Assert.Equal(0.095f, drawer.LocalPosition.z, 4);
-        _ = new InputScript("0: { left: { at: [-.6 1.2 .2] in: 20 } }", World.Current);
+        Play("0: { left: { at: [-.6 1.2 .2] in: 20 } }");
         world.Step(60);
         Assert.Equal(0f, drawer.LocalPosition.z);
     }

@@ -33,14 +33,14 @@ public sealed class GalleyTests : IDisposable
         var fist = sandwich.GrabbableItem.CurrInteractableHand.HandController.GetBelow<HandPose>().Transform;
         for (int bites = 2; bites <= 3; bites++)
         {
-            _ = new InputScript("0: { keys: { Space: down } }", World.Current);
+            Play("0: { keys: { Space: down } }");
             while (sandwich.WorldItem.GetPropertyItem<EdibleItem>().NumberOfBitesTaken < bites) world.Step();
-            _ = new InputScript("0: { keys: { Space: up } }", World.Current);
+            Play("0: { keys: { Space: up } }");
             world.Step(60);
             var palm = fist.ToWorldPoint(new(0f, -0.02f, 0.03f));
             Assert.InRange(sandwich.AllBelow<MeshRenderer>().Min(r => MathF.Sqrt(r.Mesh.Bounds.DistanceSquared(r.Transform.ToLocalPoint(palm)))), 0f, 0.02f);
         }
-        _ = new InputScript("0: { keys: { Space: down } }", World.Current);
+        Play("0: { keys: { Space: down } }");
         world.Run(4f);
         Assert.True(sandwich == null);
     }
@@ -253,14 +253,14 @@ public sealed class GalleyTests : IDisposable
         var hand = Rig.Hands[1];
         int shakes = 0;
         mill.OnShakeDetected += _ => shakes++;
-        _ = new InputScript("0: { right: { at: [.2 1.3 .3] grip: down } }", World.Current);
+        Play("0: { right: { at: [.2 1.3 .3] grip: down } }");
         world.Run(0.5f);
         mill.Transform.Position = hand.Transform.Position;
         hand.InteractionHandController.GrabGrabbable(mill.Get<PickupableItem>());
         world.Run(0.5f);
         Assert.Equal(0, shakes);
 
-        _ = new InputScript("0: { right: { at: [.2 1.6 .3] in: 10 } } +10: { right: { at: [.2 1.3 .3] in: 10 } } +10: { right: { at: [.2 1.6 .3] in: 10 } } +10: { right: { at: [.2 1.3 .3] in: 10 } }", World.Current);
+        Play("0: { right: { at: [.2 1.6 .3] in: 10 } } +10: { right: { at: [.2 1.3 .3] in: 10 } } +10: { right: { at: [.2 1.6 .3] in: 10 } } +10: { right: { at: [.2 1.3 .3] in: 10 } }");
         world.Run(0.45f);
         Assert.InRange(shakes, 1, 6);
         Assert.InRange(mill.Transform.Find("Grains").Get<ParticleSystem>().Count, 10, 150);

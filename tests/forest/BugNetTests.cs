@@ -19,7 +19,7 @@ public sealed class BugNetTests : IDisposable
     {
         Resort.Open("Forest/InTheGlade");
         world.Run(seconds: 1);
-        _ = new InputScript($"5: {{ mouse: {{ push: [-60 -90] in: 30 }} }} 50: {{ mouse: {{ aim: {grip} in: 30 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ mouse: {{ push: [0 60] in: 20 }} }} 170: {{ mouse: {{ aim: SunButterfly in: {frames} }} }}", World.Current);
+        Play($"5: {{ mouse: {{ push: [-60 -90] in: 30 }} }} 50: {{ mouse: {{ aim: {grip} in: 30 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ mouse: {{ push: [0 60] in: 20 }} }} 170: {{ mouse: {{ aim: SunButterfly in: {frames} }} }}");
         var critter = Find<CritterController>("SunButterfly");
         string caughtBy = null;
         critter.Get<AttachItem>().OnAttachedToParent += (item, _) => caughtBy = item.ParentItem.Name;
@@ -27,7 +27,7 @@ public sealed class BugNetTests : IDisposable
         Assert.Equal("BugNet", caughtBy);
 
         // The ranger keeps it, at the latest when she is shown the net.
-        _ = new InputScript("0: { mouse: { aim: TheFern in: 60 } }", World.Current);
+        Play("0: { mouse: { aim: TheFern in: 60 } }");
         world.Run(seconds: 3);
         Assert.False(critter.Get<AttachItem>().HasParent);
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
@@ -41,7 +41,7 @@ public sealed class BugNetTests : IDisposable
         var critter = world.Scenes.FindAll<CritterController>().First(static c => c.Name == "SunButterfly");
         world.Take(critter);
         Assert.Equal(CritterState.Held, critter.CurrentState);
-        _ = new InputScript("0: { mouse: { aim: TheFern in: 60 } }", World.Current);
+        Play("0: { mouse: { aim: TheFern in: 60 } }");
         world.Run(seconds: 3);
         Assert.NotEqual(CritterState.Held, critter.CurrentState);
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
@@ -76,7 +76,7 @@ public sealed class BugNetTests : IDisposable
 
         void MoveHand(string script, int frames)
         {
-            _ = new InputScript(script, World.Current);
+            Play(script);
             world.Step(frames);
         }
     }

@@ -17,12 +17,6 @@ public sealed class CampTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private void Play(string script, float seconds)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Run(seconds);
-    }
-
     [Fact]
     public void RoastsAMarshmallow()
     {

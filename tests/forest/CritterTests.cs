@@ -24,12 +24,6 @@ public sealed class CritterTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private void Play(string script, float seconds)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Run(seconds);
-    }
-
     private void Travel(string zone)
     {
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false);

@@ -26,12 +26,6 @@ public sealed class FishTests : IDisposable
 
     private static FishController Make(string path, Vector3 place) => Assets.Load<FishController>(path).Copy(place, Quaternion.Identity);
 
-    private void Play(string script, int frames)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Step(frames);
-    }
-
     /// <summary>One passes by the stand every few seconds.</summary>
     private FishController WaitForFishWithinReach()
     {

@@ -77,7 +77,7 @@ public sealed class LumberTests : IDisposable
         var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
         world.PointAt(block.Transform.Position + (Vector3.Up * 0.15f), 60);
         world.Run(1f); // the hand is raised
-        _ = new InputScript($"0: {{ mouse: {{ push: [0 -200] in: {frames} }} }}", World.Current);
+        Play($"0: {{ mouse: {{ push: [0 -200] in: {frames} }} }}");
         world.Run(4f);
         Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, prizes);
     }

@@ -102,7 +102,7 @@ public sealed class TrailTests : IDisposable
     {
         var plaque = Find<HikingPlaque>();
         plaque.GetBelow<PushableButton>().Transform.Name = "PlaqueButton";
-        _ = new InputScript("0: { mouse: { aim: PlaqueButton in: 25 } } 40: { mouse: { aim: PlaqueButton in: 5 } } 90: { mouse: { left: down } } 115: { mouse: { left: up } }", World.Current);
+        Play("0: { mouse: { aim: PlaqueButton in: 25 } } 40: { mouse: { aim: PlaqueButton in: 5 } } 90: { mouse: { left: down } } 115: { mouse: { left: up } }");
         world.Step(116);
         Assert.True(plaque.GetBelow<AudioSourceHelper>().IsPlaying);
     }

@@ -19,7 +19,6 @@ public sealed class BareHandTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
     private InteractionHandController Right => rig.Hands[1].InteractionHandController;
 
     [Fact]

@@ -42,7 +42,7 @@ public sealed class HandToolTests : IDisposable
     {
         var (left, right) = (User(0), User(1));
         var (cup, spoon) = (MakeTool("Items/Mug"), MakeTool("Items/Spoon"));
-        _ = new InputScript("0: { right: { at: [.2 1.2 .4] grip: down } } 20: { right: { grip: up } } 30: { right: { grip: down } } 40: { right: { grip: up } }", World.Current);
+        Play("0: { right: { at: [.2 1.2 .4] grip: down } } 20: { right: { grip: up } } 30: { right: { grip: down } } 40: { right: { grip: up } }");
         world.Step(2);
         right.SetTool(cup); // while the button is down
         world.Step(48);
@@ -65,7 +65,7 @@ public sealed class HandToolTests : IDisposable
     public void AToolTakenWhileItWorksRests()
     {
         var (left, right, cup) = (User(0), User(1), MakeTool("Items/Mug"));
-        _ = new InputScript("0: { left: { at: [-.2 1.2 .4] } right: { at: [.2 1.2 .4] } } 10: { right: { grip: down } } 20: { left: { grip: down } } 40: { left: { grip: up } }", World.Current);
+        Play("0: { left: { at: [-.2 1.2 .4] } right: { at: [.2 1.2 .4] } } 10: { right: { grip: down } } 20: { left: { grip: down } } 40: { left: { grip: up } }");
         right.SetTool(cup);
         world.Step(22);
         Assert.Equal("(", cup.Heard);

@@ -38,10 +38,10 @@ public sealed class IntroTests : IDisposable
 
         void Gesture()
         {
-            _ = new InputScript("""
+            Play("""
                 0:   { head: { at: [0 1.6 0] turn: [24 -13 0] } right: { fingers: 0 at: [.3 1.35 .25] turn: [0 -13 180] } }
                 80:  { right: { fingers: 1 in: 10 } }
-                """, World.Current);
+                """);
             world.Step(70);
             Assert.Equal(journeys == 0 && HandTrackingIntroManager.Instance.ShowingDisplay, Card != null);
             world.Step(160);
@@ -51,7 +51,7 @@ public sealed class IntroTests : IDisposable
     [Fact]
     public void TheCardFollowsTheLanguageAndGoesWithTheControllers()
     {
-        _ = new InputScript("0: { right: { fingers: .2 at: [.3 1.2 .4] } } 100: { right: { fingers: none } }", World.Current);
+        Play("0: { right: { fingers: .2 at: [.3 1.2 .4] } } 100: { right: { fingers: none } }");
         world.Step(40);
         Assert.Equal("Look, no controllers!", Welcome);
         CaptionManager.Instance.SetSelectedCaptionLibraryData("zh-CN");

@@ -9,12 +9,12 @@ public sealed class InputScriptTests : IDisposable
     [Fact]
     public void PlaysByFrame()
     {
-        _ = new InputScript("""
+        Play("""
             0:  { head: { at: [0 1 0] } }
             2:  { right: { at: [0 1 1] grip: down } keys: { W: down } type: hi }
             +2: { right: { at: [0 1 2] in: 4 } keys: { F: tap } }
             5:  { right: { turn: 90 trigger: .4 } keys: { W: up } }
-            """, World.Current);
+            """);
 
         var grip = "";
         var height = new List<float>();
@@ -39,7 +39,7 @@ public sealed class InputScriptTests : IDisposable
     {
         bool isAsked = false;
         Input.Headset.Mover = _ => isAsked = true;
-        _ = new InputScript("0: { mouse: { at: [100 50] } } 1: { mouse: { push: [30 -10] in: 2 left: down } left: { grip: tap } }", World.Current);
+        Play("0: { mouse: { at: [100 50] } } 1: { mouse: { push: [30 -10] in: 2 left: down } left: { grip: tap } }");
         world.Step(2);
         var pushed = Vector2.Zero;
         for (int i = 0; i < 5; i++)
@@ -57,7 +57,7 @@ public sealed class InputScriptTests : IDisposable
         world.Make<BoxCollider>("Lemon", new Vector3(2, 0, 0)).Center = new Vector3(0, 1, 0);
         var pointer = Vector2.Zero;
         Input.Mouse.PushTo = place => new Vector2(place.x, place.y) - pointer;
-        _ = new InputScript("0: { mouse: { aim: Lemon in: 4 } } 9: { mouse: { aim: Lime } }", World.Current);
+        Play("0: { mouse: { aim: Lemon in: 4 } } 9: { mouse: { aim: Lime } }");
         var way = new List<float>();
         for (int i = 0; i < 10; i++)
         {

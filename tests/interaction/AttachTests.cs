@@ -262,5 +262,4 @@ public sealed class AttachTests : IDisposable
     }
 
     private static string Text(Vector3 v) => FormattableString.Invariant($"[{v.x} {v.y} {v.z}]");
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

@@ -143,6 +143,4 @@ public sealed class BookTests : IDisposable
         page.Enabled = true;
         Assert.Equal("4", number.Value);
     }
-
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

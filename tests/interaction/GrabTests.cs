@@ -144,6 +144,4 @@ public sealed class GrabTests : IDisposable
         foreach (string fruit in new[] { "Apple", "Apple-2", "Orange" })
             Assert.True(World.Current.Scenes.FindAll<PickupableItem>().Any(i => i.Name == fruit && Vector3.Distance(i.Transform.Position, bowl.Transform.Position) < 0.25f), $"The {fruit} is no longer in the bowl");
     }
-
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

@@ -34,12 +34,6 @@ public sealed class MouseTests : IDisposable
         return thing;
     }
 
-    private void Play(string script, int frames)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Step(frames);
-    }
-
     [Theory] // The hand takes what is under the pointer, and nothing falls on its way.
     [InlineData("Resort", "Tumbler")]
     [InlineData("Resort", "Carafe")]

@@ -15,7 +15,7 @@ public sealed class PouringTests : IDisposable
     public void PoursIntoTheGlassAndPutsTheMugBackWithoutUpsettingIt()
     {
         var (mug, glass) = (Find<FluidContainerController>("Mug"), Find<FluidContainerController>("Tumbler"));
-        _ = new InputScript("""
+        Play("""
             0:   { mouse: { push: [170 -330] in: 20 } }
             40:  { mouse: { left: down } }
             50:  { mouse: { push: [72 -28] in: 30 } }
@@ -23,7 +23,7 @@ public sealed class PouringTests : IDisposable
             260: { keys: { E: up } }
             275: { mouse: { push: [-100 12] in: 30 } }
             350: { mouse: { left: up } }
-            """, World.Current);
+            """);
         world.Run(4.3f);
 
         Assert.True(mug.FluidFullPercent < 0.1f && glass.FluidFullPercent > 0.4f, $"The mug is full to {mug.FluidFullPercent}, the glass to {glass.FluidFullPercent}");
@@ -37,14 +37,14 @@ public sealed class PouringTests : IDisposable
     public void WhatIsLetGoOverAGlassStandsBesideIt(string held, string below, bool pours)
     {
         var (jug, glass) = (Find<FluidContainerController>(held), Find<FluidContainerController>(below));
-        _ = new InputScript($$"""
+        Play($$"""
             0:   { mouse: { aim: {{held}} in: 80 } }
             85:  { mouse: { left: down } }
             100: { mouse: { aim: {{below}} in: 80 } }
             200: { keys: { E: {{(pours ? "down" : "up")}} } }
             250: { mouse: { left: up } }
             252: { keys: { E: up } }
-            """, World.Current);
+            """);
         world.Run(4.5f);
 
         Assert.False(jug.Get<PickupableItem>().IsCurrInHand);

@@ -25,7 +25,7 @@ public sealed class ThrowingTests : IDisposable
         world.PointAt(target, 130);
         var eyes = Rig.HMDCamera.Transform;
         AssertIsBelowTarget(thing.Transform);
-        _ = new InputScript($"0: {{ mouse: {{ push: [{right} {up}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}", World.Current);
+        Play($"0: {{ mouse: {{ push: [{right} {up}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}");
         world.Run(0.3f);
         AssertIsBelowTarget(Rig.Hands[1].Transform);
         world.Run(0.9f);

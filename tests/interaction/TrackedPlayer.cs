@@ -13,7 +13,7 @@ public static class TrackedPlayer
         var grabPoint = rig.Hands[1].Transform.ToLocalPoint(rig.Hands[1].InteractionHandController.GetGrabPointPos());
         var at = rig.Origin.ToLocalPoint(place) - (Quaternion.Euler(0f, turn, roll) * grabPoint);
         string pose = string.Create(CultureInfo.InvariantCulture, $"at: [{at.x} {at.y} {at.z}] turn: [0 {turn} {roll}]");
-        _ = new InputScript($$"""0: { right: { {{pose}} in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""", World.Current);
+        Play($$"""0: { right: { {{pose}} in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""");
     }
 
     /// <summary>Has the right hand close around an item, before the chest.</summary>

@@ -16,12 +16,6 @@ public sealed class TwoHandsTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private void Play(string script, int frames)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Step(frames);
-    }
-
     private static AttachItem PutInto(InteractionHandController hand, string template)
     {
         var item = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>(template), hand.Transform.Position);

@@ -18,12 +18,6 @@ public sealed class WearingTests : IDisposable
     private static PlayerPropertyItem Player => Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>();
     private static string WornOn(AttachPoint point) => point.FirstAttachedItem is { } worn ? worn.Name : null;
 
-    private void Play(string script, int frames)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Step(frames);
-    }
-
     [Fact]
     public void TheMouseWearsAMoustacheAndTakesItOffAgain()
     {

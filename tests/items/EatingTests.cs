@@ -80,6 +80,4 @@ public sealed class EatingTests : IDisposable
         world.Step(10);
         return food;
     }
-
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

@@ -107,7 +107,7 @@ public sealed class IceTests : IDisposable
     public void TheBackpackKeepsNoWater()
     {
         var backpack = BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
-        _ = new InputScript("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] in: 20 grip: down } }", World.Current);
+        Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] in: 20 grip: down } }");
         world.Step(30);
         var hand = Rig.Hands[1].InteractionHandController;
         var apple = Make("Items/Apple", hand.Transform.Position);
@@ -116,7 +116,7 @@ public sealed class IceTests : IDisposable
         Blocks.Single().Get<MeltableItem>().Melt(immediate: false);
         world.Step(20);
         Assert.True(Blocks.Single().IsMelting);
-        _ = new InputScript("0: { right: { grip: up } }", World.Current);
+        Play("0: { right: { grip: up } }");
         world.Step(3);
         Assert.Equal(apple, backpack.Inventory[0].FirstAttachedItem?.WorldItem);
         Assert.Empty(Blocks);
@@ -141,14 +141,14 @@ public sealed class IceTests : IDisposable
     [Fact]
     public void AFrozenPhotoInTheBackpackDoesNotLieAbout()
     {
-        _ = new InputScript("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] in: 20 grip: down } }", World.Current);
+        Play("0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] in: 20 grip: down } }");
         world.Step(30);
         var hand = Rig.Hands[1].InteractionHandController;
         var photo = Make("Photos/CameraPicture", hand.Transform.Position);
         hand.ReGrabGrabbable(photo.GrabbableItem);
         Assert.True(Chest.TryFreezeItem(photo));
         var block = Blocks.Single();
-        _ = new InputScript("0: { right: { grip: up } }", World.Current);
+        Play("0: { right: { grip: up } }");
         world.Step(3);
         Assert.True(block.WorldItem.GetPropertyItem<AttachItem>().HasParent);
 

@@ -170,7 +170,7 @@ public sealed class SculptingTests : IDisposable
                     world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(x, row, z) + (face * Ice.CellSize / 2f)), 40);
                     world.Run(seconds: 0.3f);
                     int before = Ice.NumFilled();
-                    _ = new InputScript("0: { keys: { E: down } } +4: { keys: { E: up } }", World.Current);
+                    Play("0: { keys: { E: down } } +4: { keys: { E: up } }");
                     world.Run(seconds: 1f);
                     string broken = "";
                     for (int i = 0; i < 6; i++) for (int j = 0; j < 6; j++) for (int k = 0; k < 6; k++)
@@ -205,7 +205,7 @@ public sealed class SculptingTests : IDisposable
     {
         var before = Filled();
         world.PointAt(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(x, y, z) + (new Vector3(0f, -0.35f, -0.5f) * Ice.CellSize)), 60);
-        _ = new InputScript("0: { keys: { E: down } } +4: { keys: { E: up } }", World.Current);
+        Play("0: { keys: { E: down } } +4: { keys: { E: up } }");
         world.Run(seconds: 1f);
         return before.Except(Filled()).Cast<(int, int, int)?>().SingleOrDefault();
     }

@@ -74,13 +74,13 @@ public sealed class SnowKitchenTests : IDisposable
         var cocoa = World.Current.Scenes.FindAll<FluidContainerController>().Single(c => c.Name == "Cocoa" && Vector3.Distance(c.Transform.Position, mill.Transform.Position) < 1f);
         int shakes = 0;
         mill.OnBeganDispensing += _ => shakes++;
-        _ = new InputScript("""
+        Play("""
             0:   { mouse: { aim: Cinnamon in: 80 } }
             130: { mouse: { left: down } }
             145: { mouse: { aim: Cocoa in: 80 } }
             270: { keys: { E: down } }
             470: { keys: { E: up } }
-            """, World.Current);
+            """);
         world.Run(6f);
         Assert.InRange(shakes, 2, 8);
         Assert.True(cocoa.ParticleCollectionZone.GetQuantityOfFluidOfTypeInContainer(mill.FluidToDispense) > 2f);

@@ -21,12 +21,6 @@ public sealed class BandstandTests : IDisposable
 
     private static T The<T>() where T : Component => Find<T>();
 
-    private void Play(string script, int frames)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Step(frames);
-    }
-
     [Theory]
     [InlineData("Harmonica", "[-600 0]", "[1200 0]")]
     [InlineData("Kazoo", "[0 600]", "[0 -1200]")]

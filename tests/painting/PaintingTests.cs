@@ -191,7 +191,7 @@ public sealed class PaintingTests
         var canvas = World.Current.Scenes.FindAll<Painting.Drawing>().Single();
         int strokes = 0;
         canvas.OnStrokeMade += _ => strokes++;
-        _ = new InputScript("""
+        Play("""
             0:   { head: { at: [0 1.62 0] } right: { at: [.159 1.085 .881] turn: [20 0 0] } }
             30:  { right: { grip: down } }
             50:  { right: { at: [-.459 1.4 .39] in: 25 } }
@@ -200,7 +200,7 @@ public sealed class PaintingTests
             130: { right: { at: [-.282 1.5 .566] turn: [0 0 0] in: 30 } }
             165: { right: { at: [-.301 1.5 .705] in: 10 } }
             180: { right: { at: [.174 1.3 .772] in: 40 } }
-            """, World.Current);
+            """);
         world.Step(128);
         var tip = World.Current.Scenes.FindAll<PaintBrush>().Single(static b => b.GetAbove<PickupableItem>().Name == "PaintBrush");
         Assert.True(tip.CurrentSimpleColor is { b: > 0.5f, r: < 0.2f }, "It should be blue now");

@@ -72,7 +72,5 @@ public sealed class AwayTests : IDisposable
         Play("0: { right: { trigger: down } } 90: { right: { trigger: up } }");
         world.Step(110);
         Assert.False(hook.AttachItem.HasParent); // it can be thrown again
-
-        static void Play(string script) => _ = new InputScript(script, World.Current);
     }
 }

@@ -162,7 +162,7 @@ public sealed class CameraToolTests : IDisposable
     [Fact]
     public void KnowsWhoHoldsItAndTheMountainBehindThem()
     {
-        _ = new InputScript("0: { head: { at: [0 1.6 2.2] turn: 164 } }", World.Current);
+        Play("0: { head: { at: [0 1.6 2.2] turn: 164 } }");
         world.Run(0.7f);
         var (eyes, peak) = (Rig.CameraTransform, new Vector3(-78f, 29f, 262f));
         camera.Transform.Position = eyes.Position - ((peak - eyes.Position).Normalized * 0.5f) + (Vector3.Right * 0.12f);
@@ -195,7 +195,7 @@ public sealed class CameraToolTests : IDisposable
     {
         var room = Rig.Origin;
         camera.Transform.SetPose(room.ToWorldPoint(new(0f, 1.3f, 0.6f)), room.Rotation);
-        _ = new InputScript($"0: {{ left: {{ at: [{x} {1.3f + y} {0.6f + z}] turn: [{(y > 0f ? 90 : 0)} 0 0] }} }} 20: {{ left: {{ at: [{x} 1.3 .6] in: 30 }} }}", World.Current);
+        Play($"0: {{ left: {{ at: [{x} {1.3f + y} {0.6f + z}] turn: [{(y > 0f ? 90 : 0)} 0 0] }} }} 20: {{ left: {{ at: [{x} 1.3 .6] in: 30 }} }}");
         world.Run(1f);
         Assert.True(photo is not null, on);
     }

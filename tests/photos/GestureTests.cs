@@ -16,12 +16,6 @@ public sealed class GestureTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private void Play(string script, float seconds)
-    {
-        _ = new InputScript(script, World.Current);
-        world.Run(seconds);
-    }
-
     [Fact]
     public void PulledApartTheyDrawAShelf()
     {

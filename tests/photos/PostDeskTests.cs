@@ -12,7 +12,7 @@ public sealed class PostDeskTests : PostingTests
         var pushed = station.Transform.Find(button).Get<PushableButton>();
         // The hand that does it.
         var place = Rig.Origin.ToLocalPoint(pushed.Transform.Position);
-        _ = new InputScript(FormattableString.Invariant($"0: {{ right: {{ at: [{place.x:F2} {place.y + 0.18f:F2} {place.z:F2}] }} }}"), World.Current);
+        Play(FormattableString.Invariant($"0: {{ right: {{ at: [{place.x:F2} {place.y + 0.18f:F2} {place.z:F2}] }} }}"));
         world.Step(30);
         for (int i = 0; i < 12; i++)
         {
@@ -65,7 +65,7 @@ public sealed class PostDeskTests : PostingTests
 
         void Click(string name)
         {
-            _ = new InputScript($"0: {{ mouse: {{ aim: {name} in: 30 }} }} 70: {{ mouse: {{ left: down }} }} 78: {{ mouse: {{ left: up }} }}", World.Current);
+            Play($"0: {{ mouse: {{ aim: {name} in: 30 }} }} 70: {{ mouse: {{ left: down }} }} 78: {{ mouse: {{ left: up }} }}");
             world.Step(95);
         }
     }

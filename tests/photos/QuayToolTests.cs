@@ -62,7 +62,7 @@ public sealed class QuayToolTests : IDisposable
         Assert.Equal("AtTheQuay", TeleportManager.Instance.CurrentZone.Name);
 
         world.GoTo("Square/InTheNest");
-        _ = new InputScript("0: { keys: { W: down } }", World.Current);
+        Play("0: { keys: { W: down } }");
         world.Run(2.5f);
         Assert.Equal("AtTheQuay", TeleportManager.Instance.CurrentZone.Name);
     }
@@ -114,6 +114,4 @@ public sealed class QuayToolTests : IDisposable
         Assert.Null(glove.CurrentUser);
         Assert.True(glove.IsStowed && glove.Get<AttachItem>().HasParent);
     }
-
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

@@ -18,8 +18,6 @@ public sealed class ToolTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
-
     private PickupableItem Take(string template)
     {
         var item = Assets.Load<SceneObject>(template).Copy(hand.Transform.Position, Quaternion.Identity).Get<PickupableItem>();

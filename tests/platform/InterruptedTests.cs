@@ -104,7 +104,7 @@ public sealed class InterruptedTests : IDisposable
         world.Step();
         hand.GrabGrabbable(item);
         world.Step(40);
-        _ = new InputScript("0: { right: { at: [.2 1.4 1] in: 12 } }", World.Current);
+        Play("0: { right: { at: [.2 1.4 1] in: 12 } }");
         world.Step(10);
         hand.TryRelease(applyReleaseForces: true, forced: true);
         world.Step(60);

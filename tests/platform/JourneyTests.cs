@@ -31,8 +31,6 @@ public sealed class JourneyTests : IDisposable
         world.Step(10);
     }
 
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
-
     private float FromHand(GrabbableItem item) => Vector3.Distance(item.Transform.Position, rig.Hands[1].Transform.Position);
 
     [Fact]

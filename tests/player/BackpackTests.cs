@@ -97,7 +97,7 @@ public sealed class BackpackTests : IDisposable
     /// <summary>Has the hand go to a place in the play space. Behind the shoulder is at [.2 1.5 -.25].</summary>
     private void Reach(string at, bool grip, int frames = 25)
     {
-        _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } right: { at: {{at}} in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""", World.Current);
+        Play($$"""0: { head: { at: [0 1.6 0] } right: { at: {{at}} in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""");
         world.Step(frames + 10);
     }
 
@@ -122,7 +122,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void ABareHandPutsItAwayByGoingOutOfSight()
     {
-        _ = new InputScript("0: { head: { at: [0 1.6 0] } left: { fingers: .2 at: [-.2 1 .3] } right: { fingers: .9 at: [.2 1.3 .5] } }", World.Current);
+        Play("0: { head: { at: [0 1.6 0] } left: { fingers: .2 at: [-.2 1 .3] } right: { fingers: .9 at: [.2 1.3 .5] } }");
         world.Step(30);
         BackpackShoulderZone.LastAwokenShoulderZone.ForceGrab(Right);
         world.Step(20);
@@ -138,11 +138,11 @@ public sealed class BackpackTests : IDisposable
     [InlineData(false, .9f, true)]
     public void ABareHandThatComesBackClosedFromTheShoulderBringsIt(bool hadIt, float fingers, bool bringsIt)
     {
-        _ = new InputScript(FormattableString.Invariant($$"""
+        Play(FormattableString.Invariant($$"""
             0:   { head: { at: [0 1.6 0] } left: { fingers: .2 at: [-.2 1 .3] } right: { fingers: .9 at: [.2 1.3 .5] } }
             60:  { right: { at: [.25 1.55 -.05] in: 20 } }
             160: { right: { fingers: {{fingers}} at: [.2 1.3 .4] } }
-            """), World.Current);
+            """));
         world.Step(50);
         if (hadIt) BackpackShoulderZone.LastAwokenShoulderZone.ForceGrab(Right);
         world.Step(50);
@@ -425,7 +425,7 @@ public sealed class BackpackTests : IDisposable
 
         void Press(string menu, int frames)
         {
-            _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } left: { at: [0 1.5 .5] menu: {{menu}} } }""", World.Current);
+            Play($$"""0: { head: { at: [0 1.6 0] } left: { at: [0 1.5 .5] menu: {{menu}} } }""");
             world.Step(frames);
         }
     }
@@ -463,7 +463,7 @@ public sealed class BackpackTests : IDisposable
 
         void Show(string hand, int frames)
         {
-            _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } left: { fingers: .9 {{hand}} } right: { fingers: .9 at: [.3 1 .2] } }""", World.Current);
+            Play($$"""0: { head: { at: [0 1.6 0] } left: { fingers: .9 {{hand}} } right: { fingers: .9 at: [.3 1 .2] } }""");
             world.Step(frames);
         }
     }

@@ -68,7 +68,7 @@ public sealed class SuitcaseTests : PostingTests
 
         void Press(string menu, int frames)
         {
-            _ = new InputScript($$"""0: { head: { at: [0 1.6 0] } left: { at: [{{hand}}] menu: {{menu}} } }""", World.Current);
+            Play($$"""0: { head: { at: [0 1.6 0] } left: { at: [{{hand}}] menu: {{menu}} } }""");
             world.Step(frames);
         }
     }

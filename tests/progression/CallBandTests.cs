@@ -25,20 +25,20 @@ public sealed class CallBandTests : IDisposable
 
     private void Look(string at)
     {
-        _ = new InputScript($$"""0: { head: { at: [0 1.6 0] turn: {{at}} in: 5 } }""", World.Current);
+        Play($$"""0: { head: { at: [0 1.6 0] turn: {{at}} in: 5 } }""");
         world.Run(seconds: 1);
     }
 
     [Fact]
     public void WhoeverReachesForTheBandIsCalled()
     {
-        _ = new InputScript("0: { head: { at: [0 1.6 0] turn: [-40 90 0] } left: { at: [-.2 1.02 .7] in: 20 } }", World.Current);
+        Play("0: { head: { at: [0 1.6 0] turn: [-40 90 0] } left: { at: [-.2 1.02 .7] in: 20 } }");
         world.Run(seconds: 2);
         var band = Assert.Single(Bands);
         Assert.Equal(Handedness.Left, band.AttachItem.ParentItem.GetAbove<HandController>().Handedness);
 
         // It rings until it is looked at.
-        _ = new InputScript("0: { left: { at: [0 1.3 .4] turn: [0 90 0] in: 20 } }", World.Current);
+        Play("0: { left: { at: [0 1.3 .4] turn: [0 90 0] in: 20 } }");
         world.Run(seconds: 3);
         Assert.False(WristbandController.HasViewedVoiceMessage(band.WorldItem, Hello));
         Look("[37 -12 0]");

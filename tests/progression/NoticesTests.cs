@@ -33,7 +33,7 @@ public sealed class NoticesTests : IDisposable
         var offset = hand.ToLocalPoint(TidewickWatchManager.Instance.ActiveWatch.Transform.Position);
         var at = rig.Origin.ToLocalPoint(place.Position) - (Quaternion.Euler(0f, 90f, 0f) * offset);
         string text = string.Create(CultureInfo.InvariantCulture, $"[{at.x} {at.y} {at.z}]");
-        _ = new InputScript($$"""0: { left: { at: {{text}} turn: 90 in: 20 } }""", World.Current);
+        Play($$"""0: { left: { at: {{text}} turn: 90 in: 20 } }""");
         world.Step(40);
     }
 
@@ -96,7 +96,7 @@ public sealed class NoticesTests : IDisposable
         world.Run(seconds: 5);
         Assert.True(scanner.IsActive);
 
-        _ = new InputScript("0: { left: { at: [-.3 1 0] in: 20 } }", World.Current);
+        Play("0: { left: { at: [-.3 1 0] in: 20 } }");
         world.Step(40);
         Complete("ShellHeard");
         HoldWatchTo(scanner.Transform);

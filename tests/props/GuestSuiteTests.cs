@@ -364,7 +364,7 @@ public sealed class GuestSuiteTests : IDisposable
         var hand = Rig.Origin.ToLocalPoint(cell);
         for (int i = 0; i < 3; i++) // nearer each time: the hand is led by its wrist
         {
-            _ = new InputScript(FormattableString.Invariant($"0: {{ right: {{ fingers: 0 at: [{hand.x} {hand.y} {hand.z}] }} }}"), World.Current);
+            Play(FormattableString.Invariant($"0: {{ right: {{ fingers: 0 at: [{hand.x} {hand.y} {hand.z}] }} }}"));
             world.Run(0.3f);
             hand += Rig.Origin.ToLocalPoint(cell) - Rig.Origin.ToLocalPoint(Hands.GetFingerTipPose(HandSide.Right, HandFinger.Index, ProcessingStage.Final, HandCoordinateSpace.World).Position);
         }

@@ -25,14 +25,14 @@ public sealed class FloorHoverTests : IDisposable
     [Fact]
     public void TheTwoNearestComeUpAsLongAsThePlayerLooks()
     {
-        _ = new InputScript($"0: {{ head: {{ at: [0 1.3 -.1] turn: [66 0 0] }} right: {{ at: [-.04 {HandHeight} .1] }} }}", World.Current);
+        Play($"0: {{ head: {{ at: [0 1.3 -.1] turn: [66 0 0] }} right: {{ at: [-.04 {HandHeight} .1] }} }}");
         world.Run(1.5f);
         Assert.Equal([true, true, false], AreUp);
         Assert.True(lemons[0].Transform.Position.y < HandHeight, $"The lemon is at {lemons[0].Transform.Position}");
         Assert.True(FloorItemHoverManager.Instance.IsItemBeingFloated(lemons[0].PhysicsItem));
 
         // Whoever looks elsewhere doesn't want them.
-        _ = new InputScript("0: { head: { turn: [0 0 0] } }", World.Current);
+        Play("0: { head: { turn: [0 0 0] } }");
         world.Run(1f);
         Assert.Equal([false, false, false], AreUp);
     }

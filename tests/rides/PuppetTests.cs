@@ -10,11 +10,6 @@ public class PuppetTests
         using var world = new TestWorld();
         Resort.Open("Stage");
         var puppet = Find<PuppetTool>("Hippo");
-        void Play(string script, float seconds)
-        {
-            _ = new InputScript(script, World.Current);
-            world.Run(seconds);
-        }
         world.Run(2f);
         Play("0: { mouse: { push: [-370 -262] in: 30 } } 60: { keys: { E: down } } 65: { mouse: { left: down } }", 1.5f);
         Assert.True(puppet.IsHeld);

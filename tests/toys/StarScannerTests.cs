@@ -27,12 +27,12 @@ public sealed class StarScannerTests : IDisposable
         List<(WorldItemData, int)> seen = [];
         critic.OnItemScanned += (kind, stars) => seen.Add((kind, stars));
 
-        _ = new InputScript("""
+        Play("""
             0: { right: { at: [.34 1.0 .48] in: 20 } }
             +30: { right: { grip: down } }
             +10: { right: { at: [.2 1.4 .3] in: 20 } }
             +30: { left: { at: [.17 1.49 .58] in: 20 } }
-            """, World.Current);
+            """);
         world.Run(seconds: 2);
         Assert.Contains((Assets.Load<WorldItemData>("Galley/PlayersHand"), 4), seen);
     }
@@ -47,7 +47,7 @@ public sealed class StarScannerTests : IDisposable
         world.Take(critic);
         foreach (string food in (string[])["Ham", "Cheese", "Lettuce", "TomatoSlice", "Ketchup"])
         {
-            _ = new InputScript($"0: {{ mouse: {{ aim: {food} in: 20 }} }}", World.Current);
+            Play($"0: {{ mouse: {{ aim: {food} in: 20 }} }}");
             world.Run(seconds: 1.5f);
             Assert.StartsWith(food, seen);
         }

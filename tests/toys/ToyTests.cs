@@ -98,6 +98,4 @@ public sealed class ToyTests : IDisposable
         gears[0].TurnSystem(10f, null, isTracked: true);
         Assert.Equal([2, 2, 2, 2], turns);
     }
-
-    private static void Play(string script) => _ = new InputScript(script, World.Current);
 }

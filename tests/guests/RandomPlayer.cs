@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
-namespace Tidewick.Tests.Play;
+namespace Tidewick.Tests.Guests;
 
 /// <summary>Somebody who does whatever comes to mind. The same seed plays the same game.</summary>
 internal abstract class RandomPlayer(int seed)

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Play;
+namespace Tidewick.Tests.Guests;
 
 /// <summary>A guest with a headset.</summary>
 internal sealed class RandomGuest : RandomPlayer

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Play;
+namespace Tidewick.Tests.Guests;
 
 /// <summary>A player at the desk, with mouse and keys.</summary>
 internal sealed class RandomClicker : RandomPlayer

@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
-namespace Tidewick.Tests.Play;
+namespace Tidewick.Tests.Guests;
 
 /// <summary>What a guest finds on arrival.</summary>
 public sealed class ArrivalTests : IDisposable

@@ -3,7 +3,7 @@ using System.Reflection;
 using QuillfenVR;
 using QuillfenVR.Brain;
 
-namespace Tidewick.Tests.Play;
+namespace Tidewick.Tests.Guests;
 
 /// <summary>Finds brains that wait for something of which nobody will ever tell them: they would stand still for good.</summary>
 internal static class HangingBrains

@@ -4,7 +4,7 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
-namespace Tidewick.Tests.Play;
+namespace Tidewick.Tests.Guests;
 
 /// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long, and GUEST_DAY frames of it without a restart; GUEST_SEED chooses another one, GUEST_START where the game begins, GUEST_ZONES among which zones of a new place it stays.</summary>
 public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output)
