@@ -2,7 +2,7 @@ namespace Tidewick.Engine;
 
 public enum Mood { Calm, Happy, Sad, Angry, Bored }
 
-/// <summary>How somebody sounds when they speak. Keep speakers about 3 semitones apart, and let them ring differently.</summary>
+/// <summary>How somebody sounds when they speak.</summary>
 public sealed class SpeechVoice : Asset
 {
     [Authored] private double hz = 200;

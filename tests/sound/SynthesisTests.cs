@@ -1,4 +1,5 @@
 using Tidewick.Engine.Synthesis;
+using Canvas = Tidewick.Engine.Synthesis.Canvas;
 
 namespace Tidewick.Tests.Sound;
 
@@ -83,6 +84,40 @@ public sealed class SynthesisTests : IDisposable
         Assert.True(Power(0.5) * 10 < Power(1.4) && Power(2.3) * 10 < Power(1.4), $"{Power(0.5)}, {Power(1.4)}, {Power(2.3)}");
 
         float Power(double from) => sound.AsSpan((int)(from * SoundWorld.Rate), SoundWorld.Rate / 5).ToArray().Sum(static x => x * x);
+    }
+
+    /// <summary>Whoever doesn't look hears all the same who speaks.</summary>
+    [Fact]
+    public void NoTwoHostsHaveTheSameVoice()
+    {
+        var voices = Array.ConvertAll(Assets.LoadAll<SpeechVoice>("Sounds"), Hear);
+        Assert.NotEmpty(voices);
+        for (int i = 0; i < voices.Length; i++)
+            for (int j = 0; j < i; j++)
+                Assert.True(Distance(voices[i], voices[j]) > 0.8, $"{voices[i].Name} sounds like {voices[j].Name}");
+
+        // Two semitones, 3 dB in each band, or a tenth of the pace count as 1.
+        static double Distance((string Name, double Pitch, double Seconds, double[] Timbre) a, (string Name, double Pitch, double Seconds, double[] Timbre) b)
+        {
+            double timbre = a.Timbre.Zip(b.Timbre, static (x, y) => (x - y) * (x - y)).Average();
+            return Math.Sqrt(Math.Pow((a.Pitch - b.Pitch) / 2, 2) + (timbre / 9) + Math.Pow(Math.Log(a.Seconds / b.Seconds) / 0.1, 2));
+        }
+
+        static (string Name, double Pitch, double Seconds, double[] Timbre) Hear(SpeechVoice voice)
+        {
+            var canvas = new Canvas(0, isLoop: false);
+            new Speech { voice = voice, words = "Good morning, it is a fine day by the sea!" }.Play(canvas, 0, 1, new Random(1));
+            float[] sound = Levels.Finish(canvas, SoundKind.Voice);
+            double[] bands = [.. Enumerable.Range(0, 12).Select(i => LevelAround(150 * Math.Pow(2, i * 0.5), sound))]; // up to 6.8 kHz
+            return (voice.Name, 12 * Math.Log2(voice.Hz), (double)sound.Length / Canvas.Rate, [.. bands.Select(b => b - bands.Average())]);
+        }
+
+        static double LevelAround(double hz, float[] sound)
+        {
+            var band = new BandPass();
+            double tuned = BandPass.Tune(hz);
+            return 10 * Math.Log10(sound.Sum(x => Math.Pow(band.Next(x, tuned, 0.4), 2)) + 1e-9);
+        }
     }
 
     [Theory] // caption, its syllables
