@@ -18,9 +18,13 @@ public sealed class PerWorld<T>(Func<T>? create = null)
             if (!ReferenceEquals(world, World.Current))
             {
                 world = World.Current;
+                world.OnSucceeded += Forget;
                 value = create is null ? default! : create();
             }
             return ref value;
         }
     }
+
+    /// <summary>Or a value that nobody asks for again would keep a whole world in memory.</summary>
+    private void Forget() => (world, value) = (null, default!);
 }

@@ -12,7 +12,9 @@ public sealed class World : IDisposable
 
     public World()
     {
+        var before = Current;
         Current = this;
+        before?.OnSucceeded?.Invoke();
         Scenes = new SceneList();
         Physics = new PhysicsWorld();
         Sound = new SoundWorld(this);
@@ -29,6 +31,9 @@ public sealed class World : IDisposable
     internal RoutineList Routines { get; } = new();
     internal TweenList Tweens { get; } = new();
     internal List<EngineObject> Doomed { get; } = [];
+
+    /// <summary>Game code talks to another world from now on, and never again to this one.</summary>
+    internal event Action? OnSucceeded;
 
     // ---- places in the frame that take callbacks, in their order ----
 
