@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Globalization;
+using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Tidewick.Engine;
@@ -18,27 +19,26 @@ public sealed class Sheet
     private static readonly Sheet[] NoItems = [];
     private static readonly KeyValuePair<string, Sheet>[] NoEntries = [];
 
-    private Sheet(int line) => Line = line;
+    /// <summary>A text, the items of a list or the entries of a map: one place for all three, since there are hundreds of thousands of sheets.</summary>
+    private readonly object content;
+
+    private Sheet(object content, int line) => (this.content, Line) = (content, line);
 
     /// <summary>A map made by code.</summary>
-    public static Sheet Map(IEnumerable<KeyValuePair<string, Sheet>> entries, int line = 0) => new(line) { entries = [.. entries] };
-    public static Sheet List(IEnumerable<Sheet> items, int line = 0) => new(line) { items = [.. items] };
-    public static Sheet Word(string text, int line = 0, bool quoted = false) => new(line) { text = text, IsQuoted = quoted };
-
-    private KeyValuePair<string, Sheet>[]? entries;
-    private Sheet[]? items;
-    private string? text;
+    public static Sheet Map(IEnumerable<KeyValuePair<string, Sheet>> entries, int line = 0) => new(entries.ToArray(), line);
+    public static Sheet List(IEnumerable<Sheet> items, int line = 0) => new(items.ToArray(), line);
+    public static Sheet Word(string text, int line = 0, bool quoted = false) => new(text, line) { IsQuoted = quoted };
 
     /// <summary>Where the value starts in its file, from 1.</summary>
     public int Line { get; }
     public bool IsQuoted { get; private init; }
-    public bool IsMap => entries is not null;
-    public bool IsList => items is not null;
+    public bool IsMap => content is KeyValuePair<string, Sheet>[];
+    public bool IsList => content is Sheet[];
 
     /// <summary>The word, text or number as written; empty for lists and maps.</summary>
-    public string Text => text ?? "";
-    public IReadOnlyList<Sheet> Items => items ?? NoItems;
-    public IReadOnlyList<KeyValuePair<string, Sheet>> Entries => entries ?? NoEntries;
+    public string Text => content as string ?? "";
+    public IReadOnlyList<Sheet> Items => content as Sheet[] ?? NoItems;
+    public IReadOnlyList<KeyValuePair<string, Sheet>> Entries => content as KeyValuePair<string, Sheet>[] ?? NoEntries;
 
     /// <summary>The value of a name in a map; null when it isn't there.</summary>
     public Sheet? this[string name]
@@ -51,7 +51,7 @@ public sealed class Sheet
         }
     }
 
-    public bool TryNumber(out float number) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number);
+    public bool TryNumber(out float number) => float.TryParse(Text, NumberStyles.Float, CultureInfo.InvariantCulture, out number);
 
     /// <summary>The number, or a fault that says where it is missing.</summary>
     public float Number => TryNumber(out float n) ? n : throw new SheetException(Line, $"'{this}' is not a number");
@@ -74,6 +74,12 @@ public sealed class Sheet
 
         private static readonly SearchValues<char> Marks = SearchValues.Create("{}[]\"/\n");
 
+        /// <summary>Words that were read lately, by their letters: the same few thousand make up nearly all content. Threads may overwrite each other's.</summary>
+        private static readonly string?[] Words = new string[1 << 13];
+
+        // What has been read of the lists and maps that are still open, the innermost last.
+        private readonly List<Sheet> items = [];
+        private readonly List<KeyValuePair<string, Sheet>> entries = [];
         private int at, line = 1, depth;
 
         public Sheet File()
@@ -81,7 +87,7 @@ public sealed class Sheet
             Skip();
             bool braces = Peek == '{';
             if (braces) at++;
-            var file = Sheet.Map(Entries(braces ? '}' : '\0'), 1);
+            var file = new Sheet(Entries(braces ? '}' : '\0'), 1);
             Skip();
             return at >= text.Length ? file : throw Fault($"'{Peek}' stands after the end");
         }
@@ -166,16 +172,16 @@ public sealed class Sheet
                 case '{':
                     at++;
                     depth++;
-                    var entries = Entries('}');
+                    var map = Entries('}');
                     depth--;
-                    return Sheet.Map(entries, start);
+                    return new Sheet(map, start);
                 case '[':
                     at++;
                     depth++;
-                    var list = new List<Sheet>();
-                    while (!Ends(']')) list.Add(Value());
+                    int first = items.Count;
+                    while (!Ends(']')) items.Add(Value());
                     depth--;
-                    return Sheet.List(list, start);
+                    return new Sheet(TakeFrom(items, first), start);
                 case '"':
                     return Sheet.Word(Quoted(), start, quoted: true);
                 default:
@@ -183,15 +189,22 @@ public sealed class Sheet
             }
         }
 
-        private List<KeyValuePair<string, Sheet>> Entries(char end)
+        private KeyValuePair<string, Sheet>[] Entries(char end)
         {
-            var entries = new List<KeyValuePair<string, Sheet>>();
+            int first = entries.Count;
             while (!Ends(end))
             {
                 string name = Name();
                 entries.Add(new(name, Value()));
             }
-            return entries;
+            return TakeFrom(entries, first);
+        }
+
+        private static T[] TakeFrom<T>(List<T> open, int first)
+        {
+            T[] taken = CollectionsMarshal.AsSpan(open)[first..].ToArray();
+            open.RemoveRange(first, taken.Length);
+            return taken;
         }
 
         private string Name()
@@ -218,7 +231,11 @@ public sealed class Sheet
         {
             int start = at;
             PassBare();
-            return text[start..at];
+            var word = text.AsSpan(start, at - start);
+            uint sum = (uint)word.Length;
+            foreach (char letter in word) sum = (sum * 31) + letter;
+            ref string? known = ref Words[(sum ^ (sum >> 13)) % Words.Length];
+            return known is { } same && word.SequenceEqual(same) ? same : known = word.ToString();
         }
 
         private void PassBare()
