@@ -13,6 +13,8 @@ public sealed class NoGraphicsException(string message) : Exception(message);
 /// <remarks>All calls belong on the thread that opened it.</remarks>
 public sealed unsafe class GraphicsDevice : IDisposable
 {
+    private const int MostScratch = 1 << 22;
+
     /// <summary>Where the card's calls are found; whoever wants to know of each can put something before them.</summary>
     internal static Func<string, nint> FindCall { get; set; } = static name => SDL_GL_GetProcAddress(name);
 
@@ -198,6 +200,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
     internal Span<T> Scratch<T>(int count) where T : unmanaged
     {
         int bytes = count * sizeof(T);
+        if (bytes > MostScratch) return new T[count]; // a large picture comes once
         if (scratch.Length < bytes) scratch = new byte[Math.Max(bytes, scratch.Length * 2)];
         return MemoryMarshal.Cast<byte, T>(scratch.AsSpan(0, bytes));
     }
