@@ -57,8 +57,12 @@ internal static class Program
     {
         bench.Prepare();
         var (ours, bare) = (new double[bench.Rounds], new double[bench.Rounds]);
-        // The runtime compiles hot code anew in the background, a while after it was first called.
-        for (double warm = 0; warm < 700;) warm += Time(bench.Ours) + Time(bench.Bare);
+        // The runtime compiles hot code anew in the background, twice: each time once nothing new has been called for a while.
+        for (int i = 0; i < 5; i++)
+        {
+            for (double warm = 0; warm < 150;) warm += Time(bench.Ours) + Time(bench.Bare);
+            Thread.Sleep(150);
+        }
         for (int i = 0; i < bench.Rounds; i++) (ours[i], bare[i]) = (Time(bench.Ours), Time(bench.Bare));
         Array.Sort(ours);
         Array.Sort(bare);

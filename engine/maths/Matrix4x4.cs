@@ -16,10 +16,10 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
     public static Matrix4x4 PositionRotationScale(Vector3 position, Quaternion rotation, Vector3 scale)
     {
         Numerics.Matrix4x4 m = Numerics.Matrix4x4.CreateFromQuaternion(rotation);
-        m.M11 *= scale.x; m.M12 *= scale.x; m.M13 *= scale.x;
-        m.M21 *= scale.y; m.M22 *= scale.y; m.M23 *= scale.y;
-        m.M31 *= scale.z; m.M32 *= scale.z; m.M33 *= scale.z;
-        m.Translation = position;
+        m.X *= scale.x;
+        m.Y *= scale.y;
+        m.Z *= scale.z;
+        m.W = new(position, 1f);
         return m;
     }
 

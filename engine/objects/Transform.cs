@@ -276,20 +276,27 @@ public sealed class Transform : Component
         foreach (var child in moved.Transform.ChildList.ToArray()) TellParentChanged(child.SceneObject);
     }
 
+    // Each comes in two parts: the runtime would take the second for seldom used, and leave it slow, if it watched a while in which nothing moved.
     private void MarkStale()
     {
-        if (isStale) return;
+        if (!isStale) Age();
+    }
 
+    private void Age()
+    {
         isStale = isRotationStale = true;
         Version++;
         Watcher?.NoteMoved(this);
-        foreach (var child in ChildList) child.MarkStale();
+        foreach (var child in Children) child.MarkStale();
     }
 
     private void Update()
     {
-        if (!isStale) return;
+        if (isStale) Refresh();
+    }
 
+    private void Refresh()
+    {
         toWorld = Matrix4x4.PositionRotationScale(localPosition, localRotation, localScale);
         if (Parent is not null)
         {

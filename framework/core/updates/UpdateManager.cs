@@ -76,7 +76,23 @@ public sealed class UpdateManager : Component
         // and one that leaves makes the next one, which takes its place, wait for the next pass.
         private static void Run(List<Action> due)
         {
-            for (int i = 0; i < due.Count; i++) Guard.Run(due[i]);
+            Action call = null;
+            for (int i = 0; i < due.Count; i++)
+            {
+                // Guarded as a row: only a fault costs anything.
+                try
+                {
+                    for (; i < due.Count; i++)
+                    {
+                        call = due[i];
+                        call();
+                    }
+                }
+                catch (Exception fault)
+                {
+                    Log.Exception(fault, call.Target);
+                }
+            }
         }
 
         private List<Action> ListOf(LoadBalancedTypes bucket) => bucket == LoadBalancedTypes.None ? everyFrame : buckets[(int)bucket];
