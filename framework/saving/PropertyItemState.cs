@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 using System.Text;
 using QuillfenVR.Brain;
@@ -51,9 +52,8 @@ public class PropertyItemState
         tempList.Clear();
         foreach (var member in members)
         {
-            if (!member.IsDefined(typeof(TMarker))) continue;
+            if (Keys<TMarker>.Of(member) is not { } key) continue;
 
-            string key = GetKeyName<TMarker>(member);
             try
             {
                 object value = read(member);
@@ -68,8 +68,15 @@ public class PropertyItemState
         return [.. tempList];
     }
 
-    private static string GetKeyName<TMarker>(MemberInfo member) where TMarker : Attribute, ISaveKeyOverride =>
-        member.GetCustomAttribute<TMarker>() is { ForcedKey.Length: > 0 } marker ? marker.ForcedKey : member.Name;
+    /// <summary>Under which name each member is saved. To ask its attributes takes longer than to save it.</summary>
+    private static class Keys<TMarker> where TMarker : Attribute, ISaveKeyOverride
+    {
+        private static readonly ConcurrentDictionary<MemberInfo, string> Known = [];
+
+        /// <summary>Null for a member without the marker.</summary>
+        public static string Of(MemberInfo member) => Known.GetOrAdd(member, static m =>
+            m.GetCustomAttribute<TMarker>() is not { } marker ? null : marker.ForcedKey is { Length: > 0 } key ? key : m.Name);
+    }
 
     /// <summary>A saved truth value by key; false for what isn't there.</summary>
     public bool GetPropertyStateByKey(string key) => GetPropertyStateValueByKey(key) is true;
@@ -133,7 +140,7 @@ public class PropertyItemState
     public static FieldInfo GetFieldInfoByName(Type type, string key) => Find(type, key, static l => l.Fields);
 
     private static TMember Find<TMember>(Type type, string key, Func<PropertyItemClassLookup, TMember[]> members) where TMember : MemberInfo =>
-        PropertyItemClassLookup.Find(type.FullName) is { } lookup ? Array.Find(members(lookup), m => GetKeyName<SaveAndLoadAttribute>(m) == key) : null;
+        PropertyItemClassLookup.Find(type.FullName) is { } lookup ? Array.Find(members(lookup), m => (Keys<SaveAndLoadAttribute>.Of(m) ?? m.Name) == key) : null;
 
     public override string ToString()
     {
