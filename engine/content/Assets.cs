@@ -148,6 +148,7 @@ public static class Assets
             foreach (var (place, asset) in weak)
                 if (asset.Target is EngineObject alive) Loaded[place] = alive;
         }
+        Task.Run(Machine.ReclaimMemory);
     }
 
     /// <summary>Forgets everything, also the list of files: the next load sees what has changed on the disk.</summary>

@@ -20,6 +20,14 @@ public static partial class Machine
         internal set => card = value;
     }
 
+    /// <summary>Hands what libraries have freed back to the system, where those would keep it for later. Takes some milliseconds, on any thread.</summary>
+    public static unsafe void ReclaimMemory()
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out nint library)) return;
+
+        if (NativeLibrary.TryGetExport(library, "malloc_trim", out nint trim)) _ = ((delegate* unmanaged<nint, int>)trim)(0);
+    }
+
     private static string FindProcessor()
     {
         const string info = "/proc/cpuinfo", name = "model name";
