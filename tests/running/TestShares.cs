@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 
 namespace Tidewick.Tests;
@@ -35,6 +36,15 @@ internal static class TestShares
     public static void KeepTime(string name, decimal seconds)
     {
         if (Folder is not null) File.WriteAllText(TimeFile(name), seconds.ToString(CultureInfo.InvariantCulture));
+    }
+
+    /// <summary>Notes the most megabytes that this process has held so far: the sum of all is told at the end.</summary>
+    public static void KeepMemory()
+    {
+        if (Folder is null) return;
+
+        using var own = Process.GetCurrentProcess();
+        File.WriteAllText(Path.Combine(Folder, "..", $"{own.Id}.memory"), FormattableString.Invariant($"{own.PeakWorkingSet64 / 1000000}\n"));
     }
 
     /// <summary>Seconds, as last time. Where that isn't known, as on a fresh clone, those come first that are listed as the longest.</summary>

@@ -1,0 +1,28 @@
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Tidewick.Bench;
+
+/// <summary>All tests, as a newcomer runs them: the seconds that pass, and the memory that all their processes hold at most, each as a share of what a small machine has to give.</summary>
+public sealed class AllTests : Limit
+{
+    private const double Seconds = 180, Megabytes = 6000;
+
+    public override double Most => 1;
+
+    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    {
+        string script = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "test");
+        using var tests = Process.Start(new ProcessStartInfo("bash", [script]) { RedirectStandardOutput = true })!;
+        string last = "";
+        while (tests.StandardOutput.ReadLine() is { } line) last = line;
+        tests.WaitForExit();
+        // "Passed: 2800, Failed: 0, Skipped: 0, 160 s, 5500 MB"
+        if (last.Split(", ") is not [.., var seconds, var megabytes]) yield break;
+
+        yield return ($"all tests: {seconds}", Number(seconds) / Seconds);
+        yield return ($"all tests: {megabytes} in all their processes", Number(megabytes) / Megabytes);
+    }
+
+    private static double Number(string text) => double.Parse(text.Split(' ')[0], CultureInfo.InvariantCulture);
+}
