@@ -10,6 +10,7 @@ internal sealed class View(DesktopPlayer player)
     private const float CenteringSpeed = 9f, EyesAheadPerSecond = 4f, EyesToShowPerSecond = 3.5f; // a second
     private const float ShownWithin = 1.5f, SeenAgainWithin = 0.2f; // degrees
     private const float FarAway = 100f;
+    private const float WellInView = 0.4f; // of the picture, from its middle
     private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f;
 
     private Vector3? shown; // in the play space
@@ -80,9 +81,12 @@ internal sealed class View(DesktopPlayer player)
     /// <summary>Turns the view until this, in the world, is near its middle.</summary>
     public void LookAt(Vector3 place) => (shown, isLookingBack, isOffered) = (player.Origin.ToLocalPoint(place), false, false);
 
-    /// <summary>Turns the view there, unless the mouse says otherwise.</summary>
+    /// <summary>Turns the view there, unless the mouse says otherwise, or all is in view already.</summary>
     public void Offer(Vector3 place)
     {
+        var seen = player.Camera.WorldToViewport(place);
+        if (seen.z > 0f && MathF.Max(MathF.Abs(seen.x - 0.5f), MathF.Abs(seen.y - 0.5f)) < WellInView) return;
+
         LookAt(place);
         (isOffered, offeredUntil) = (true, Time.RealNow + SecondsToNotice);
     }
