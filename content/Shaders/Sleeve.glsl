@@ -12,12 +12,13 @@
 #include Avatar
 #undef main
 
-uniform float _Thin; // 0 all of it is there, 1 hardly anything
+uniform float _Thin;  // 0 all of it is there, 1 hardly anything
+uniform float _Sheer; // the same, of the hand
 
 void main()
 {
     wholeCloth();
-    result.a = 1.0 - 0.92 * _Thin * smoothstep(-0.13, -0.27, uv.z);
+    result.a = 1.0 - _Thin * max(0.92 * smoothstep(-0.13, -0.27, uv.z), 0.75 * _Sheer);
     if (result.a < 0.1) discard;
 }
 #endif

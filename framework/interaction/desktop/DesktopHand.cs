@@ -6,6 +6,7 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     private const float TimeToFollow = 0.045f, GentleTimeToFollow = 0.2f, TurnSpeed = 16f, GentleTurnSpeed = 5f;
     private const float HalfClosed = 0.45f; // grabs nothing yet
 
+    private readonly HandSkin[] skin = hand.AllBelow<HandSkin>();
     private Vector3 drift;
     private GrabbableItem heldBefore;
     private Quaternion carried = Quaternion.Identity; // how the hand was turned when it took the thing, for who looks ahead
@@ -44,7 +45,18 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     }
 
     public Sleeve Sleeve { get; } = hand.GetBelow<Sleeve>();
-    public HandSkin Skin { get; } = hand.GetBelow<HandSkin>();
+
+    /// <summary>What one looks at shows through the hand.</summary>
+    public bool IsSheer
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var part in skin) part.IsThin = value;
+            Sleeve.Sheerness = skin[0].Thinness;
+        }
+    }
 
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;

@@ -160,7 +160,7 @@ public partial class DesktopPlayer : Component
         foreach (var hand in Hands)
         {
             hand.IsHidden = HidesHand && hand == Hand;
-            hand.Skin.IsThin = Attention.HidesWords(hand);
+            hand.IsSheer = Attention.HidesWords(hand);
             hand.Sleeve.IsThin = HidesMuch(hand);
         }
 
@@ -304,7 +304,7 @@ public partial class DesktopPlayer : Component
         StandsStill
         || Placing.IsHeldUp(hand)
         || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held)))
-        || hand.Skin.IsThin
+        || hand.IsSheer
         || hand.Sleeve.Covers(LineOfSight)
         || RisesIntoView(hand.Sleeve);
 

@@ -3,10 +3,26 @@ namespace QuillfenVR;
 /// <summary>The sleeve that the player's own eyes see.</summary>
 public class Sleeve : ThinsOut
 {
+    private static readonly PropertyName Sheer = new("_Sheer");
+
     private const float Covering = 0.08f, StillCovering = 0.13f; // metres from its middle
 
     // Along its middle, beyond what stays when it is thin.
     private static readonly Vector3 NearWrist = new(0f, -0.015f, -0.24f), NearElbow = new(0f, -0.06f, -0.75f);
+
+    private float sheerness;
+
+    /// <summary>How far the hand has thinned out: then the cloth does so from the wrist on.</summary>
+    public float Sheerness
+    {
+        set
+        {
+            if (sheerness == value) return;
+
+            sheerness = value;
+            look.Material.SetFloat(Sheer, value);
+        }
+    }
 
     /// <summary>Whether it lies across a line of sight.</summary>
     public bool Covers(Ray sight)

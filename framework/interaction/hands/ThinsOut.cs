@@ -7,7 +7,7 @@ public abstract class ThinsOut : Component
 
     private static readonly PropertyName Thin = new("_Thin");
 
-    [Authored] private Renderer look;
+    [Authored] protected Renderer look;
     [Authored] private Shader thinShader;
 
     private Shader wholeShader;

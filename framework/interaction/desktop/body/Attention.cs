@@ -56,7 +56,7 @@ internal sealed class Attention(DesktopPlayer player) : IKeptClear
 
         var eye = player.Camera.Transform.Position;
         var toHand = player.Origin.ToWorldPoint(hand.Position + (hand.Rotation * Vector3.Forward * ToKnuckles)) - eye;
-        float width = HalfHand + (hand.Skin.IsThin ? StillBefore : 0f);
+        float width = HalfHand + (hand.IsSheer ? StillBefore : 0f);
         foreach (var text in words)
         {
             if (!text || !text.IsActive) continue;
