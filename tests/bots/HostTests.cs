@@ -75,6 +75,17 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void WhatAMouseDropsOnHimIsHis()
+    {
+        var orange = Find<PickupableItem>("Orange");
+        world.Take(orange);
+        world.PointAt(pip.Transform.Position, 25); // and lets go at once, over the table
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.Contains(orange.WorldItem, pip.InventoryController.GetCurrentContentsItems());
+    }
+
+    [Fact]
     public void AMouseTakesBackAPancakeThatHeHoldsOut()
     {
         pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Pancake"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });

@@ -82,7 +82,7 @@ internal sealed partial class PuttingDown
         bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
         return when switch
         {
-            When.IsOutOfReach => !isInReach && !(aim.Touches && Greeting.IsHost(aim.Hit)),
+            When.IsOutOfReach => !isInReach && player.Greeting.FindHostBefore(aim) is null, // who lets go there hands it over
             When.IsInReach => isInReach,
             When.IsOnThing => isInReach && IsThing(aim.Hit),
             When.IsOnFurniture => isInReach && !IsThing(aim.Hit) && !IsHollow(aim.Hit, held),
