@@ -38,7 +38,12 @@ internal sealed class FirstPicture
     {
         using var program = Process.GetCurrentProcess();
         start = program.StartTime.ToUniversalTime();
+        if (!OperatingSystem.IsLinux()) return;
+
         // A script that has turned into this program leaves it its own start, and may have built it first: the runtime's threads are younger.
-        if (OperatingSystem.IsLinux()) start = program.Threads.Cast<ProcessThread>().Where(t => t.Id != program.Id).Min(static t => t.StartTime).ToUniversalTime();
+        var first = DateTime.MaxValue;
+        foreach (ProcessThread thread in program.Threads)
+            if (thread.Id != program.Id && thread.StartTime < first) first = thread.StartTime;
+        start = first.ToUniversalTime();
     }
 }

@@ -38,7 +38,7 @@ internal static class Program
         if (options.Data is { } folder) KeepIn(folder);
         if (isUnattended) SharedRandom.Seed(1); // the same run again gives the same picture
 
-        Resort.Prepare(options.Scene);
+        Resort.Prepare(options.Scene, isWatched: !isUnattended);
         using var device = GraphicsDevice.Open(options.Size.Width, options.Size.Height, "Tidewick", isHidden: isUnattended);
         if (options.IsLive)
         {

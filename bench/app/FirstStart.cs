@@ -1,30 +1,36 @@
 using System.Diagnostics;
-using System.Globalization;
 
 namespace Tidewick.Bench;
 
 /// <summary>The very first start of the game, as "./play" last built it, on a machine with two cores: no model, sound or picture is kept from before.</summary>
+/// <remarks>As a share of what a player waits without wondering: two seconds for any picture, and ten for the terrace.</remarks>
 public sealed class FirstStart : Limit
 {
     private const int Cores = 2;
 
-    public override double Most => 10_000;
+    private static readonly (string Line, string What, double Most)[] Signs =
+        [("The player sees how far", "a picture with a bar", 2), ("First picture after", "the terrace", 10)];
+
+    public override double Most => 1;
 
     public override IEnumerable<(string Name, double Milliseconds)> Measure()
     {
         string home = Directory.CreateTempSubdirectory("tidewick").FullName;
-        var start = new ProcessStartInfo("dotnet", [StartUp.LastBuilt, "--frames", "1"]) { RedirectStandardOutput = true, RedirectStandardError = true };
+        var start = new ProcessStartInfo("dotnet", [StartUp.LastBuilt]) { RedirectStandardOutput = true, RedirectStandardError = true };
         // Where systems keep what programs can make again.
         start.Environment["XDG_DATA_HOME"] = start.Environment["LOCALAPPDATA"] = home;
+        start.Environment["SDL_VIDEO_DRIVER"] = "offscreen"; // a window all the same, for a machine without a display
+        var clock = Stopwatch.StartNew();
         using var game = Process.Start(start)!;
         if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows()) game.ProcessorAffinity = (1 << Cores) - 1;
         game.StandardError.ReadToEndAsync();
-        while (game.StandardOutput.ReadLine() is { } line)
+        foreach (var (sign, what, most) in Signs)
         {
-            if (line.Split("First picture after ") is not [_, var seconds]) continue;
-
-            yield return ($"the very first start on {Cores} cores, to the first picture", 1000 * double.Parse(seconds.Split(' ')[0], CultureInfo.InvariantCulture));
+            while (game.StandardOutput.ReadLine() is { } line && !line.StartsWith(sign, StringComparison.Ordinal)) { }
+            double seconds = clock.Elapsed.TotalSeconds;
+            yield return (FormattableString.Invariant($"the very first start on {Cores} cores, to {what}: {seconds:F1} of {most} s"), seconds / most);
         }
+        game.Kill();
         game.WaitForExit();
         Directory.Delete(home, recursive: true);
     }

@@ -105,6 +105,17 @@ public sealed class Drawing : IDisposable
         if (Current == this) Current = null;
     }
 
+    /// <summary>Shows at once what a camera sees, without its shadows: for a player who waits while no frame of the game is drawn.</summary>
+    public void Show(Camera camera)
+    {
+        if (Device is null) return;
+
+        (float reach, ShadowReach) = (ShadowReach, 0f);
+        Draw(camera);
+        ShadowReach = reach;
+        Device.Present();
+    }
+
     /// <summary>The window shows its last picture once more in this frame: one that was drawn by itself, such as a photo, has taken its time.</summary>
     public void KeepPicture() => frameOfKeptPicture = World.Clock.FrameCount;
 

@@ -13,6 +13,9 @@ public static class Resort
     private static Task<(ShaderVariantInfoList Picture, ShaderVariantInfoList Play)> firstShaders;
     private static Task firstPlaces;
 
+    /// <summary>On the very first start, the places are built once there is a picture for who waits for them.</summary>
+    private static TaskCompletionSource screenIsUp;
+
     /// <summary>The player has arrived, and sees where.</summary>
     public static bool IsOpen => MultiSceneController.Instance is { CurrentSceneGroup: not null, IsChangingScene: false }
         && Rig.ScreenFader.CurrentAlpha == 0f;
@@ -28,8 +31,11 @@ public static class Resort
     }
 
     /// <summary>Builds what <see cref="Open"/> will wake, on another thread: there is time for that while a window opens.</summary>
-    public static void Prepare(string place = null)
+    /// <param name="place">As for <see cref="Open"/>.</param>
+    /// <param name="isWatched">A player sits before the window.</param>
+    public static void Prepare(string place = null, bool isWatched = false)
     {
+        screenIsUp = isWatched && QuillfenShaderWarmUp.IsNeeded ? new() : null;
         // What reading comes to first takes its time, and can be made ready beside it.
         Task.Run(static () => ClassTable.Find(nameof(Component)));
         Task.Run(static () => Shader.Lit);
@@ -39,19 +45,29 @@ public static class Resort
         string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
         Task.Run(PhysicsWorld.Rehearse);
         firstShaders = Task.Run(static () => (Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"), Assets.Load<ShaderVariantInfoList>("Loading/FirstPlay")));
-        firstPlaces = firstShaders.ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
+        firstPlaces = Task.WhenAll(firstShaders, screenIsUp?.Task ?? Task.CompletedTask).ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
     }
 
     /// <summary>The game can't run beside the thread that prepares it. So drawing gets ready meanwhile.</summary>
     private static void FinishPreparing()
     {
+        if (screenIsUp is not null)
+        {
+            Guard.Run(static () => WarmUpScreen.Open(Assets.Load<WarmUpScreen>("Loading/GettingReady")));
+            screenIsUp.SetResult();
+        }
         if (Drawing.Current is { } drawing && firstShaders.GetAwaiter().GetResult() is ({ } picture, { } play))
         {
             drawing.WarmUp();
             foreach (var variant in picture.VariantInfos) drawing.Prepare(variant.shader, variant.keywords);
             // What is seen only later would make the game stutter then. Now there is time, as long as the places aren't read.
-            foreach (var variant in play.VariantInfos.TakeWhile(static _ => !firstPlaces.IsCompleted)) drawing.Prepare(variant.shader, variant.keywords);
+            foreach (var variant in play.VariantInfos.TakeWhile(static _ => !firstPlaces.IsCompleted))
+            {
+                drawing.Prepare(variant.shader, variant.keywords);
+                WarmUpScreen.Current?.Advance(0.005f);
+            }
         }
+        while (WarmUpScreen.Current is { } screen && !firstPlaces.Wait(100)) screen.Advance(0.02f);
         firstPlaces.GetAwaiter().GetResult();
     }
 
@@ -70,7 +86,12 @@ public static class Resort
 
         World.Current.Scenes.Active = loading;
         if (Drawing.Current is { } drawing) drawing.IsResting = true;
-        for (int i = 0; i < MostFrames && !IsOpen; i++) World.Current.Step(Frame);
+        for (int i = 0; i < MostFrames && !IsOpen; i++)
+        {
+            World.Current.Step(Frame);
+            WarmUpScreen.Current?.Advance(0.04f);
+        }
+        WarmUpScreen.Close();
         if (Drawing.Current is { } rested) rested.IsResting = false;
         if (!IsOpen) Log.Error("The game doesn't find its way out of the loading scene");
         else if (!isScene) GoTo(way[1]);

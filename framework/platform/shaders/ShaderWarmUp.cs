@@ -21,7 +21,7 @@ public class PlatformDependentShaderWarmUp : Component
     }
 }
 
-/// <summary>Has the graphics card's programs made before the first play, a few each frame, and shows how far it has got. From then on the driver remembers them.</summary>
+/// <summary>Has the graphics card's programs made before the first play, a few each frame, while a screen shows how far it has got. From then on the driver remembers them.</summary>
 public class QuillfenShaderWarmUp : Component
 {
     private const string CompleteKey = "QuillfenShaderWarmupComplete";
@@ -30,6 +30,9 @@ public class QuillfenShaderWarmUp : Component
 
     /// <summary>Stands before the player meanwhile. Made only when needed: just the first start takes so long.</summary>
     [Authored] private WarmUpScreen _uiObject;
+
+    /// <summary>Nobody has played here yet.</summary>
+    public static bool IsNeeded => Settings.GetInt(CompleteKey) == 0;
 
     public bool IsRunning { get; private set; }
 
@@ -43,18 +46,16 @@ public class QuillfenShaderWarmUp : Component
 
     private IEnumerator WarmupCoroutine(ShaderVariantInfo[] variants)
     {
-        // Where nobody watches, a hitch is no harm.
-        bool isNeeded = Settings.GetInt(CompleteKey) == 0 && Drawing.Current is { Device.IsHidden: false };
-        WarmUpScreen screen = null;
         try
         {
-            if (!isNeeded) yield break;
+            // Where nobody watches, a hitch is no harm.
+            if (!IsNeeded || Drawing.Current is not { Device.IsHidden: false }) yield break;
 
             Log.Info("---- QUILLFEN SHADER WARMUP BEGIN ----");
-            if (_uiObject != null) screen = SpawnUtils.SpawnFromTemplate(_uiObject);
+            if (WarmUpScreen.Current == null && _uiObject != null) WarmUpScreen.Open(_uiObject);
             for (int i = 0; i < variants.Length; i++)
             {
-                if (i % _prewarmPerFrame == 0) yield return screen == null ? null : screen.Show((float)i / variants.Length);
+                if (i % _prewarmPerFrame == 0) yield return null; // the screen's bar grows with the frames
 
                 var variant = variants[i];
                 Drawing.Current.Prepare(variant.shader, variant.isShadowCaster ? [.. variant.keywords, "SHADOW"] : variant.keywords);
@@ -64,7 +65,6 @@ public class QuillfenShaderWarmUp : Component
         }
         finally
         {
-            if (screen != null) Destroy(screen.SceneObject);
             IsRunning = false; // the start of the game waits for it
         }
     }
