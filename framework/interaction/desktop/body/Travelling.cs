@@ -69,6 +69,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         var turn = player.Heading.Inverse;
         HasJustArrived = true;
         player.Walking.Arrive();
+        player.Wrist.Arrive();
         player.View.Arrive(to.FirstLookDown);
         player.Taken.Forget();
         player.Greeting.MeanNobody();

@@ -33,6 +33,12 @@ internal sealed class Wrist(DesktopPlayer player)
         else showUntil = Time.Now + seconds;
     }
 
+    /// <summary>What it was held out to is elsewhere.</summary>
+    public void Arrive()
+    {
+        if (target is not null) (target, showUntil) = (null, Time.Now);
+    }
+
     /// <summary>The hand has yet to come up again.</summary>
     public void BeginFrame() => ShowsWatch = false;
 
