@@ -79,7 +79,7 @@ public sealed class HostTests : IDisposable
     {
         var orange = Find<PickupableItem>("Orange");
         world.Take(orange);
-        world.PointAt(pip.Transform.Position, 25); // and lets go at once, over the table
+        world.PointAt(pip.Transform.Position, 40); // and lets go at once, over the table
         world.HoldButton(false);
         world.Run(1.5f);
         Assert.Contains(orange.WorldItem, pip.InventoryController.GetCurrentContentsItems());

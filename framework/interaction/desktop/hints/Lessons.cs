@@ -85,6 +85,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
         if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
         if (held.Get<IForThrowing>() is not null) return Lesson.Throw;
+        if (held.Get<IDrawnByOtherHand>() is not null) return Lesson.Shoot;
         return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
     }
 
@@ -113,7 +114,7 @@ internal sealed class Lessons(DesktopPlayer player)
         Lesson.Eat or Lesson.Blow or Lesson.Groom or Lesson.Drink or Lesson.Wear or Lesson.TakeOff or Lesson.Read or Lesson.Peer or Lesson.Lift =>
             player.Hand.Held != null && player.AtFace.Key.IsDown,
         Lesson.Pour => player.Controls.use.IsDown && player.Pouring.Runs, // who only taps the key sees nothing come out
-        Lesson.Use or Lesson.Crack or Lesson.Knit => player.Hand.Held != null && player.Controls.use.IsDown,
+        Lesson.Use or Lesson.Crack or Lesson.Knit or Lesson.Shoot => player.Hand.Held != null && player.Controls.use.IsDown,
         Lesson.Cast => player.Hand.Held != null && player.Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Reel => player.Hand.Held != null && player.Controls.use.IsDown && player.Hand.Held.Get<ICastsFar>() is { IsCast: true },
         Lesson.Unhook => player.OtherHand.Held != null && player.OtherHand.Held.Get<ICastsFar>() is not null,
