@@ -162,11 +162,10 @@ public class GeyserControllerV3 : GeyserFountainShow
         earthquakeHaptics = [.. hands.Select(h => h.InteractionHandController.HapticsController.AddNewHaptic(new HapticInfoObject(0f, rumbleTime)))];
         try
         {
-            for (float progress = 0f; progress < 1f; progress += Time.Delta / rumbleTime)
+            yield return Wait.Over(rumbleTime, progress =>
             {
                 foreach (var haptic in earthquakeHaptics) haptic.PulseRateMicroSec = earthquakeCurve.Evaluate(progress) * StrongestPulse;
-                yield return null;
-            }
+            });
         }
         finally
         {

@@ -187,12 +187,11 @@ public partial class MuseumTerminalController
 
     private IEnumerator MoveHolder(Vector3 from, Vector3 to, float shake)
     {
-        for (float done = 0f; done < 1f; done += Time.Delta / shredAudioClip.Length)
+        yield return Wait.Over(shredAudioClip.Length, done =>
         {
             var shaken = new Vector3(SharedRandom.Range(-shake, shake), SharedRandom.Range(-shake, shake), SharedRandom.Range(-shake, shake));
             shredderPassAttachPoint.Transform.LocalPosition = Vector3.Lerp(from, to, done) + shaken;
-            yield return null;
-        }
+        });
         shredderPassAttachPoint.Transform.LocalPosition = to;
     }
 

@@ -214,12 +214,11 @@ public class SnakeCharmerController : Component
     private IEnumerator Sway(float seconds, bool isSideways)
     {
         Stop(snakeIdleHandle);
-        for (float p = 0f; p < 1f; p += Time.Delta / seconds)
+        yield return Wait.Over(seconds, p =>
         {
             var bob = BobOffset(1f + (correctShakeAdditionalIntensity * Triangle(p)));
             SnakeRB.MoveTo(snakeStartPos + (isSideways ? new Vector3(bob.y, 0f, bob.z) : bob));
-            yield return null;
-        }
+        });
     }
 
     /// <summary>Once a frame. Who is glad or cross swings farther, and as much faster.</summary>

@@ -153,12 +153,11 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
         var color = ghostMaterial.Color;
         ghost = HighlightManager.Instance.ShowUnboundHighlight(worn.HighlightModel, ownGhostMaterial, Transform);
         ghost.SetUnboundLocalRotation(rotation);
-        for (float gone = 0f; gone < 1f; gone += Time.Delta / fadingDuration)
+        yield return Wait.Over(fadingDuration, gone =>
         {
             ghost.SetUnboundLocalPosition(position + (retractOffset * gone));
             ownGhostMaterial.Color = color.WithAlpha(color.a * (1f - gone));
-            yield return null;
-        }
+        });
         FinishFading();
     }
 

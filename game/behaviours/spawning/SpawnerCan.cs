@@ -59,12 +59,11 @@ public class SpawnerCan : PropertyItem
         var start = grows.LocalPosition;
         try
         {
-            for (float done = 0f; done < 1f; done += Time.Delta / timeForItemToSpawn)
+            yield return Wait.Over(timeForItemToSpawn, done =>
             {
                 grows.LocalScale = Vector3.One * MathF.Max(done, 0.01f);
                 grows.LocalPosition = Vector3.Lerp(start, targetSpawnerPointPosition.LocalPosition, done);
-                yield return null;
-            }
+            });
         }
         finally
         {

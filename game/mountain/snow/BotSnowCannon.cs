@@ -39,12 +39,11 @@ public class BotSnowCannon : Component
     private IEnumerator Turn(Vector3 shot, float seconds)
     {
         var (from, to) = (pointInThisDirection.Rotation, Quaternion.LookRotation(shot, Transform.Up));
-        for (float f = 0f; f < 1f; f += Time.Delta / seconds)
+        yield return Wait.Over(seconds, f =>
         {
             pointInThisDirection.Rotation = Quaternion.Slerp(from, to, f);
             PointTowardsDirection(pointInThisDirection.Forward);
-            yield return null;
-        }
+        });
     }
 
     public void PointTowardsDirection(Vector3 forward)

@@ -92,12 +92,11 @@ public class BookSocialMediaPostController : Component
         audioSource.Play(likeClip);
         try
         {
-            for (float progress = 0f; progress < 1f; progress += Time.Delta / likesPopDuration)
+            yield return Wait.Over(likesPopDuration, progress =>
             {
                 float scale = 1f + ((likesPopFactor - 1f) * CommonCurves.Arc.Evaluate(progress));
                 likesPopPivot.LocalScale = new Vector3(scale, scale, 1f);
-                yield return null;
-            }
+            });
         }
         finally
         {
