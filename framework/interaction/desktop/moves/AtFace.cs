@@ -16,7 +16,7 @@ internal sealed class AtFace(DesktopPlayer player)
 
     private static readonly Vector3 InOpenHand = new(0f, -0.08f, 0.32f);
 
-    private const float LeastAtFace = 1.1f; // seconds: the way there, and a bite
+    private const float LeastAtFace = 1.1f, LeastAtLips = 1.9f; // seconds: the way there, and a bite or a whole breath
 
     private float lastKey = float.NegativeInfinity;
     private float gapToLips;
@@ -30,12 +30,11 @@ internal sealed class AtFace(DesktopPlayer player)
         var (key, held) = (player.Controls.toFace, player.Hand.Held);
         if (key.WentDown && held != null && !IsTooLong(held) && held.Get<IPlayedAtLips>() is null) lastKey = Time.RealNow;
         if ((key.WentUp && Time.RealNow > lastKey + Turning.LongestTap) || player.Controls.grab.WentUp) lastKey = float.NegativeInfinity;
-        bool goesOn = held != null && Time.RealNow < lastKey + LeastAtFace;
+        bool goesOn = held != null && Time.RealNow < lastKey + (held.WorldItem.GetPropertyItem<BlowableItem>() is null ? LeastAtFace : LeastAtLips);
         Key = new(key.IsDown || goesOn ? 1f : 0f, Key.Value);
     }
 
-    /// <summary>A sip or a bite waits a moment; a conch calls at once.</summary>
-    public void Begin() => gapToLips = player.Hand.Held.WorldItem.GetPropertyItem<BlowableItem>() is null ? FirstGapToLips : 0f;
+    public void Begin() => gapToLips = FirstGapToLips;
 
     /// <summary>False while the thing is held anywhere else.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
