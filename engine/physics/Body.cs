@@ -29,6 +29,7 @@ public sealed partial class Body : Component
     [Authored] private float angularDrag = 0.05f;
     [Authored] private bool useGravity = true;
     [Authored] private bool isKinematic;
+    [Authored] private bool sparesLoose;
     [Authored] private FrozenAxes frozenAxes;
     [Authored] private Detection detection = Detection.Continuous;
     [Authored] private Interpolation interpolation;
@@ -91,6 +92,19 @@ public sealed partial class Body : Component
         {
             frozenAxes = value;
             if (Native is not null) Native.AllowedMotion = AllowedMotion;
+        }
+    }
+
+    /// <summary>While it is moved by code: goes through what lies loose, instead of sweeping it along.</summary>
+    public bool SparesLoose
+    {
+        get => sparesLoose;
+        set
+        {
+            if (sparesLoose == value) return;
+
+            sparesLoose = value;
+            if (Native is not null) physics!.Contacts.Review(Native);
         }
     }
 

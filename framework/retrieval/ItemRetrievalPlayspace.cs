@@ -182,6 +182,7 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
     public void AssignItemToMySceneIfNeeded(PickupableItem item)
     {
         if (!MultiSceneController.Instance || thisSceneTransientRoot == null || item.SceneObject.Scene.BuildIndex < 0) return;
+        if (item.IsCurrInHand && TeleportManager.Instance.IsTeleporting) return; // the place that is being left may be about to sleep
         // The player brings it to a place that still sleeps, or drops it before the door to one, and would lose it there.
         if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsPositionInsidePlayspace(item.Transform.Position))) return;
 

@@ -1,5 +1,7 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Guests;
 
 namespace Tidewick.Tests.Beach;
 
@@ -38,5 +40,25 @@ public sealed class BeachMemoryTests : IDisposable
         world.FlickAt(ball, new(8f, 0.5f, 3f));
         world.Run(4f);
         Assert.True(goal.IsComplete);
+    }
+
+    [Fact]
+    public void TheBucketMayStayInTheResort()
+    {
+        world.GoTo("Beach/AtTheSandTable");
+        world.Run(1f);
+        world.Take(Find<PickupableItem>("Bucket"));
+        Travel("Resort");
+        Assert.Equal("Bucket", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+        world.HoldButton(false);
+        world.Run(1f);
+        Travel("Beach");
+        Assert.Empty(HangingBrains.Find());
+
+        void Travel(string place)
+        {
+            MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+            world.Run(4f);
+        }
     }
 }

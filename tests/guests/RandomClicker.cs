@@ -12,7 +12,7 @@ internal sealed class RandomClicker : RandomPlayer
     private static readonly Key[] TappedKeys = [Key.B, Key.Q, Key.Escape, Key.F1, Key.E, Key.Space];
 
     private readonly Queue<(int Frames, Action Act)> steps = new();
-    private int done;
+    private int done, rested;
 
     public RandomClicker(int seed) : base(seed) => World.Current.OnInput += Play;
 
@@ -25,8 +25,11 @@ internal sealed class RandomClicker : RandomPlayer
             steps.Clear();
             done = 0;
             Devices.ReleaseAll();
+            // What a click took out of the air, the next one puts down.
+            if (++rested % 120 == 0 && rig.Hands.Any(static h => h.InteractionHandController.CurrGrabbedItem is PickupableItem)) Devices.Mouse.Report((int)MouseControl.Left, 1f);
             return;
         }
+        rested = 0;
         if (steps.Count == 0) Plan();
         var (frames, act) = steps.Peek();
         act();

@@ -213,7 +213,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         Step(300); // where tools are chosen, they come up now, and short piles grow
         var (after, kept) = (Things(9f), Things(float.PositiveInfinity));
         SaveStateManager.Instance.SetSaveStateIndex(-1);
-        if (place == Scenes.TRAVEL_MUSEUM) return; // there nothing is kept
+        if (place == Scenes.TRAVEL_MUSEUM || Place != place) return; // there nothing is kept; or the guest had quit on the way elsewhere, and went on
 
         foreach (string name in before.Keys.Union(after.Keys))
         {
@@ -263,7 +263,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     private void Hear(LogLevel level, string message, string stack, object about)
     {
-        if (level == LogLevel.Error && message != "no active watch found!") Report(message, PathOf(about as Component) + string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
+        if (level == LogLevel.Error && message != "no active watch found!") Report(message, PathOf(about as Component ?? (about as SceneObject)?.Transform) + string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
     }
 
     private static string PathOf(Component thing)

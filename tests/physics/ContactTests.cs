@@ -31,6 +31,26 @@ public sealed class ContactTests : IDisposable
         Assert.InRange(sandwich.Position.y, 0.055f, 0.065f);
     }
 
+    [Theory] // and it is solid again as soon as it spares nothing
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatIsMovedByCodeSweepsThingsAlongOrSparesThem(bool spares)
+    {
+        var (thing, moved) = (MakeBall(Vector3.Zero, bounciness: 0).Item1, MakeBall(new(-1, 0, 0), bounciness: 0).Item1);
+        (thing.UseGravity, moved.IsKinematic, moved.SparesLoose) = (false, true, spares);
+        for (int i = 1; i <= 2; i++)
+        {
+            for (float x = -1f; x < 1f; x += 0.05f)
+            {
+                moved.SetPose(new(x, 0, 0), Quaternion.Identity);
+                world.Step();
+            }
+            Assert.Equal(spares && i == 1, thing.Position.Length < 0.01f);
+            moved.SparesLoose = false;
+            moved.SetPose(new(-1, 0, 0), Quaternion.Identity);
+        }
+    }
+
     [Fact]
     public void BothSidesHearHowTheyMeetAndPart()
     {

@@ -25,6 +25,7 @@ public class BrainControlledObjectInstance : Component
     public BrainInstanceStatusController CurrentRuntimeStatusController { get; private set; }
     public bool IsRegistered => CurrentRuntimeStatusController is not null;
     public bool HasStartCurrentController { get; private set; }
+    internal bool HasBeenAwake => registeredModuleEvents.Count > 0;
 
     protected override void OnCreated()
     {

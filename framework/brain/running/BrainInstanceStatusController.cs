@@ -100,6 +100,7 @@ public class BrainInstanceStatusController
             return;
         }
         var context = BrainManager.Instance.GetObjectInstanceFromUniqueObjectData(target);
+        if (context != null && context.HasBeenAwake) context.RegisterIfNeeded(autoStart: false); // the guest may have left it in another scene, which sleeps
         if (context == null)
         {
             Log.Error($"Effect on {ObjectInstance.Name} is set to execute in the context of '{target.UniqueName}', but that UniqueObject does not contain a BrainControlledObjectInstance.");

@@ -11,6 +11,9 @@ public class TeleportNetwork : Component
     [Authored] private List<TeleportZone> zones = [];
     [Authored] private List<TeleportLink> links = [];
 
+    /// <summary>What brains call a scene that is one place.</summary>
+    [Authored] private WorldItemData kind;
+
     /// <summary>Every zone leads to every other one, also where no link says so; of several ways to the same place elsewhere, to the nearest.</summary>
     [Authored] private bool areAllLinked;
 
@@ -33,7 +36,11 @@ public class TeleportNetwork : Component
     {
         // The zones' poses are meant for the world.
         Transform.SetToDefaultPosRotScale();
-        foreach (var zone in zones) zone.SetupSelf();
+        foreach (var zone in zones)
+        {
+            if (kind != null && zone.WorldItemData == null) zone.WorldItemData = kind;
+            zone.SetupSelf();
+        }
         if (areAllLinked) LinkAll();
     }
 

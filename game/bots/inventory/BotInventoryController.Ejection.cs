@@ -265,6 +265,7 @@ public partial class BotInventoryController
         handOverEffect.SceneObject.SetActive(true);
         if (item.GrabbableItem)
         {
+            item.GrabbableItem.Rigidbody.Alive?.SparesLoose = true; // on its way it passes over laid tables
             // Whoever is quick takes it on its way.
             item.GrabbableItem.Enabled = true;
             item.GrabbableItem.OnGrabbed += OfferGrabbed;
@@ -345,6 +346,7 @@ public partial class BotInventoryController
 
     private void StopWatchingOffer(WorldItem item)
     {
+        item.GrabbableItem.Rigidbody.Alive?.SparesLoose = false;
         item.GrabbableItem.OnGrabbed -= OfferGrabbed;
         if (item.TryGet(out AttachItem attachItem)) attachItem.OnAttachedToParent -= OfferAttached;
     }

@@ -47,6 +47,7 @@ public class BotInventoryFlyoutItem : Component
     {
         var itemPosition = Grabbable.Transform.Position;
         Grabbable.Enabled = false;
+        Grabbable.Rigidbody.Alive?.SparesLoose = true;
         Grabbable.Transform.SetParent(Transform, keepWorldPose: false);
         Grabbable.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         didAssignItem = true;
@@ -89,6 +90,7 @@ public class BotInventoryFlyoutItem : Component
         if (Grabbable != null)
         {
             Grabbable.Enabled = true;
+            Grabbable.Rigidbody.Alive?.SparesLoose = false;
             Grabbable.OnGrabbed += ItemGrabbed;
             if (!Grabbable.TryGet(out attachItem)) attachItem = Grabbable.Add<AttachItem>();
             attachItem.OnAttachedToParent += ItemAttached;

@@ -43,5 +43,5 @@ public class FilledAtRest : Component
         isFilling = false;
     }
 
-    private bool IsAtRest => !Get<GrabbableItem>().IsCurrInHand && Get<Body>().Velocity.Length < Still && Transform.Up.y > 0.9f;
+    private bool IsAtRest => !Get<GrabbableItem>().IsCurrInHand && Get<Body>() is { Velocity.Length: < Still } && Transform.Up.y > 0.9f; // in the backpack it has no body
 }
