@@ -41,13 +41,19 @@ public class BrainControlledModule_DemoParty : BrainControlledModule
 
     private IEnumerator ConfettiRoutine(BrainEffectInstance requestingEffect)
     {
-        yield return Wait.Seconds(delay);
-
-        for (int i = 0; i < PartyControls.ConfettiCount; i++)
+        try
         {
-            PartyControls.ThrowConfetti(i);
             yield return Wait.Seconds(delay);
+
+            for (int i = 0; i < PartyControls.ConfettiCount; i++)
+            {
+                PartyControls.ThrowConfetti(i);
+                yield return Wait.Seconds(delay);
+            }
         }
-        Complete(requestingEffect);
+        finally
+        {
+            Complete(requestingEffect); // also when all have left meanwhile, or there would never be another party
+        }
     }
 }
