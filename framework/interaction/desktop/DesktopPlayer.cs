@@ -99,6 +99,7 @@ public partial class DesktopPlayer : Component
         CaptionManager.Instance.KeptClear.Add(Attention);
         TeleportManager.Instance.OnTeleportFadeOutBegan += Travelling.PullOffWhatIsHeld;
         TeleportManager.Instance.OnPlaced += Travelling.Arrive;
+        TeleportManager.Instance.OnTeleport += Travelling.Arrive; // the hands have begun to point meanwhile
     }
 
     protected override void OnDestroyed()
@@ -110,6 +111,7 @@ public partial class DesktopPlayer : Component
 
         TeleportManager.Instance.OnTeleportFadeOutBegan -= Travelling.PullOffWhatIsHeld;
         TeleportManager.Instance.OnPlaced -= Travelling.Arrive;
+        TeleportManager.Instance.OnTeleport -= Travelling.Arrive;
     }
 
     protected override void OnFrame()
