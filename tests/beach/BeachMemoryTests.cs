@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
-using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Guests;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
 
