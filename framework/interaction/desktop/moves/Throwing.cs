@@ -17,7 +17,7 @@ internal sealed class Throwing(DesktopPlayer player)
     private const float ThickestTarget = 0.3f; // metres
     private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
     private const float SecondsOfLob = 0.8f, FarthestLob = 5f; // metres
-    private const float FarthestLava = 4f, LeastLava = 2f; // metres, from the eyes; its width
+    private const float FarthestMeant = 4f; // metres, from the eyes
 
     private const float SwingAhead = 0.12f; // metres
     private const float AsideOfFlick = 1.2f; // for each metre ahead
@@ -226,18 +226,18 @@ internal sealed class Throwing(DesktopPlayer player)
     /// <summary>A hook can catch it: what lies loose, and what swims along a way of its own.</summary>
     private static bool CanBeFished(Body body) => IsLoose(body) || (body is not null && body.TryGet<PickupableItem>(out _));
 
-    /// <summary>Onto ground that the arm is just too short for, or into water or lava; null for anything else.</summary>
+    /// <summary>Onto ground that the arm is just too short for, into water, or where throwing is meant; null for anything else.</summary>
     private Vector3? FindToss(DesktopHand hand, in Aim aim)
     {
         if (player.PuttingDown.HasLetGo || player.Taken.IsUnmoved(aim)) return null;
 
-        var lava = FindLava(aim);
-        var liquid = lava ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
-        if (liquid is null
+        var meant = FindMeantThrow(aim);
+        var target = meant ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
+        if (target is null
             && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
 
-        var way = (liquid ?? player.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
-        return (lava is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
+        var way = (target ?? player.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
+        return (meant is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
     }
 
     /// <summary>Into what the player pointed at, or first came to with the flick, or was about to.</summary>
@@ -261,15 +261,15 @@ internal sealed class Throwing(DesktopPlayer player)
 
     private static Vector3 Arc(Vector3 way, float seconds) => (way / seconds) - (Physics.Gravity * (seconds * 0.5f));
 
-    /// <summary>Where the pointer is on a large surface that feels what falls on it: that is meant, however near a table is.</summary>
-    public Vector3? FindLava(in Aim aim)
+    /// <summary>Where the pointer is on something that says that things are thrown into it.</summary>
+    public Vector3? FindMeantThrow(in Aim aim)
     {
-        if (!player.FindSurface(aim.Eye, aim.Way, out var ground, FarthestLava)) return null;
+        if (!player.FindSurface(aim.Eye, aim.Way, out var ground, FarthestMeant)) return null;
 
         var place = player.Origin.ToWorldPoint(ground.Point);
         int count = Physics.OverlapSphere(place, ThumbWidth, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].TryGet(out ParticleImpactZone _) && aroundPointer[i].Bounds.Size.x > LeastLava) return place;
+            if (aroundPointer[i].TryGet(out MeansThrow _)) return place;
         return null;
     }
 

@@ -210,7 +210,7 @@ internal sealed partial class PuttingDown
     /// <summary>Whoever sees a thing over the edge of a table means it to stand there, though the pointer is already on the floor behind, or farther than the arm is long.</summary>
     private Aim? PastEdge(in Aim aim, PhysicsItem held)
     {
-        if (player.Throwing.IsAimedAtTarget(aim) || player.Throwing.FindLava(aim) is not null) return null;
+        if (player.Throwing.IsAimedAtTarget(aim) || player.Throwing.FindMeantThrow(aim) is not null) return null;
 
         var (eye, way) = aim;
         float seen = MathF.Min(HalfWidth(held) / player.HoldDistance, MostSeenOver);
