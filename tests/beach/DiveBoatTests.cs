@@ -113,7 +113,7 @@ public sealed class DiveBoatTests : IDisposable
         for (int i = 1; i <= 5; i++)
         {
             var blinking = knobs.First(k => k.SharedMaterial != knobs.First(o => o != k && knobs.Count(s => s.SharedMaterial == o.SharedMaterial) > 1).SharedMaterial);
-            Assert.Equal($"Blinking knob up:\n{i} of 5", orders.Value);
+            Assert.Equal($"{(i == 1 ? "Blinking knob up:" : "Next one, quick:")}\n{i} of 5", orders.Value);
             Take(wheel, wheel.ToLocalPoint(blinking.Transform.Position));
             PutAt(mark, wait: afterAnAbsence ? 20 : 500); // some players look for the next one at their leisure
         }

@@ -96,7 +96,7 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
             if (step == 0) order = PickOrder(wheelHinge.CurrentSnapIndex);
             float limit = step == 0 ? float.PositiveInfinity : allowed;
             var knob = knobRenderers[order[step]];
-            if (orders) orders.Value = $"{(wasLate ? "Too late! Once more:" : "Blinking knob up:")}\n{step + 1} of {numberOfSteps}";
+            if (orders) orders.Value = $"{(wasLate ? "Too late! Again:" : step == 0 ? "Blinking knob up:" : "Next one, quick:")}\n{step + 1} of {numberOfSteps}";
             bool isReached = false;
             try
             {
