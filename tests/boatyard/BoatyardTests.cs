@@ -110,6 +110,18 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void ClicksHaulTheBoat()
+    {
+        world.GoTo("Boatyard/AtTheCapstan");
+        for (int i = 0; i < 3; i++)
+        {
+            world.Click(Find<GrabbedSpinner>("Capstan"));
+            world.Run(seconds: 1);
+        }
+        Assert.InRange(Find<BoatSlip>("BoatSlip").Progress, 0.3f, 0.9f);
+    }
+
+    [Fact]
     public void PullingTheRopeRaisesTheFlag()
     {
         var flag = Find<FlagHoist>("FlagHoist").Transform.Find("Flag");

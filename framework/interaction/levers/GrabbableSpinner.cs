@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 namespace QuillfenVR;
 
 /// <summary>A wheel that turns about its x axis after the hand, spins on when it is let go, and may come to rest on one of its segments.</summary>
-public class GrabbableSpinner : Component, ISetByHand, ITurnsRound
+public class GrabbableSpinner : Component, ISetByHand, ITurnsRound, IRunsOn
 {
     private const float MAX_OFFSET = 0.15f;
 

@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 
 /// <summary>A wheel that lies flat and turns about its up axis with the hand. Let go, it runs down and settles on a notch.</summary>
 /// <remarks>An automatic one turns by itself when nobody has touched it for a while.</remarks>
-public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
+public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound, IRunsOn
 {
     public delegate void RotationChangedHandler(GrabbedSpinner spinner, Quaternion from, Quaternion to);
 
@@ -11,6 +11,9 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
 
     /// <summary>Metres a second that the spin gains on the hand, and the steps a second in which it is told.</summary>
     private const float Grip = 50f, DegreesPerSpeed = 90f;
+
+    /// <summary>A click turns it by about half a turn. The hand that clicks may have yet to take it and let go.</summary>
+    private const float SpeedOfPush = 3.5f, SecondsOfClick = 1f;
 
     /// <summary>Metres from the axis to a hand.</summary>
     private const float AboutToTake = 0.35f;
@@ -34,7 +37,7 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
     private Notches snaps, clicks;
     private HapticInfoObject hapticObject;
     private Vector3 lastHapticSnapDir, lastHandPos;
-    private float currentCooldown, frameAngleChange, spinSpeed;
+    private float currentCooldown, frameAngleChange, spinSpeed, pushedAt = float.NegativeInfinity;
     private bool sleeping, isRegistered;
 
     /// <summary>With the rotation before and after.</summary>
@@ -100,6 +103,17 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound
     {
         if (hand) hand.HapticsController.RemoveHaptic(hapticObject);
         hapticObject.DeactiveHaptic();
+        if (Time.Now < pushedAt + SecondsOfClick) spinSpeed = SpeedOfPush;
+    }
+
+    public void Push()
+    {
+        pushedAt = Time.Now;
+        if (grabbableItem.IsCurrInHand) return;
+
+        spinSpeed = SpeedOfPush;
+        sleeping = false;
+        Register(true);
     }
 
     public void ManualFixedUpdate()

@@ -41,7 +41,7 @@ internal sealed partial class Levers
     {
         if (!player.Controls.grab.WentUp || Time.RealNow - ClosedAt >= LongestClick) return;
 
-        if (Thing.Alive is { } thing && thing.TryGet(out GrabbableSpinner wheel)) wheel.Push();
+        if (Thing.Alive is { } thing) thing.Get<IRunsOn>()?.Push();
     }
 
     /// <summary>A click pulls a cord all the way. True until it snaps out of the hand.</summary>
