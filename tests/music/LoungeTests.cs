@@ -91,7 +91,7 @@ public sealed class LoungeTests : IDisposable
         PushableButton ButtonOf(string name) => station.Transform.Find($"{name}/Button").Get<PushableButton>();
         world.Press(ButtonOf("Record"));
         Assert.True(station.IsRecording && station.SongTime == 0f);
-        world.Run(seconds: 3);
+        world.Run(seconds: 4);
         var onAir = station.Transform.Find("OnAir/Glow").SceneObject;
         Assert.True(onAir.ActiveSelf);
         foreach (var layer in station.AllBelow<DJSliderController>()) layer.Get<GrabbableSlider>().SetNormalizedAxisValue(0f);
@@ -111,6 +111,7 @@ public sealed class LoungeTests : IDisposable
         var drum = record.trackSections.Single().musicClip;
         var samples = new float[drum.SampleCount * drum.Channels];
         drum.Read(samples, 0);
+        Assert.True(samples.Take(drum.Rate / 2 * drum.Channels).Max() > 0.05f, "The song isn't on the disc");
         Assert.True(samples.Skip((int)(silentUntil * drum.Rate) * drum.Channels).Max() > 0.05f, "The pad isn't on the disc");
         Assert.Equal("Duck", record.ItemNameEventGroup.audioNameDatas.Single().WorldItemData.Name);
         float doubled = record.ChorusButtonEventGroup.times.Single();

@@ -127,6 +127,10 @@ public class DJRecorder : Component
     /// <summary>Each round of the song becomes a section, layer by layer.</summary>
     private IEnumerator Mix(DJSongData song, float length)
     {
+        // What nobody plays any more may have left the memory.
+        foreach (var clip in song.Layers.Select(static l => l.audioClip).Concat(hits.ConvertAll(static h => h.Clip)))
+            for (clip.Load(); clip.State == SoundClipState.Loading;) yield return null;
+
         for (float start = 0f; start < length; start += song.LoopLength)
         {
             var mix = new float[(int)(MathF.Min(song.LoopLength, length - start) * SoundWorld.Rate)];
