@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>Calls the whale with its song.</summary>
 public class SummonWhaleOnSong : Component
@@ -7,11 +8,18 @@ public class SummonWhaleOnSong : Component
     [Authored] private string song = "";
     [Authored] private UniqueObjectData WhaleData;
 
+    /// <summary>It was right: the whale takes a while. Where the player looks meanwhile.</summary>
+    [Authored] private OneShotEffect answer;
+    [Authored] private Transform sheet;
+    [Authored] private SoundClip answerSound;
+
     protected override void OnEnabled() => listener.RegisterSong(song, Summon);
     protected override void OnDisabled() => listener.DeregisterSong(song, Summon);
 
     private void Summon()
     {
+        OneShotEffectManager.Instance.PlayEffect(answer, sheet.Position, sheet.Rotation);
+        AudioManager.Instance.Play(answerSound, sheet.Position);
         if (UniqueObjectManager.Instance.UniqueObjectExists(WhaleData)) UniqueObjectManager.Instance.GetComponentByUniqueObjectData<WhaleController>(WhaleData).DemoSummon(instant: false);
     }
 }

@@ -100,6 +100,7 @@ public partial class WhaleController : Component, IStocksItself
         skin.SetActive(!interiorRoot.ActiveSelf);
         var spot = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(demoSummonSpotData).Transform;
         var (startPosition, startRotation) = (Transform.Position, Transform.Rotation);
+        if (!instant) DesktopPlayer.Show(Vector3.Lerp(startPosition, spot.Position, 0.5f)); // who played its song has eyes for the keys
         try
         {
             for (float progress = 0f; !instant && progress < 1f;)
@@ -120,7 +121,7 @@ public partial class WhaleController : Component, IStocksItself
         }
         if (instant) yield break;
 
-        DesktopPlayer.Show(spot.Position + Vector3.Up); // who played its song has eyes for the keys
+        DesktopPlayer.Show(spot.Position + Vector3.Up);
         yield return Wait.Seconds(demoPauseBeforeBreakdown);
     }
 
