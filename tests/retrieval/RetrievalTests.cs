@@ -35,7 +35,7 @@ public sealed class RetrievalTests : IDisposable
     public void WhatFallsOffTheTerraceComesBack()
     {
         var lemon = Find("Lemon");
-        lemon.Rigidbody.Position = new Vector3(0f, 1.6f, 2.5f);
+        lemon.Rigidbody.Position = new Vector3(-1f, 1.6f, 2.5f);
         lemon.Rigidbody.Velocity = new Vector3(0f, 1f, 4f);
         world.Run(1f);
         Assert.True(lemon.Transform.Position.y < 0f, $"{lemon.Transform.Position} {string.Join(", ", events)}");

@@ -71,8 +71,10 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
     /// <summary>At once.</summary>
     public void JoinPlayer()
     {
-        pickupable.Rigidbody.IsKinematic = true;
-        pickupable.Rigidbody.SetPose(Place, Facing(Place));
+        if (pickupable.Rigidbody.Alive is not { } body) return; // it is in the backpack
+
+        body.IsKinematic = true;
+        body.SetPose(Place, Facing(Place));
     }
 
     private Vector3 Place => Head.Position + (FlatHead * flatHeadSpaceOffset);
@@ -87,7 +89,8 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
     /// <summary>Hands find only what is at rest.</summary>
     private void Follow(float share)
     {
-        var body = pickupable.Rigidbody;
+        if (pickupable.Rigidbody.Alive is not { } body) return;
+
         body.IsKinematic = true;
         if (Vector3.Distance(body.Position, Place) > Unmoved) body.MoveTo(Vector3.Lerp(body.Position, Place, share), Quaternion.Slerp(body.Rotation, Facing(body.Position), share));
     }
