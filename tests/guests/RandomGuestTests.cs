@@ -152,7 +152,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         {
             if (item.SceneObject.IsDoomed || item.IsCurrInHand || item.WorldItem == null || AttachItem.IsItemAttachedToParent(item.WorldItem) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null) return false;
             if (item.Get<HandTool>() is { CurrentUser: not null }) return false; // worn
-            if (item.TryGet<HoverOnRelease>(out _) || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<SpectatorMonitorController>(out _)) return false;
+            if (item.TryGet<HoverOnRelease>(out _) || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<SpectatorMonitorController>(out _) || item.TryGet<SpectatorDroneController>(out _)) return false;
             if (item.Get<CritterController>() is { HasHome: true } || item.Get<KiteController>() is { IsFlying: true }) return false;
 
             var at = item.Transform.Position;
