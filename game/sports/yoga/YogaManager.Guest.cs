@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 // How the guest does: whose hands hurry is hurt, and whose hands are where the teacher's are scores.
 public partial class YogaManager
@@ -35,10 +36,11 @@ public partial class YogaManager
     private void CheckHandSpeed()
     {
         float most = maxPlayerHandSpeed * FramesPerSecond * Time.Delta;
+        bool counts = most > 0f && !TeleportManager.Instance.IsTeleporting;
         for (int i = 0; i < handsBefore.Length; i++)
         {
             var place = Rig.Hands[i].Transform.LocalPosition;
-            if (most > 0f && Vector3.Distance(handsBefore[i], place) > most) Hurt(Rig.Hands[i].InteractionHandController.HapticsController);
+            if (counts && Vector3.Distance(handsBefore[i], place) > most) Hurt(Rig.Hands[i].InteractionHandController.HapticsController);
             handsBefore[i] = place;
         }
     }
