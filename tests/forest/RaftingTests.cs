@@ -58,6 +58,18 @@ public sealed class RaftingTests : IDisposable
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WildWater")));
     }
 
+    [Fact]
+    public void WhoComesBackToTheCanoeFindsThePaddleAgain()
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(3f);
+        world.GoTo("Forest/AtTheRiver");
+        world.Run(3f);
+        world.GoTo("Forest/InTheCanoe");
+        world.Run(3f);
+        TakePaddle();
+    }
+
     [Theory]
     [InlineData(0f, false)]
     [InlineData(0f, true)]

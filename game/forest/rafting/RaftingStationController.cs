@@ -78,6 +78,7 @@ public partial class RaftingStationController : PropertyItem
         riverGameController.OnGameLoaded += RiverGameController_OnGameLoaded;
         riverGameController.OnGameUnloaded += RiverGameController_OnGameUnloaded;
         HideAtOnce();
+        if (riverGameController.IsLoaded) RiverGameController_OnGameLoaded(riverGameController); // whoever left it so comes back
     }
 
     protected override void OnDisabled()

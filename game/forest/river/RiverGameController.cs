@@ -19,6 +19,9 @@ public class RiverGameController : Component
 
     public WorldItemData GameWID => gameWID;
 
+    /// <summary>It can be played, also after a place of its own has slept meanwhile.</summary>
+    public bool IsLoaded { get; private set; }
+
     /// <summary>Gives the seconds that it takes.</summary>
     public float LoadGame()
     {
@@ -45,11 +48,13 @@ public class RiverGameController : Component
     {
         if (Play(loadGameAnimation)) yield return Wait.Seconds(loadGameAnimation.Length);
         foreach (var thing in activeObjectsWhenLoaded) thing.SetActive(true);
+        IsLoaded = true;
         OnGameLoaded(this);
     }
 
     private IEnumerator Unload()
     {
+        IsLoaded = false;
         foreach (var thing in activeObjectsWhenLoaded) thing.SetActive(false);
         if (Play(unloadGameAnimation)) yield return Wait.Seconds(unloadGameAnimation.Length);
         OnGameUnloaded(this);
