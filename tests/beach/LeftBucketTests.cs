@@ -1,0 +1,56 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Beach;
+
+public sealed class LeftBucketTests
+{
+    private const int Slot = 3;
+
+    /// <summary>It lies on the sunken ship from yesterday, and the beach has another one to fill.</summary>
+    [Theory]
+    [InlineData("Beach")]
+    [InlineData("SunkenShip")]
+    public void TheBeachDoesWithoutTheOneThatWasTakenAway(string morning)
+    {
+        try
+        {
+            using (var today = SavedGame.Open("Beach", Slot, day: 0, 1f))
+            {
+                today.GoTo("Beach/AtTheSandTable");
+                today.Run(1f);
+                today.Take(Find<PickupableItem>("Bucket"));
+                SaveStateManager.Instance.SetSaveStateIndex(Slot);
+                SaveStateManager.Instance.SaveFullSaveState(allowAsync: false); // as at each door
+                Travel(today, "SunkenShip");
+                today.HoldButton(false);
+                today.Run(1f);
+                SavedGame.Save(Slot);
+            }
+            using var tomorrow = SavedGame.Open(morning, Slot, day: 1, 1f);
+            if (morning != "Beach") Travel(tomorrow, "Beach");
+            tomorrow.GoTo("Beach/AtTheSandTable");
+            tomorrow.Run(2f);
+            var bucket = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Bucket");
+            var goal = Assets.Load<GoalData>("Goals/ShellInBucket");
+            Assert.False(goal.IsComplete);
+
+            Find<PickupableItem>("Shell").Rigidbody.SetPose(bucket.Transform.Position + (0.15f * Vector3.Up), Quaternion.Identity);
+            tomorrow.Run(2f);
+            Assert.True(goal.IsComplete);
+        }
+        finally
+        {
+            SaveLoadHelper.DeleteSaveState(Slot);
+        }
+    }
+
+    private static void Travel(TestWorld world, string place)
+    {
+        MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        world.Run(4f);
+    }
+}
