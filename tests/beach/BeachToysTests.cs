@@ -16,12 +16,10 @@ public sealed class BeachToysTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().FirstOrDefault(i => i.Name == name);
-
     [Fact]
     public void ABucketOfSeaIsLivedIn()
     {
-        var bucket = Find("Bucket");
+        var bucket = Find<PickupableItem>("Bucket");
         var minnows = bucket.Transform.Find("Minnows").SceneObject;
         Assert.False(minnows.ActiveSelf);
         bucket.Transform.Position = new Vector3(9f, -0.15f, 0f);
@@ -37,7 +35,7 @@ public sealed class BeachToysTests : IDisposable
     [InlineData("Beach/ToTheTerrace", false)]
     public void SandStaysAtTheBeach(string zone, bool comesAlong)
     {
-        var ball = Find("SandBall");
+        var ball = Find<PickupableItem>("SandBall");
         var hand = Rig.Hands[1].InteractionHandController;
         Play("0: { right: { at: [.3 1.3 .4] grip: down } }");
         world.Step(20);

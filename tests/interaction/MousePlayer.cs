@@ -27,6 +27,16 @@ public static class MousePlayer
         Assert.Equal(place, TeleportManager.Instance.CurrentZoneData);
     }
 
+    /// <summary>Travels as players do: through a moment of darkness, with what the hands hold, also to another scene.</summary>
+    public static void Travel(this TestWorld world, string zone)
+    {
+        var teleports = TeleportManager.Instance;
+        Assert.NotNull(teleports.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false));
+        for (int i = 0; i < 200 && (teleports.IsTeleporting || !Resort.IsOpen); i++) world.Step();
+        Assert.True(Resort.IsOpen, $"Still on the way to {zone}");
+        world.Step(60);
+    }
+
     public static void Press(this TestWorld world, Key key)
     {
         Input.Keys.Report(key, true);

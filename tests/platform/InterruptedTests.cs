@@ -12,8 +12,6 @@ public sealed class InterruptedTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T Find<T>() where T : class => World.Current.Scenes.FindAll<T>().First();
-
     private void Open(string place)
     {
         Resort.Open(place);

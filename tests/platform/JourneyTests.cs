@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Platform;
 
@@ -23,14 +24,6 @@ public sealed class JourneyTests : IDisposable
     private static TeleportManager Teleports => TeleportManager.Instance;
     private static SaveStateManager Saving => SaveStateManager.Instance;
 
-    private void GoTo(string zone)
-    {
-        Assert.NotNull(Teleports.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false));
-        for (int i = 0; i < 200 && (Teleports.IsTeleporting || !Resort.IsOpen); i++) world.Step();
-        Assert.True(Resort.IsOpen, $"Still on the way to {zone}");
-        world.Step(10);
-    }
-
     private float FromHand(GrabbableItem item) => Vector3.Distance(item.Transform.Position, rig.Hands[1].Transform.Position);
 
     [Fact]
@@ -48,7 +41,7 @@ public sealed class JourneyTests : IDisposable
 
         foreach (string place in (string[])["Resort/AtTheRailing", "Resort/ToTheBeach", "Beach/InTheShade", "Beach/ToTheTerrace"])
         {
-            GoTo(place);
+            world.Travel(place);
             var held = rig.Hands[1].InteractionHandController.CurrGrabbedItem;
             Assert.Equal("Mug", held.Name);
             Assert.InRange(FromHand(held), grip - 0.02f, grip + 0.02f);
@@ -62,7 +55,7 @@ public sealed class JourneyTests : IDisposable
     {
         var banana = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Banana");
         var place = banana.Transform.Position;
-        GoTo("Resort/ToTheBeach");
+        world.Travel("Resort/ToTheBeach");
         Assert.False(banana.SceneObject.ActiveInHierarchy);
         Assert.Equal("Beach", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.Null(Teleports.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheStove"), instant: false)); // a host's call from there comes too late
@@ -71,12 +64,12 @@ public sealed class JourneyTests : IDisposable
         world.Step(200);
         var dropped = ball.Transform.Position;
 
-        GoTo("Beach/ToTheTerrace");
+        world.Travel("Beach/ToTheTerrace");
         Assert.True(banana.SceneObject.ActiveInHierarchy);
         Assert.True((banana.Transform.Position - place).Length < 0.02f);
         Assert.False(ball.SceneObject.ActiveInHierarchy);
 
-        GoTo("Resort/ToTheBeach");
+        world.Travel("Resort/ToTheBeach");
         Assert.True((ball.Transform.Position - dropped).Length < 0.02f);
     }
 
@@ -92,7 +85,7 @@ public sealed class JourneyTests : IDisposable
         {
             if (happened.StartsWith("TELEPORTED")) told.Add(happened);
         };
-        GoTo("Resort/AtTheRailing");
+        world.Travel("Resort/AtTheRailing");
         Assert.Equal(["dark soon AtTheTable>AtTheRailing", "dark 1", "leaving AtTheTable",
             "TELEPORTED_FROM:PlayerHead:Terrace", "TELEPORTED_TO:PlayerHead:Terrace", "TELEPORTED:PlayerHead", "arrived AtTheRailing True"], told);
         Assert.Equal(0f, rig.ScreenFader.CurrentAlpha);
@@ -162,14 +155,14 @@ public sealed class JourneyTests : IDisposable
         HeadAt(1.3f);
         Assert.Equal(before, basket.LocalPosition.y);
 
-        GoTo("Resort/InTheCorner");
+        world.Travel("Resort/InTheCorner");
         foreach (var (head, height) in ((float, float)[])[(1.3f, 0.65f), (1.75f, 1.1f), (2.2f, 1.2f), (0.4f, 0.3f)])
         {
             HeadAt(head);
             Assert.InRange(basket.LocalPosition.y, height - 0.01f, height + 0.01f);
         }
 
-        GoTo("Resort/AtTheTable");
+        world.Travel("Resort/AtTheTable");
         HeadAt(1.7f);
         Assert.InRange(basket.LocalPosition.y, 0.29f, 0.31f);
 
@@ -195,7 +188,7 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void ALeverMakesThePlayerTaller()
     {
-        GoTo("Resort/InTheCorner");
+        world.Travel("Resort/InTheCorner");
         var lever = World.Current.Scenes.FindAll<HeightLeverController>().Single().Transform;
         float eyes = rig.Head.Transform.Position.y;
         foreach (float scale in (float[])[1.25f, 1f])

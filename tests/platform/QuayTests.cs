@@ -20,15 +20,6 @@ public sealed class QuayTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    private static void GoTo(TestWorld world, string zone)
-    {
-        var place = Assets.Load<TeleportZoneData>(zone);
-        Assert.NotNull(TeleportManager.Instance.Teleport(place, instant: false));
-        for (int i = 0; i < 200 && (TeleportManager.Instance.IsTeleporting || !Resort.IsOpen); i++) world.Step();
-        Assert.Equal(place, TeleportManager.Instance.CurrentZoneData);
-        world.Step(60);
-    }
-
     [Fact]
     public void OneWalksItWithoutLoading()
     {
@@ -39,7 +30,7 @@ public sealed class QuayTests : IDisposable
         {
             foreach (string zone in (string[])["Square/AtTheFountain", "Galley/AtTheBoard", "Stage/InTheFrontRow", "Lounge/AtTheDecks", "Studio/AtTheEasel", "Resort/AtTheTable"])
             {
-                GoTo(world, zone);
+                world.Travel(zone);
                 Assert.Equal(scene, World.Current.Scenes.Active);
             }
         }
@@ -55,7 +46,7 @@ public sealed class QuayTests : IDisposable
         world.Take(lemon);
         foreach (string zone in (string[])["Square/AtTheFountain", "GuestRoom/InMyRoom", "Lounge/AtTheDecks"])
         {
-            GoTo(world, zone);
+            world.Travel(zone);
             Assert.True(lemon.IsCurrInHand, zone);
             Assert.Equal(TeleportManager.Instance.CurrentZone.GetTransientSceneRoot(), lemon.Transform.Parent);
         }
@@ -70,7 +61,7 @@ public sealed class QuayTests : IDisposable
             using var world = new TestWorld();
             ContinueSavedGame.Slot = 0;
             Resort.Open("Resort");
-            GoTo(world, "Galley/AtTheBoard");
+            world.Travel("Galley/AtTheBoard");
             if (day == 1)
             {
                 Assert.InRange((Find<WorldItem>("Jelly").Transform.Position - left).Length, 0f, 0.02f);
@@ -79,7 +70,7 @@ public sealed class QuayTests : IDisposable
             Find<WorldItem>("Jelly").Get<Body>().Position += new Vector3(0.1f, 0.4f, -1.4f);
             world.Step(300);
             left = Find<WorldItem>("Jelly").Transform.Position;
-            GoTo(world, "Resort/AtTheTable");
+            world.Travel("Resort/AtTheTable");
             SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         }
     }

@@ -29,12 +29,10 @@ public sealed class RetrievalTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static PickupableItem Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
-
     [Fact]
     public void WhatFallsOffTheTerraceComesBack()
     {
-        var lemon = Find("Lemon");
+        var lemon = Find<PickupableItem>("Lemon");
         lemon.Rigidbody.Position = new Vector3(-1f, 1.6f, 2.5f);
         lemon.Rigidbody.Velocity = new Vector3(0f, 1f, 4f);
         world.Run(1f);
@@ -47,7 +45,7 @@ public sealed class RetrievalTests : IDisposable
     [Fact]
     public void AHeldThingGoesAlongToTheNextPlace()
     {
-        var (mug, teleports) = (Find("Mug"), TeleportManager.Instance);
+        var (mug, teleports) = (Find<PickupableItem>("Mug"), TeleportManager.Instance);
         var hand = Rig.Hands[1].InteractionHandController;
         var place = teleports.RegisteredNetworks.SelectMany(static n => n.Zones).Single(static z => z.Name == "BesideThePalm");
         mug.Transform.Position = hand.Transform.Position;
@@ -63,7 +61,7 @@ public sealed class RetrievalTests : IDisposable
     [Fact]
     public void AHomeMakesANewItemWhenTheLastOneIsGone()
     {
-        var banana = Find("Banana");
+        var banana = Find<PickupableItem>("Banana");
         var home = new SceneObject("Home", null, banana.Transform.Position + Vector3.Up);
         home.SetActive(false);
         var point = home.Add<ItemHomePoint>();
@@ -87,7 +85,7 @@ public sealed class RetrievalTests : IDisposable
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Studio/AtTheEasel"), instant: true);
         world.Run(1f);
         var easel = TeleportManager.Instance.CurrentZone.Position;
-        var brush = Find("PaintBrush");
+        var brush = Find<PickupableItem>("PaintBrush");
         EngineObject.DestroyNow(brush.Get<ComesBack>()); // it would be back before the walk
         (brush.Rigidbody.Position, brush.Rigidbody.Velocity) = (easel + new Vector3(0f, 1.7f, 0f), new Vector3(-5f, 2f, 0f));
         world.Run(12f);
