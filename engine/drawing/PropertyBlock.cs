@@ -28,7 +28,6 @@ public sealed class PropertyBlock
         var v = GetVector(name);
         return new Color(v.x, v.y, v.z, v.w);
     }
-    public Matrix4x4 GetMatrix(PropertyName name) => TryGet(matrices, name, out var value) ? value : Matrix4x4.Identity;
     public Texture? GetTexture(PropertyName name) => TryGet(textures, name, out var value) ? value : null;
 
     public bool Has(PropertyName name) =>

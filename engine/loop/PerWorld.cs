@@ -25,6 +25,6 @@ public sealed class PerWorld<T>(Func<T>? create = null)
         }
     }
 
-    /// <summary>Or a value that nobody asks for again would keep a whole world in memory.</summary>
+    /// <summary>Lets go of a world that has ended: a value that nobody asks for again would keep all of it in memory.</summary>
     private void Forget() => (world, value) = (null, default!);
 }

@@ -33,7 +33,6 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
     public TeleportZone AssociatedTeleportZone { get; private set; }
     public PickupableItemCollectionZone FloorZone => floorZone;
     public IReadOnlyList<PickupableItemCollectionZone> WallZones => wallZones;
-    public IReadOnlyList<ItemRetrievalPortal> Portals => portals;
 
     public Bounds PlayspaceBounds
     {

@@ -12,7 +12,7 @@ public abstract class PlacePart : Component, IPutsAside
 
     protected bool IsEntered { get; set; }
 
-    /// <summary>In which something lies, also while the player is elsewhere.</summary>
+    /// <summary>The part in which something lies, also while the player is elsewhere.</summary>
     public static PlacePart Of(Component thing) => thing.GetAbove<PlacePart>(includeInactive: true)
         ?? (thing.GetAbove<ScenePlace>(includeInactive: true) is { } place ? StandStill.Find(place, FindEntered) : null);
 

@@ -104,8 +104,6 @@ public class CameraBlitter : Component
     private readonly List<RenderTarget> blitTargets = [];
     private readonly CommandList copying = new("Copies for other screens");
 
-    public IReadOnlyList<RenderTarget> BlitTargets => blitTargets;
-
     public void AddBlitTarget(RenderTarget target) => blitTargets.Add(target);
     public void RemoveBlitTarget(RenderTarget target) => blitTargets.Remove(target);
 

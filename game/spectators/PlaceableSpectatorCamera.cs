@@ -33,7 +33,6 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
     public event Action PowerOn, PowerOff;
 
     public bool IsPowerOn { get; private set; }
-    public SideScreen CurrentSideScreen => currentSideScreen;
     public bool IsSideScreenFlipped => sideScreenFlipped;
 
     public Transform Screen => currentSideScreen == SideScreen.None ? null : ScreenView.Transform;

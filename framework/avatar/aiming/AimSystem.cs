@@ -53,7 +53,7 @@ public class AimSystem : Component
     {
         public Transform Transform;
 
-        /// <summary>In which angles are measured; none for the parent.</summary>
+        /// <summary>What angles are measured in; none for the parent.</summary>
         public Transform FrameOfReference;
 
         /// <summary>What is to look at the target, and moves along; none for the joint itself.</summary>

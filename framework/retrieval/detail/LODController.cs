@@ -13,7 +13,6 @@ public class LODController : Component
     private bool isLowDetailEnabled, isRegistered, isHidden;
 
     public bool LevelOverridden { get; private set; }
-    public bool IsLowDetail => isLowDetailEnabled;
     public Renderer[] HighDetailRenderers => highDetailRenderers;
     public Renderer[] LowDetailRenderers => lowDetailRenderers;
     public bool OverrideDistance => overrideDistance;

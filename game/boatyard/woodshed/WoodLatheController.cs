@@ -37,8 +37,6 @@ public class WoodLatheController : Component
     private bool isFirstGrabFrame = true, isGameRunning;
     private Routine game, turning;
 
-    public float TargetSpeed => currentTargetSpeed;
-
     protected override void OnEnabled()
     {
         powerSwitch.OnUpperLocked += PowerSwitch_OnUpperLocked;

@@ -19,7 +19,7 @@ public class ClownfishNose : Component
 
     private void Grabbable_OnGrabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (honkRoutine is null or { IsDone: true }) honkRoutine = Start(Honk());
+        StartOnce(ref honkRoutine, Honk());
     }
 
     private IEnumerator Honk()
@@ -28,11 +28,8 @@ public class ClownfishNose : Component
         try
         {
             AudioManager.Instance.Play(honkSound, nose);
-            for (float timer = 0f; timer <= honkTween.Keys[^1].time; timer += Time.Delta)
-            {
-                nose.LocalScale = baseScale * honkTween.Evaluate(timer);
-                yield return null;
-            }
+            float seconds = honkTween.Keys[^1].time;
+            yield return Wait.Over(seconds, way => nose.LocalScale = baseScale * honkTween.Evaluate(way * seconds));
         }
         finally
         {

@@ -49,7 +49,7 @@ public class TootCushion : Component
         audioSourceHelper.Play(tootSound);
         grabbing = true;
         tootParticles.Rate = Particles;
-        if (flapRoutine is null or { IsDone: true }) flapRoutine = Start(Flap());
+        StartOnce(ref flapRoutine, Flap());
         if (buoyancyBodyController.PercentageUnderwater > DeepEnough) bubbleFX.Play();
     }
 

@@ -34,11 +34,7 @@ public class RiverHeightAdjuster : Component
         while (currentHeight != targetHeight)
         {
             var (from, to) = (currentHeight, targetHeight);
-            for (float t = 0f; t <= 1f; t += Time.Delta)
-            {
-                InternalSetHeight(Maths.Lerp(from, to, CommonCurves.Ease.Evaluate(t)));
-                yield return null;
-            }
+            yield return Wait.Over(1f, way => InternalSetHeight(Maths.Lerp(from, to, CommonCurves.Ease.Evaluate(way))));
             InternalSetHeight(to);
         }
         adjustmentRoutine = null;

@@ -23,10 +23,7 @@ public class RiverTreeItemSpawner : Component
 
     protected override void OnDisabled() => itemZone.OnItemExitTrigger -= ItemExited;
 
-    private void ItemExited(PhysicsItem item, BaseCollectionZone zone)
-    {
-        if (checkingForContentsRoutine is null or { IsDone: true }) checkingForContentsRoutine = Start(CheckForContentsAsync());
-    }
+    private void ItemExited(PhysicsItem item, BaseCollectionZone zone) => StartOnce(ref checkingForContentsRoutine, CheckForContentsAsync());
 
     private IEnumerator CheckForContentsAsync()
     {

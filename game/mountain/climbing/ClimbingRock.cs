@@ -183,13 +183,12 @@ public class ClimbingRock : Component
             OneShotEffectManager.Instance.PlayEffect(Poof, art.Position, Transform.Rotation);
             PutBack(Smallest);
             var ringColor = feedbackRing.Tint;
-            for (float t = 0f; t < GrowsFor * duration; t += Time.Delta)
+            yield return Wait.Over(GrowsFor * duration, way =>
             {
-                float grown = Maths.SmoothStep(0f, 1f, Maths.Clamp01(t / duration / GrowsFor));
+                float grown = Maths.SmoothStep(0f, 1f, way);
                 feedbackRing.Tint = Color.Lerp(ringColor, feedbackRingStartColor, grown);
                 art.LocalScale = Vector3.One * Maths.Lerp(Smallest, 1f, grown);
-                yield return null;
-            }
+            });
         }
         finally
         {

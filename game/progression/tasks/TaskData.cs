@@ -22,7 +22,7 @@ public class TaskData : NamedAsset
     [Authored] private Sprite icon;
     [Authored] private BrainData brainTemplate;
 
-    /// <summary>That the task is taken when its turn comes.</summary>
+    /// <summary>How likely the task is taken when its turn comes, from 0 to 1.</summary>
     [Authored] private float chanceToRun = 1f;
 
     /// <summary>One item of each is drawn for an endless task, and one voice.</summary>

@@ -21,6 +21,6 @@ public class GigTicket : Component, ILaidOutAnew
         skipWords.SetActive(isSkipTicket);
     }
 
-    /// <summary>By which it hangs from the machine. Once pulled, it doesn't go back.</summary>
+    /// <summary>The point by which it hangs from the machine. Once pulled, it doesn't go back.</summary>
     public void SetAttachPointActive(bool isActive) => attachPoint.SceneObject.SetActive(isActive);
 }

@@ -102,7 +102,7 @@ public class WristbandUser : Component
 /// <summary>Gives a wristband to the first hand that reaches in; one that holds something only passes by.</summary>
 public class WristbandAcceptTrigger : Component
 {
-    private const float FlightsPerSecond = 2f;
+    private const float FlightSeconds = 0.5f;
 
     [Authored] private BodyPartItemCollectionZone bodypartZone;
     [Authored] private WristbandController wristbandPrefab;
@@ -133,11 +133,7 @@ public class WristbandAcceptTrigger : Component
         bool isThere = false;
         try
         {
-            for (float time = 0f; time <= 1f; time += Time.Delta * FlightsPerSecond)
-            {
-                zone.Position = Vector3.Lerp(from, user.Position, time * time);
-                yield return null;
-            }
+            yield return Wait.Over(FlightSeconds, way => zone.Position = Vector3.Lerp(from, user.Position, way * way));
             isThere = true;
         }
         finally

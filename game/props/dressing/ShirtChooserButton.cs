@@ -7,7 +7,7 @@ public class ShirtChooserButton : Component
 
     private AvatarPartData partData;
 
-    /// <summary>By which it is known who has worn them all.</summary>
+    /// <summary>Tells the shirts apart, for who has worn them all.</summary>
     private int id;
 
     private static PlayerAvatarController Avatar => Rig.Head.Avatar;

@@ -24,7 +24,7 @@ public class SlotMachineController : Component
     [Authored] private float hapticStrength = 200f, hapticTime = 0.1f;
     [Authored] private Transform[] slotWheels = [], prizeDispensingLocations = [];
 
-    /// <summary>That the wheels turn about.</summary>
+    /// <summary>What the wheels turn about.</summary>
     [Authored] private Vector3 axis = Vector3.Forward;
 
     /// <summary>In their order around each wheel.</summary>

@@ -52,7 +52,7 @@ internal sealed partial class PuttingDown
     public string Why => Decided switch
     {
         null => "Nothing was let go yet",
-        "" => "It fell, or flew",
+        "" => "It fell, flew, or somebody took it",
         _ => $"{Decided}: {Array.Find(Rules, r => r.Find.Method.Name == Decided).Why}",
     };
 
@@ -153,7 +153,7 @@ internal sealed partial class PuttingDown
     /// <summary>The pointer is where the thing was in its slot.</summary>
     private bool IsAtGap(in Aim aim, AttachPoint slot, Vector3 middle, float size) => Vector3.ProjectOnPlane(PlaceIn(slot, middle) - aim.Eye, aim.Way).Length < size;
 
-    /// <summary>Which the thing under the pointer says is meant, as the bell of a press, on which nothing stands. Behind a closed door it isn't.</summary>
+    /// <summary>The place that the thing under the pointer says is meant, as by the bell of a press, on which nothing stands. Behind a closed door it isn't.</summary>
     private Aim? AtMeantPlace(in Aim aim, PhysicsItem held)
     {
         if (aim.Hit.Collider.GetAbove<MeansPlace>() is not { } sign) return null;

@@ -18,10 +18,10 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>How it lay there. Null where it can't be brought back to that.</summary>
     public (Vector3 Item, Quaternion Turn, Vector3 Way)? Rest { get; private set; }
 
-    /// <summary>Out of which it came, and where in that its middle was.</summary>
+    /// <summary>The slot out of which it came, and where in that its middle was.</summary>
     public (AttachPoint Slot, Vector3 Middle)? Slot { get; private set; }
 
-    /// <summary>Out of which it stuck, as a ticket out of its machine, which doesn't take it back.</summary>
+    /// <summary>What it stuck out of and can't go back into, as a ticket's machine.</summary>
     public AttachItem Giver { get; private set; }
 
     public bool HasStood { get; private set; }

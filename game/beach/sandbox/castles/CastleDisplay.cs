@@ -122,11 +122,7 @@ public abstract class CastleDisplay : Component
 
     private IEnumerator Move(Vector3 from, Vector3 to, int layers)
     {
-        for (float way = 0f; way < 1f; way += Time.Delta / (timePerCube * layers))
-        {
-            MoveTable(Vector3.Lerp(from, to, way));
-            yield return null;
-        }
+        yield return Wait.Over(timePerCube * layers, way => MoveTable(Vector3.Lerp(from, to, way)));
         MoveTable(to);
     }
 

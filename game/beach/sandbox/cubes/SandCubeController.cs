@@ -7,7 +7,7 @@ public partial class SandCubeController : PropertyItem
 {
     [Authored] private PickupableItem pickupable;
 
-    /// <summary>By which it stands in a cell. It is turned while the cube is held, so that the cube comes to stand as it is held.</summary>
+    /// <summary>The point by which it stands in a cell. It is turned while the cube is held, so that the cube comes to stand as it is held.</summary>
     [Authored] private AttachPoint cellAttachPoint;
     [Authored] private MeshRenderer meshRenderer;
     [Authored] private ColorableItem colorable;

@@ -17,7 +17,6 @@ public sealed class FeedSession(Component station)
 
     /// <summary>The player has chosen a feed.</summary>
     public bool HasAccount => account != null;
-    public string AccountName => HasAccount ? account.Name : "";
     public bool IsLoggedIn => HasAccount && Login.Value != null;
     public bool IsBusy => talk is { IsRunning: true };
 
