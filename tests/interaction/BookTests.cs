@@ -115,6 +115,16 @@ public sealed class BookTests : IDisposable
     }
 
     [Fact]
+    public void ComesBeforeTheEyesAlsoAtFourFramesASecond()
+    {
+        world.Take(book);
+        Input.Keys.Report(Key.Space, true);
+        world.Step(40, seconds: 0.25f);
+        Assert.Equal(1f, book.Openness);
+        Assert.InRange(Vector3.Angle(book.Transform.Position - Rig.CameraTransform.Position, Rig.CameraTransform.Forward), 0f, 15f);
+    }
+
+    [Fact]
     public void WhoReadsWithBothHandsLikesWithTheUseKey()
     {
         world.GoTo("GuestRoom/InMyBed");

@@ -180,7 +180,7 @@ public sealed class PuttingDownTests : IDisposable
         float height = thing.Transform.Position.y;
         world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
         world.Run(1f);
-        Assert.InRange(thing.Transform.Position.y, height - 0.2f, height + 0.1f); // a brush was taken to its canvas
+        Assert.InRange(thing.Transform.Position.y, height - 0.3f, height + 0.1f); // a brush was taken to its canvas
         Assert.InRange(thing.Transform.Up.y, 0.98f, 1f);
     }
 

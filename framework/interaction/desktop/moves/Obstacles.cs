@@ -135,7 +135,8 @@ internal sealed class Obstacles(DesktopPlayer player)
     {
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
 
-        var behind = HowFarBehind(hand, item);
+        // Nothing held can have followed yet what the hand does in this frame; and a long one takes it far.
+        var behind = HowFarBehind(hand, item) - (hand.Position - before);
         var step = player.Heading.Inverse * (hand.Position - before);
         if (Vector3.Dot(hand.Position - before, behind) < 0f) return; // it comes back to the thing by itself, as to a jug that it pressed onto the table
         if (behind.Length < Caught || MathF.Max(MathF.Abs(step.x), step.y) < SlowestAside * seconds) return;
