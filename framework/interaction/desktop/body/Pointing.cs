@@ -6,7 +6,8 @@ namespace QuillfenVR.Desktop;
 /// <summary>What the player points at, and what is chosen from afar, without a hand.</summary>
 internal sealed class Pointing(DesktopPlayer player)
 {
-    private const float OverLeader = 0.2f, BehindRim = 0.25f, DotDistance = 0.3f; // metres
+    private const float OverLeader = 0.2f, BehindRim = 0.25f; // metres
+    private const float DotDistance = 0.12f; // nearer than the options, which would hide it
 
     /// <summary>Until the player has taken a first thing, nobody overlooks it.</summary>
     private const float SizeAtFirst = 2.2f;
