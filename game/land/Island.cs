@@ -31,6 +31,9 @@ public class Island : Component
     /// <summary>Metres around the place within which things can lie on the ground; 0 for none.</summary>
     [Authored] private float walked;
 
+    /// <summary>The middle of that ground, where it isn't the place itself.</summary>
+    [Authored] private Vector2? walkedAround;
+
     /// <summary>Metres around the place that has ground of its own; 0 for none.</summary>
     [Authored] private float cleared;
 
@@ -41,8 +44,8 @@ public class Island : Component
     {
         shore = Round(Round(coast));
         viewer = Transform.ToLocalPoint(Vector3.Zero);
-        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines, Widen)));
-        if (walked > 0f) SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape((2 * (int)(walked / Step)) + 1, t => walked * t) });
+        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines, Widen, new(viewer.x, viewer.z))));
+        if (walked > 0f) SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape((2 * (int)(walked / Step)) + 1, t => walked * t, walkedAround ?? new(viewer.x, viewer.z)) });
         Settle(Transform);
     }
 
@@ -171,7 +174,7 @@ public class Island : Component
         return round;
     }
 
-    private Mesh Shape(int lines, Func<float, float> place)
+    private Mesh Shape(int lines, Func<float, float> place, Vector2 middle)
     {
         var land = Mesh.Grid("Island", lines, place);
         var corners = land.Positions.ToArray();
@@ -179,7 +182,7 @@ public class Island : Component
         {
             var (x, _, z) = corners[i];
             float near = cleared > 0f ? 1f - (MathF.Sqrt((x * x) + (z * z)) / cleared) : 0f;
-            (x, z) = (x + viewer.x, z + viewer.z);
+            (x, z) = (x + middle.x, z + middle.y);
             corners[i] = new Vector3(x, Maths.Lerp(HeightAt(x, z), Deepest, near * 4f), z);
         });
         land.Positions = corners;

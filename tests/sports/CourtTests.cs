@@ -55,4 +55,14 @@ public sealed class CourtTests : IDisposable
         Assert.Equal(0, Game.Points);
         Assert.NotEmpty(World.Current.Scenes.FindAll<LobbedBall>());
     }
+
+    [Fact]
+    public void WhatRollsOffTheCourtLiesOnTheGrass()
+    {
+        var ball = Find<PickupableItem>("Ball2");
+        var court = Game.Transform.Parent;
+        ball.Rigidbody.Position = court.ToWorldPoint(new(0f, 1f, -7f));
+        world.Run(3f);
+        Assert.InRange(court.ToLocalPoint(ball.Transform.Position).y, -0.5f, 1f);
+    }
 }
