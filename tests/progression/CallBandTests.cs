@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
@@ -69,6 +70,15 @@ public sealed class CallBandTests : IDisposable
         world.Run(seconds: 2);
         Assert.True(WristbandController.HasViewedVoiceMessage(band.WorldItem, Cupboard));
         Assert.Equal(0f, Vector3.Distance(before, hand.Position), 0.05f);
+
+        // Who missed it looks at the wrist.
+        world.Run(seconds: 10);
+        Assert.DoesNotContain(CaptionManager.Instance.GetActiveCaptions(), IsOfCupboard);
+        Input.Keys.Report(Key.Q, true);
+        world.Run(seconds: 2);
+        Assert.Contains(CaptionManager.Instance.GetActiveCaptions(), IsOfCupboard);
+
+        static bool IsOfCupboard(Caption caption) => caption.Text.Contains("cupboard");
     }
 
     [Fact]

@@ -99,6 +99,9 @@ public partial class DesktopPlayer
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch => Wrist.ShowsWatch;
 
+    /// <summary>And the player wanted to see it.</summary>
+    public bool ReadsWatch => Wrist.ShowsWatch && controls.readWatch.IsDown;
+
     /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
     public void ShowWrist(float seconds, Vector3? at = null) => Wrist.Show(seconds, at);
 }

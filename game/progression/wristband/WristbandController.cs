@@ -55,6 +55,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     private Routine speaking, returning;
     private Material thin;
     private float thinness, takenAt;
+    private bool wasRead;
 
     public event Action<Component> OnCaptionTriggerEnabled = delegate { };
     public event Action<Component> OnCaptionTriggerDisabled = delegate { };
@@ -123,6 +124,16 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         DisplayNextPendingNotificationIfNeeded();
     }
 
+    /// <summary>Who touches the band, or looks at the wrist, wants to know what the last call was about.</summary>
+    private void RepeatLast()
+    {
+        if (speaking is not null || pending.Count > 0 || viewed.Count == 0) return;
+
+        pending.Add(viewed[^1]);
+        VibrateAlertIfNeeded();
+        DisplayNextPendingNotificationIfNeeded();
+    }
+
     private bool IsLookedAt => IsOnDesktop ? Time.Now >= takenAt : head != null && gazeTarget.IsCurrentlyGazedUpon(head);
 
     private void LookedAt(GazeTargetController target) => DisplayNextPendingNotificationIfNeeded();
@@ -176,6 +187,9 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 
     protected override void OnFrame()
     {
+        bool isRead = Rig.TryGet(out DesktopPlayer player) && player.ReadsWatch;
+        if (isRead && !wasRead) RepeatLast();
+        wasRead = isRead;
         if (IsOnDesktop && !BotVoiceController.IsAnyoneSpeaking) DisplayNextPendingNotificationIfNeeded();
         if (!talkingRoot.ActiveSelf || voiceSoundSource.Clip is not { } clip) return;
 
@@ -250,7 +264,11 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         CancelVibration();
     }
 
-    private void Grabbed(GrabbableItem item, InteractionHandController by) => CancelAutoReattach();
+    private void Grabbed(GrabbableItem item, InteractionHandController by)
+    {
+        CancelAutoReattach();
+        RepeatLast();
+    }
 
     /// <summary>A band that was dropped finds its wrist again.</summary>
     private void LetGo(GrabbableItem item, InteractionHandController by)
