@@ -26,6 +26,9 @@ public partial class CaptionHUDController : Component
     /// <summary>Metres at which a speaker begins to be too far away to be read, and is.</summary>
     [Authored] private float baseFadeStartDist = 4f, baseFadeEndDist = 20f;
 
+    /// <summary>Metres within which somebody talks with the player: meanwhile only what is said there is written.</summary>
+    private const float InTalk = 3f;
+
     private readonly List<CaptionBoxController> availableSpeechBoxes = [];
     private readonly List<SpeechBoxEntry> deployedSpeechBoxEntries = [];
     private Comparison<SpeechBoxEntry> byPriority;
@@ -97,6 +100,7 @@ public partial class CaptionHUDController : Component
         isReflectingSpeechCaptions = true;
         var wanted = CaptionManager.Instance.GetActiveCaptionsByType(CaptionType.Speech).ToList();
         EnsureOneCaptionPerSpeaker(wanted);
+        if (wanted.Exists(IsInTalk)) wanted.RemoveAll(c => !IsInTalk(c));
         for (int i = deployedSpeechBoxEntries.Count - 1; i >= 0; i--)
             if (!wanted.Remove(deployedSpeechBoxEntries[i].SpeechBox.Caption)) deployedSpeechBoxEntries[i].SpeechBox.Close(instant);
         foreach (var caption in wanted)
@@ -113,6 +117,8 @@ public partial class CaptionHUDController : Component
         isReflectingSpeechCaptions = false;
         Enabled = deployedSpeechBoxEntries.Count > 0; // nothing to do while nobody speaks
     }
+
+    private bool IsInTalk(Caption caption) => Vector3.Distance(eyeTransform.Position, caption.GetSourcePosition()) < InTalk;
 
     private void Show(Caption caption, SpeechBoxEntry entry, bool instant)
     {
