@@ -1,7 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 
-/// <summary>Rolls the credits: first the logo, then whom one has to thank, over and over.</summary>
+/// <summary>Rolls the credits: first the logo, then whom one has to thank.</summary>
 public class PartyCredits : Component
 {
     private const float BesideMoon = 24f; // degrees: what is light can't be read before it
@@ -19,6 +19,9 @@ public class PartyCredits : Component
     [Authored] private ClipPlayer logoAnimation;
     [Authored] private Transform logo;
     [Authored] private float timeAfterAnimationBeforeMovingThings = 2f;
+
+    /// <summary>Over and over, until they are ended.</summary>
+    [Authored] private bool repeats = true;
 
     /// <summary>Metres from the guest.</summary>
     [Authored] private float distance = 38f;
@@ -95,7 +98,7 @@ public class PartyCredits : Component
     private IEnumerator Roll()
     {
         float seconds = (creditsText.TextBounds.Size.y + screenHeight) / creditSpeed;
-        while (true)
+        do
         {
             (creditsText.Transform.LocalPosition, logo.LocalPosition) = (creditTextStartPos, logoStartPos);
             logoAnimation.Rewind();
@@ -110,5 +113,7 @@ public class PartyCredits : Component
                 Show(true);
             });
         }
+        while (repeats);
+        Show(false);
     }
 }

@@ -42,6 +42,10 @@ public sealed class PartyTests : IDisposable
         MultiSceneController.Instance.DoSceneGroupTransition("Resort", optionalLinkedZoneData: Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
         world.Run(seconds: 9);
         Celebrate();
+
+        // The credits are over before it is day again.
+        world.RunUntil(static () => TimeOfDayManager.Instance.TimeOfDay == TimeOfDay.Day, seconds: 90f);
+        Assert.False(Find<PartyCredits>().IsRolling);
     }
 
     private static bool LeadsToBed() =>
