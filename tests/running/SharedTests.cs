@@ -41,8 +41,7 @@ public sealed class SharedTests(IMessageSink messages) : XunitTestFramework(mess
             Folders.Persistent = Path.Combine(home, name);
             var summary = await base.RunTestCollectionAsync(bus, collection, cases, cancel);
             TestShares.KeepTime(name, summary.Time);
-            TestShares.KeepMemory();
-            Machine.ReclaimMemory();
+            TestShares.GiveMemoryBack();
             return summary;
         }
     }

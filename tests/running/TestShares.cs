@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 
 namespace Tidewick.Tests;
@@ -7,7 +6,11 @@ namespace Tidewick.Tests;
 /// <remarks>Two folders up lies how long each class took last time.</remarks>
 internal static class TestShares
 {
+    private const int EnoughMegabytes = 450;
+
     private static readonly string Folder = System.Environment.GetEnvironmentVariable("TIDEWICK_TESTS");
+
+    private static long most;
 
     /// <summary>Classes that take long, the longest first. To renew the list, sort what the last run has left in out/tests.</summary>
     private static readonly Lazy<string[]> Longest = new(static () =>
@@ -38,13 +41,28 @@ internal static class TestShares
         if (Folder is not null) File.WriteAllText(TimeFile(name), seconds.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Notes the most megabytes that this process has held so far: the sum of all is told at the end.</summary>
-    public static void KeepMemory()
+    /// <summary>Leaves the other processes room: where there is plenty, garbage grows for minutes. Notes the most megabytes before that, of which the sum is told at the end.</summary>
+    public static void GiveMemoryBack()
     {
         if (Folder is null) return;
 
-        using var own = Process.GetCurrentProcess();
-        File.WriteAllText(Path.Combine(Folder, "..", $"{own.Id}.memory"), FormattableString.Invariant($"{own.PeakWorkingSet64 / 1000000}\n"));
+        long now = OwnMemory() / 1000000;
+        most = Math.Max(most, now);
+        File.WriteAllText(Path.Combine(Folder, "..", $"{System.Environment.ProcessId}.memory"), FormattableString.Invariant($"{most}\n"));
+        if (now < EnoughMegabytes) return;
+
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        Machine.ReclaimMemory();
+    }
+
+    /// <summary>Without the libraries, where the system tells them apart: all processes share them.</summary>
+    private static long OwnMemory()
+    {
+        const string pages = "/proc/self/statm";
+        if (!File.Exists(pages)) return System.Environment.WorkingSet;
+
+        long[] counts = [.. File.ReadAllText(pages).Split(' ').Select(static n => long.Parse(n, CultureInfo.InvariantCulture))];
+        return (counts[1] - counts[2]) * System.Environment.SystemPageSize;
     }
 
     /// <summary>Seconds, as last time. Where that isn't known, as on a fresh clone, those come first that are listed as the longest.</summary>
