@@ -36,7 +36,11 @@ public sealed class OnePerObjectAttribute : Attribute;
 internal sealed class ComponentClass
 {
     private static readonly ConcurrentDictionary<Type, ComponentClass> Known = new();
+    private static int count;
 
+    /// <summary>From 0 on, in the order in which they were first met.</summary>
+    public readonly int Number = Interlocked.Increment(ref count) - 1;
+    public readonly Type Type;
     public readonly int WakeOrder, FrameOrder;
     public readonly bool HasFrame, HasAnimation, HasLateFrame, HasPhysicsStep, HasStarted;
     public readonly Type[] Needs;
@@ -45,6 +49,7 @@ internal sealed class ComponentClass
 
     private ComponentClass(Type type)
     {
+        Type = type;
         // What a class doesn't say itself is as in the one above.
         var above = type == typeof(Component) ? null : Of(type.BaseType!);
         var declared = Declaration.Of(type);
@@ -77,4 +82,36 @@ internal sealed class ComponentClass
     }
 
     public static ComponentClass Of(Type type) => Known.GetOrAdd(type, static t => new ComponentClass(t));
+}
+
+/// <summary>A class or interface that somebody looks for, and which component classes are of that kind: to ask the runtime of each component in a place takes several times as long.</summary>
+internal sealed class ComponentKind
+{
+    private const byte Yes = 1, No = 2;
+
+    private static readonly ConcurrentDictionary<Type, ComponentKind> Known = new();
+
+    private readonly Type type;
+    private byte[] answers = []; // by the classes' numbers; 0 where nobody has asked yet
+
+    private ComponentKind(Type type) => this.type = type;
+
+    public static ComponentKind Of(Type type) => Known.GetOrAdd(type, static t => new ComponentKind(t));
+
+    public bool Has(ComponentClass of)
+    {
+        byte[] known = answers;
+        return (of.Number < known.Length ? known[of.Number] : 0) switch { Yes => true, No => false, _ => Ask(of) };
+    }
+
+    private bool Ask(ComponentClass of)
+    {
+        bool isOne = type.IsAssignableFrom(of.Type);
+        lock (Known)
+        {
+            if (of.Number >= answers.Length) Array.Resize(ref answers, Math.Max(of.Number + 1, answers.Length * 2));
+            answers[of.Number] = isOne ? Yes : No;
+        }
+        return isOne;
+    }
 }

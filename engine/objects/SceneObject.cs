@@ -31,6 +31,8 @@ public sealed class SceneObject : EngineObject
         Transform.LocalPosition = position;
     }
 
+    [ThreadStatic] private static List<Component>? foundBelow;
+
     public Transform Transform { get; }
 
     /// <summary>0 to 31. Decides what it collides with and which cameras see it.</summary>
@@ -182,10 +184,20 @@ public sealed class SceneObject : EngineObject
     /// <summary>Puts them into a list of the caller's, which is not cleared.</summary>
     public void AllBelow<T>(List<T> into, bool includeInactive = false) where T : class
     {
+        var found = foundBelow ??= [];
+        int first = found.Count;
+        FindBelow(ComponentKind.Of(typeof(T)), found, includeInactive);
+        for (int i = first; i < found.Count; i++) into.Add((T)(object)found[i]);
+        found.RemoveRange(first, found.Count - first);
+    }
+
+    private void FindBelow(ComponentKind kind, List<Component> found, bool includeInactive)
+    {
         if (!includeInactive && !ActiveInHierarchy) return;
 
-        AddOwn(into);
-        foreach (var child in Transform.ChildList) child.SceneObject.AllBelow(into, includeInactive);
+        foreach (var component in Components)
+            if (kind.Has(component.Class) && !component.IsDead) found.Add(component);
+        foreach (var child in Transform.Children) child.SceneObject.FindBelow(kind, found, includeInactive);
     }
 
     /// <summary>Attaches what the component needs before it.</summary>
