@@ -68,8 +68,7 @@ public class SwingController : Component
     private IEnumerator PlaySound(float velocity)
     {
         isSoundPlaying = true;
-        if (AudioManager.Instance)
-            AudioManager.Instance.Play(MathUtils.Random(swingClips), Transform, 0.2f + (0.4f * Maths.Clamp01(velocity / velocityForMaxVolume)), SharedRandom.Range(0.8f, 1.1f));
+        AudioManager.Instance?.Play(MathUtils.Random(swingClips), Transform, 0.2f + (0.4f * Maths.Clamp01(velocity / velocityForMaxVolume)), SharedRandom.Range(0.8f, 1.1f));
         yield return waitBetweenSwings;
 
         isSoundPlaying = false;

@@ -159,8 +159,7 @@ public class TeleportZone : Component
 
         (IsFocused, IsFocusLinkActive) = (true, activeLink);
         OnFocusStarted?.Invoke(this, activeLink);
-        if (WorldEventsManager.Instance)
-            WorldEventsManager.Instance.EventOccurredSingleItem(worldItemData, activeLink ? WorldEvents.TELEPORT_FOCUS_STARTED_VALID : WorldEvents.TELEPORT_FOCUS_STARTED_INVALID);
+        WorldEventsManager.Instance?.EventOccurredSingleItem(worldItemData, activeLink ? WorldEvents.TELEPORT_FOCUS_STARTED_VALID : WorldEvents.TELEPORT_FOCUS_STARTED_INVALID);
     }
 
     public void StopFocus()
