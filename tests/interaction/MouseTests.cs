@@ -998,6 +998,30 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(place, World.Current.Scenes.Active.Name);
     }
 
+    [Fact]
+    public void OnlyWhoHasMovedTheMouseSinceTheyWereShownAGateMeansIt()
+    {
+        Resort.Open("Resort");
+        world.Step(30);
+        var words = World.Current.Scenes.FindAll<Transform>().First(static t => t.Name == "Words" && t.Parent?.Name == "Signpost").Position;
+        DesktopPlayer.Show(words);
+        world.Run(2f);
+        Click();
+        Assert.Equal("Resort", World.Current.Scenes.Active.Name);
+
+        world.PointAt(words, 10);
+        Click();
+        Assert.Equal("Beach", World.Current.Scenes.Active.Name);
+
+        void Click()
+        {
+            world.HoldButton(true);
+            world.Step(5);
+            world.HoldButton(false);
+            world.Run(2f);
+        }
+    }
+
     [Theory] // from where, on what, also far away and beside somebody
     [InlineData("AtTheTable", "SquareSignpost")]
     [InlineData("OnTheStage", "Galley")]

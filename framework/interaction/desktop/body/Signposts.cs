@@ -17,7 +17,7 @@ internal sealed class Signposts(DesktopPlayer player)
     public void Point()
     {
         bool isFree = player.Hand.Held == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Controls.teleport.IsDown;
-        var found = isFree && !player.Travelling.HasJustArrived ? FindSign() : null;
+        var found = isFree && player.Travelling.HasLookedAround ? FindSign() : null;
         if (found != Meant)
         {
             if (Meant) Meant.StopFocus();

@@ -12,9 +12,12 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
     /// <summary>The player has just come, or has been shown something, and looks at it before the mouse is touched: the pointer means nothing yet.</summary>
     public bool HasJustArrived { get; private set; }
 
-    public void BeShown() => HasJustArrived = true;
+    /// <summary>The mouse was moved since: only then a click on a gate is meant for it, and not for what was there before.</summary>
+    public bool HasLookedAround { get; private set; }
 
-    public void LookAround() => HasJustArrived = false;
+    public void BeShown() => (HasJustArrived, HasLookedAround) = (true, false);
+
+    public void LookAround(bool isMoving) => (HasJustArrived, HasLookedAround) = (false, HasLookedAround || isMoving);
 
     Ray ITeleportAim.Ray => player.LineOfSight;
     Vector2 ITeleportAim.Spot => player.View.Pointer;
@@ -67,7 +70,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         if (!player.IsPlaying) return;
 
         var turn = player.Heading.Inverse;
-        HasJustArrived = true;
+        BeShown();
         player.Walking.Arrive();
         player.Wrist.Arrive();
         player.View.Arrive(to.FirstLookDown);
