@@ -73,6 +73,25 @@ public sealed class RoomServiceTests : IDisposable
         Assert.Empty(Find<DeliveryCartController>());
     }
 
+    [Fact] // and goes on holding the mouse button
+    public void WhoHoldsTheHandsetPressesKeysWithTheOtherButton()
+    {
+        world.Take(handset);
+        var pushed = new List<string>();
+        foreach (string name in new[] { "Zero", "Zero", "One" })
+        {
+            var key = Find<PhoneSetController>().Single().Transform.Find($"{name}/Key").Get<PushableButton>();
+            key.OnButtonPushed += Note;
+            world.PointAt(MousePlayer.MiddleOf(key), 80);
+            Play("0: { mouse: { right: tap } }", 60);
+            key.OnButtonPushed -= Note;
+        }
+        Assert.Equal(["Zero", "Zero", "One"], pushed);
+        Assert.Equal(handset.GrabbableItem, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+
+        void Note(PushableButton key) => pushed.Add(key.Transform.Parent.Name);
+    }
+
     [Fact]
     public void BreakfastComesAsItWasOrdered()
     {

@@ -16,6 +16,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer : Component
 {
     private const float WheelStep = 0.05f; // metres
+    private const float SecondsAside = 0.25f; // until what the other hand holds is out of the way
     private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
 
     [Authored] private DesktopControls controls;
@@ -141,7 +142,7 @@ public partial class DesktopPlayer : Component
         if (controls.switchHands.WentDown && !Posing.IsPosing && !Pairs.AreInUse)
         {
             if (controls.grab.IsDown && Hand.IsClosed && BothHands.AreFree) BothHands.Close();
-            else SwitchHands();
+            else UseOtherHand();
         }
         Climbing.HangOn();
         Posture.Bend(seconds);
@@ -269,6 +270,15 @@ public partial class DesktopPlayer : Component
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
         hand.Place(hand.Position - Origin.ToLocalVector(hand.Interaction.DrawOfGrip), hand.Rotation);
         Climbing.Take(hand, aim);
+    }
+
+    /// <summary>It presses at once the button to which the player points.</summary>
+    private void UseOtherHand()
+    {
+        var button = Buttons.Pointed;
+        bool goesOn = Buttons.IsForOtherButton;
+        if (!goesOn) SwitchHands();
+        if (button != null && Hand.Held == null) Buttons.Click(button, goesOn ? Buttons.ShortestPress : SecondsAside);
     }
 
     /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>

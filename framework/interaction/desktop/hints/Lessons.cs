@@ -56,7 +56,7 @@ internal sealed class Lessons(DesktopPlayer player)
         {
             var hand = player.Hand.Interaction;
             if (hand.IsCurrClosestGrabbleItem) return hand.CurrClosestGrabbableItem is PickupableItem ? Lesson.Take : Lesson.Click;
-            if (player.Pause.HasFreedHand) return Lesson.None;
+            if (player.Pause.HasFreedHand || player.Buttons.IsForOtherButton) return Lesson.None;
             return player.OtherHand.KeepsHold ? Lesson.Return : WithNothing;
         }
     }

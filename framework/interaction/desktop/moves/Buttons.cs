@@ -23,6 +23,12 @@ internal sealed class Buttons(DesktopPlayer player)
     /// <summary>The hand points with one finger, in this frame.</summary>
     public bool IsPointing { get; set; }
 
+    /// <summary>Null while the player points elsewhere.</summary>
+    public PushableButton Pointed => player.Hand.Guide.Pointed.Alive?.Get<PushableButton>();
+
+    /// <summary>While one mouse button holds on to a thing, the other one presses again and again.</summary>
+    public bool IsForOtherButton => player.Clicks.IsForOtherHand && Pointed != null;
+
     /// <summary>However short the click was.</summary>
     public bool IsPressing => player.Clicks.IsPressing || Time.Now - clickTime < ShortestPress;
 
@@ -60,7 +66,7 @@ internal sealed class Buttons(DesktopPlayer player)
         return Time.RealNow < lastTap + ShortestPress;
     }
 
-    public void Click(PushableButton button) => (clicked, clickTime, arrivesBy) = (button, Time.Now, Time.Now + MostSecondsOnTheWay);
+    public void Click(PushableButton button, float later = 0f) => (clicked, clickTime, arrivesBy) = (button, Time.Now + later, Time.Now + MostSecondsOnTheWay);
 
     /// <summary>However short the click, and from however far the hand comes, it goes all the way down.</summary>
     public bool Presses(PushableButton button, Vector3 place)
@@ -70,7 +76,7 @@ internal sealed class Buttons(DesktopPlayer player)
             && Time.Now < arrivesBy
             && Vector3.Distance(player.Hand.Position, place) > NearTapped)
         {
-            clickTime = Time.Now;
+            clickTime = MathF.Max(clickTime, Time.Now);
         }
         return button != null && (player.Clicks.IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
     }

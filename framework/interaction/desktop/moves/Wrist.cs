@@ -44,17 +44,18 @@ internal sealed class Wrist(DesktopPlayer player)
 
     public void WaitForCalm()
     {
+        bool clicks = player.Controls.grab.WentDown || player.Controls.switchHands.WentDown;
         if (player.StandsStill
             || player.Hand.Held != null
             || player.View.Speed.Length > StillPointer
-            || player.Controls.grab.WentDown
+            || clicks
             || player.Controls.use.IsDown
             || player.AtFace.Key.IsDown
             || player.Controls.teleport.IsDown)
         {
             calmSince = Time.Now;
         }
-        if ((player.Controls.grab.WentDown || LooksWhereWatchComes || HasFoundSomething) && target is null) showUntil = Time.Now; // out of the way
+        if ((clicks || LooksWhereWatchComes || HasFoundSomething) && target is null) showUntil = Time.Now; // out of the way
         if (secondsToShow == 0f || Time.Now < calmSince + SecondsOfCalm || LooksWhereWatchComes) return;
 
         showUntil = Time.Now + secondsToShow;
