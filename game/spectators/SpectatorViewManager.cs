@@ -5,7 +5,7 @@ using QuillfenVR.Teleportation;
 /// <summary>Chooses from where those who look on see the player: from a spot near by, from a camera the player has left in the air, or with the player's eyes.</summary>
 public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 {
-    private const float DefaultViewPointHeight = 1.7f, DefaultDistance = 1.9f, Spacing = 35f, HeadToChest = 0.5f, GapToWall = 0.2f;
+    private const float DefaultViewPointHeight = 1.5f, DefaultDistance = 1.9f, Spacing = 35f, HeadToChest = 0.3f, GapToWall = 0.2f;
     private const int ViewWidth = 640, ViewHeight = 360, Samples = 4;
 
     private static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger");
