@@ -46,6 +46,19 @@ public sealed class MouseTests : IDisposable
     public void TakesWhatThePointerIsOn(string scene, string name) => Take(scene, name);
 
     [Theory]
+    [InlineData(5)]
+    [InlineData(60)] // too long for a tap, too short for the hand to come to the mouth
+    public void AShortPressIsABite(int frames)
+    {
+        var sandwich = Take("Resort", "Sandwich");
+        Input.Keys.Report(Key.Space, true);
+        world.Step(frames);
+        Input.Keys.Report(Key.Space, false);
+        world.Run(1.5f);
+        Assert.Equal(1, sandwich.WorldItem.GetPropertyItem<EdibleItem>().NumberOfBitesTaken);
+    }
+
+    [Theory]
     [InlineData(0f, true)]
     [InlineData(2f, false)] // pixels a frame
     public void WhoLeavesTheMouseAloneIsShownWhatBegins(float push, bool isSeen)

@@ -21,7 +21,7 @@ internal sealed class AtFace(DesktopPlayer player)
     private float lastKey = float.NegativeInfinity;
     private float gapToLips;
 
-    /// <summary>The key, and for a while after a tap: whoever only taps it also wants a bite, a sip or the hat on.</summary>
+    /// <summary>The key, and for a while after a tap: whoever only taps it also wants a bite, a sip or the hat on. A bite takes its time also after a longer press.</summary>
     public Control Key { get; private set; }
 
     /// <summary>The hand goes all the way. A brush is lifted, and a flute blown, as long as the key is down.</summary>
@@ -29,7 +29,7 @@ internal sealed class AtFace(DesktopPlayer player)
     {
         var (key, held) = (player.Controls.toFace, player.Hand.Held);
         if (key.WentDown && held != null && !IsTooLong(held) && held.Get<IPlayedAtLips>() is null) lastKey = Time.RealNow;
-        if ((key.WentUp && Time.RealNow > lastKey + Turning.LongestTap) || player.Controls.grab.WentUp) lastKey = float.NegativeInfinity;
+        if ((key.WentUp && Time.RealNow > lastKey + Turning.LongestTap && !IsTasted(held)) || player.Controls.grab.WentUp) lastKey = float.NegativeInfinity;
         bool goesOn = held != null && Time.RealNow < lastKey + (held.WorldItem.GetPropertyItem<BlowableItem>() is null ? LeastAtFace : LeastAtLips);
         Key = new(key.IsDown || goesOn ? 1f : 0f, Key.Value);
     }
@@ -46,7 +46,7 @@ internal sealed class AtFace(DesktopPlayer player)
         if (player.Instruments.HoldAtLips(hand, aim.Eye, seconds)
             || (player.Wearing.OntoHead(hand) is null && player.Sheltering.Lead(hand, aim, turn, seconds))) return true;
 
-        if (player.Head.Mouth is { } mouth && mouth.CanTaste(hand.Held.WorldItem)) Taste(mouth, hand, aim.Eye, turn, seconds);
+        if (IsTasted(hand.Held)) Taste(player.Head.Mouth, hand, aim.Eye, turn, seconds);
         else if (!LookAtFace(hand, aim.Eye, seconds)) HoldBeforeEyes(hand, aim, turn, seconds);
         return true;
     }
@@ -59,6 +59,8 @@ internal sealed class AtFace(DesktopPlayer player)
 
     /// <summary>A brush, which is lifted off its canvas instead, and a fishing rod.</summary>
     private static bool IsTooLong(GrabbableItem held) => IWorksAtTip.IsBrush(held) || held.Get<ICastsFar>() is not null;
+
+    private bool IsTasted(GrabbableItem held) => held != null && player.Head.Mouth is { } mouth && mouth.CanTaste(held.WorldItem);
 
     private void HoldBeforeEyes(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
     {
