@@ -3,7 +3,7 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>What a player brings to the face is read, looked through, blown or eaten.</summary>
+/// <summary>What a player brings to the face is read, looked through, heard as a shell at the ear, blown or eaten.</summary>
 internal sealed class AtFace(DesktopPlayer player)
 {
     private const float ScreenBeforeEyes = 0.3f, WholeInView = 0.3f; // metres, half pictures
