@@ -122,9 +122,8 @@ public sealed class Drawing : IDisposable
     /// <summary>One camera's picture. May be called while another one is being drawn, from its calls.</summary>
     internal void Draw(Camera camera)
     {
-        int now = World.Clock.FrameCount;
-        if (camera.Target != null && camera.DrawnInFrame < now - 1) World.Stage.FrameOfExtraPicture = now;
-        camera.DrawnInFrame = now;
+        NoteExtra(camera);
+        camera.DrawnInFrame = World.Clock.FrameCount;
 
         var pass = spare.Count > 0 ? spare[^1] : new CameraPass(this);
         if (spare.Count > 0) spare.RemoveAt(spare.Count - 1);
@@ -144,6 +143,13 @@ public sealed class Drawing : IDisposable
         return values;
     }
 
+    /// <summary>A picture that this frame has, and the one before had not.</summary>
+    private void NoteExtra(Camera camera)
+    {
+        int now = World.Clock.FrameCount;
+        if (camera.Target != null && camera.DrawnInFrame < now - 1) World.Stage.FrameOfExtraPicture = now;
+    }
+
     private void DrawCameras()
     {
         World.Stage.ForgetOldLooseMeshes();
@@ -159,6 +165,7 @@ public sealed class Drawing : IDisposable
             Device.Scale = sharpness.Now;
         }
         var stage = World.Stage;
+        foreach (var camera in stage.Cameras) NoteExtra(camera); // whichever draws first should know
         for (int i = 0; i < stage.Cameras.Count; i++)
             if (Fade.a < 1 || stage.Cameras[i].Target != null) Draw(stage.Cameras[i]); // under a full cover nobody would see it
         if (Fade.a > 0 && Device is not null)

@@ -12,13 +12,19 @@ internal sealed unsafe class ShadowMap : OnCard
     private readonly int parts;
 
     // What the map holds: it serves several cameras as long as they would see the same.
-    private int frame = -1, version;
+    private int frame = -1, frameOfNear = -1, frameOfFar = -1, version;
     private int layers, castersLayers;
-    private Vector3 center;
+    private Vector3 center, centerOfFar;
     private Matrix4x4 near, far;
 
     /// <summary>The shadows of smaller things are dots from where the viewer stands: half their size for each metre away, in the fine and in the coarse map.</summary>
     private const float SmallestNear = 0.024f, SmallestFar = 0.055f;
+
+    /// <summary>What throws its shadow into this share of the fine part is left out of the coarse one. The shader changes over a little before the edge, and between two turns the fine part moves on.</summary>
+    private const float UsuallyWithin = 0.94f, TurnsWithin = 0.84f;
+
+    /// <summary>In frames: a second picture that comes so often makes the parts take turns, and so old gets the coarse one. Whatever is older than that by far has gone undrawn for another reason, and both are drawn.</summary>
+    private const int FramesOfTurns = 3, FramesOfFar = 5, OldestInTurns = 12;
 
     /// <summary>In a map of this size; in a coarser one, larger things are dots already.</summary>
     private const float FineSize = 2048f;
@@ -63,17 +69,26 @@ internal sealed unsafe class ShadowMap : OnCard
         if (Camera.Main is { } main) camera = main;
         var wanted = CenterFor(camera, reach);
         var (stage, now) = (world.Stage, world.Clock.FrameCount);
-        bool isNew = frame == now && version == stage.ShadowVersion && center == wanted;
-        // Two pictures in a frame are dear enough: beside a photo, the shadows of the last frames serve both.
-        bool isNewEnough = stage.FrameOfExtraPicture == now && frame >= now - 2 && Vector3.Distance(center, wanted) < reach * 0.25f;
-        if (!(isNew || isNewEnough) || ((layers ^ camera.Layers) & castersLayers) != 0)
+        bool isRight = ((layers ^ camera.Layers) & castersLayers) == 0;
+        // Two pictures in a frame are dear enough: beside a photo, the shadows of the last frames serve both. While a small screen
+        // takes its picture every few frames, the map's parts are drawn in turns between them.
+        bool takesTurns = isRight && now - stage.FrameOfExtraPicture < FramesOfTurns && Math.Min(frameOfNear, frameOfFar) >= now - OldestInTurns
+            && Vector3.Distance(center, wanted) < reach * 0.25f;
+        bool isNew = isRight && frame == now && (takesTurns || (version == stage.ShadowVersion && center == wanted));
+        if (!isNew && !(takesTurns && stage.FrameOfExtraPicture == now))
         {
-            (frame, version, layers, center) = (now, stage.ShadowVersion, camera.Layers, wanted);
-            castersLayers = 0;
+            bool isTurnOfFar = takesTurns && parts > 1 && (frameOfFar <= now - FramesOfFar || Vector3.Distance(centerOfFar, center) > reach * (1f - TurnsWithin));
+            (frame, version, layers) = (now, stage.ShadowVersion, camera.Layers);
+            if (!takesTurns) castersLayers = 0;
             var eye = camera.Transform.Position;
             Begin();
-            near = Draw(stage, values, eye, reach, 0);
-            if (parts > 1) far = Draw(stage, values, eye, reach * FarReach, 1, inner: near);
+            if (!isTurnOfFar)
+            {
+                (frameOfNear, center) = (now, wanted);
+                near = Draw(stage, values, eye, reach, 0);
+            }
+            if (isTurnOfFar || !takesTurns || parts == 1) (frameOfFar, centerOfFar) = (now, center);
+            if (parts > 1 && frameOfFar == now) far = Draw(stage, values, eye, reach * FarReach, 1, inner: near, within: takesTurns ? TurnsWithin : UsuallyWithin);
             End();
         }
         (values.WorldToNearShadow, values.WorldToFarShadow) = (near, far);
@@ -81,13 +96,12 @@ internal sealed unsafe class ShadowMap : OnCard
         values.ShadowSpread = look.shadowSoftness / Size;
     }
 
-    /// <summary>Draws into the empty map from here on.</summary>
+    /// <summary>Draws into the map from here on.</summary>
     public void Begin()
     {
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         Gl.Viewport(0, 0, (uint)(Size * parts), (uint)Size);
         Device.State.WriteDepth(true);
-        Gl.Clear(ClearBufferMask.DepthBufferBit);
         // What stands between the map's near end and the sun still throws its shadow.
         Gl.Enable(EnableCap.DepthClamp);
     }
@@ -106,8 +120,14 @@ internal sealed unsafe class ShadowMap : OnCard
         Device.State.DeleteTexture(texture);
     }
 
+    /// <param name="stage">Whose things throw shadows.</param>
+    /// <param name="values">Know where the sun stands.</param>
+    /// <param name="eye">From where the shadows are seen.</param>
+    /// <param name="reach">How far the part reaches from its middle.</param>
+    /// <param name="part">Its place in the map.</param>
     /// <param name="inner">A finer part: what throws its shadow on that alone is left out.</param>
-    private Matrix4x4 Draw(Stage stage, FrameValues values, Vector3 eye, float reach, int part, Matrix4x4? inner = null)
+    /// <param name="within">The share of the finer part that counts.</param>
+    private Matrix4x4 Draw(Stage stage, FrameValues values, Vector3 eye, float reach, int part, Matrix4x4? inner = null, float within = 0f)
     {
         // Moving by whole texels keeps the shadows' edges still while the viewer moves.
         var turn = Quaternion.LookRotation(-values.ToSun);
@@ -122,7 +142,7 @@ internal sealed unsafe class ShadowMap : OnCard
         foreach (var renderer in stage.Renderers)
         {
             if (!renderer.ThrowsShadow || !view.Sees(renderer.Bounds, upToNear: false)) continue;
-            if (renderer.Bounds.IsSmallerThan(smallest, eye) || (inner is { } finer && IsWithin(finer, renderer.Bounds))) continue;
+            if (renderer.Bounds.IsSmallerThan(smallest, eye) || (inner is { } finer && IsWithin(finer, within, renderer.Bounds))) continue;
 
             int layer = 1 << renderer.SceneObject.Layer;
             castersLayers |= layer;
@@ -135,6 +155,10 @@ internal sealed unsafe class ShadowMap : OnCard
         values.SetView(view, Size, Size);
         Device.Canvas.Use(values);
         Gl.Viewport(part * Size, 0, (uint)Size, (uint)Size);
+        Gl.Enable(EnableCap.ScissorTest);
+        Gl.Scissor(part * Size, 0, (uint)Size, (uint)Size);
+        Gl.Clear(ClearBufferMask.DepthBufferBit);
+        Gl.Disable(EnableCap.ScissorTest);
         casters.Draw(Device);
 
         // From clip space (-1 to 1) to this part of the map (0 to 1).
@@ -143,9 +167,9 @@ internal sealed unsafe class ShadowMap : OnCard
     }
 
     /// <summary>A shadow lies just where its thing does, seen from the sun.</summary>
-    private bool IsWithin(in Matrix4x4 toMap, in Bounds box)
+    private bool IsWithin(in Matrix4x4 toMap, float share, in Bounds box)
     {
-        const float half = 0.47f; // the shader changes over a little before the edge
+        float half = share / 2f;
         var footprint = box.Transformed(toMap);
         return MathF.Abs(footprint.center.x - (0.5f / parts)) + footprint.extents.x < half / parts
             && MathF.Abs(footprint.center.y - 0.5f) + footprint.extents.y < half;
