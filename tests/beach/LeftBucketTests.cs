@@ -48,6 +48,28 @@ public sealed class LeftBucketTests
         }
     }
 
+    [Fact]
+    public void ItsShellsCountOnceHoweverOftenTheGuestComesBack()
+    {
+        using var world = SavedGame.Open("Beach", Slot, day: 0, 1f);
+        var (bucket, shell) = (Find<PickupableItem>("Bucket"), Find<PickupableItem>("Shell"));
+        string both = $":{shell.WorldItem.Data.ItemName}:{bucket.WorldItem.Data.ItemName}";
+        List<string> told = [];
+        WorldEventsManager.Instance.OnEventOccurred += happened =>
+        {
+            if (happened.EndsWith(both)) told.Add(happened[..^both.Length]);
+        };
+        shell.Rigidbody.SetPose(bucket.Transform.Position + (0.15f * Vector3.Up), Quaternion.Identity);
+        world.Run(1f);
+        Travel(world, "Resort");
+        Travel(world, "Beach");
+        Assert.Equal([WorldEvents.ADDED_TO], told);
+
+        shell.Rigidbody.SetPose(bucket.Transform.Position + Vector3.Up + Vector3.Right, Quaternion.Identity);
+        world.Run(0.5f);
+        Assert.Equal(WorldEvents.REMOVED_FROM, told[^1]);
+    }
+
     private static void Travel(TestWorld world, string place)
     {
         MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);

@@ -5,6 +5,8 @@ public class TellsOfContents : Component
 {
     [Authored] private BaseCollectionZone zone;
 
+    private readonly HashSet<PhysicsItem> contents = [];
+
     protected override void OnEnabled()
     {
         zone.OnItemEnterTrigger += TellOfMore;
@@ -17,13 +19,20 @@ public class TellsOfContents : Component
         zone.OnItemExitTrigger -= TellOfLess;
     }
 
-    private void TellOfMore(PhysicsItem item, BaseCollectionZone within) => Tell(item, WorldEvents.ADDED_TO, WorldEvents.MISC_ITEM_ADDED);
-    private void TellOfLess(PhysicsItem item, BaseCollectionZone within) => Tell(item, WorldEvents.REMOVED_FROM, WorldEvents.MISC_ITEM_REMOVED);
+    private void TellOfMore(PhysicsItem item, BaseCollectionZone within)
+    {
+        if (contents.Add(item)) Tell(item, WorldEvents.ADDED_TO, WorldEvents.MISC_ITEM_ADDED);
+    }
+
+    private void TellOfLess(PhysicsItem item, BaseCollectionZone within)
+    {
+        // What falls asleep with the place still lies in it, and is no news when it wakes.
+        if (item.IsActive && contents.Remove(item)) Tell(item, WorldEvents.REMOVED_FROM, WorldEvents.MISC_ITEM_REMOVED);
+    }
 
     private void Tell(PhysicsItem item, string verb, string verbOfContainer)
     {
-        // While the container falls asleep with its place, nobody takes anything out.
-        if (item == null || item.WorldItem == null || GetAbove<WorldItem>() is not { } container || !WorldEventsManager.Instance) return;
+        if (item.WorldItem == null || GetAbove<WorldItem>() is not { } container || !WorldEventsManager.Instance) return;
 
         WorldEventsManager.Instance.EventOccurredItemAppliedToItem(item.WorldItem.Data, container.Data, verb);
         container.Report(verbOfContainer);
