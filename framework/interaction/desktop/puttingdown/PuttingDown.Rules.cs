@@ -25,7 +25,7 @@ internal sealed partial class PuttingDown
         new(When.IsInReach, AtMeantPlace, "what the pointer was on has a place for it elsewhere"),
         new(When.NoSlotTakesIt, IntoSlotInFront, "the front that the pointer was on has a slot for it"),
         new(When.IsOnFurniture, OverEdge, "the pointer was at an edge or on something narrow, and there it is on firm ground"),
-        new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right behind the edge of this"),
+        new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this"),
         new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this"),
         new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back"),
         new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on"),
