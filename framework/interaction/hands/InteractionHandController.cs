@@ -230,6 +230,7 @@ public partial class InteractionHandController : Component
         float best = float.PositiveInfinity;
         var point = grabPointTransform.Position;
         var ahead = grabPointTransform.Forward;
+        bool isGuided = Guide?.Wanted != null;
         var entries = grabHandCollectionZone.ActivePhysicsItemsTriggerInfo;
         for (int i = 0; i < entries.Count; i++)
         {
@@ -237,8 +238,10 @@ public partial class InteractionHandController : Component
             for (int k = 0; k < colliders.Count; k++)
             {
                 var collider = colliders[k];
+                if (!isGuided && CanNotBeNearer(collider, point, best)) continue;
                 if (FindGrabbable(collider) is not { } candidate) continue;
                 if (candidate == Guide?.Wanted) return candidate;
+                if (isGuided) continue;
 
                 float score = GetDistanceFromColliderToPointUsingColliderCenter(collider, point);
                 if (score > 0f && collider.Raycast(point, ahead, out var hit, FarthestProbe)) score = MathF.Min(score, hit.Distance * 0.5f);
@@ -247,8 +250,12 @@ public partial class InteractionHandController : Component
                 (result, best) = (candidate, score);
             }
         }
-        return Guide?.Wanted == null ? result : null;
+        return result;
     }
+
+    /// <summary>Without asking for its surface, which costs most. A mesh may be hollow, and be missed on the way to its middle.</summary>
+    private static bool CanNotBeNearer(Collider collider, Vector3 point, float best) =>
+        collider != null && collider is not MeshCollider && collider.Bounds.DistanceSquared(point) * 0.25f >= best * best;
 
     /// <summary>What a grab through a collider takes; null when there is nothing to take.</summary>
     private GrabbableItem FindGrabbable(Collider collider)
