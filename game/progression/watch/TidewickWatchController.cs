@@ -145,7 +145,11 @@ public class TidewickWatchController : WristWatch
         if (place >= 0 && CaptionManager.Instance.Alive is { } captions)
         {
             name = NamesIn(captions.CurrentCultureCode)[place];
-            if (captions.CurrentCultureCode is "ja-JP" or "ko-KR" or "zh-CN") (memorySceneLabel.Font, memorySceneLabel.SharedMaterial) = (captions.CurrentFontAsset, captions.CurrentFontStandardMaterial);
+            if (captions.CurrentCultureCode is "ja-JP" or "ko-KR" or "zh-CN")
+            {
+                memorySceneLabel.Font = captions.CurrentFontAsset;
+                if (captions.CurrentFontStandardMaterial is { } own) memorySceneLabel.SharedMaterial = own; // else it keeps its place before the card
+            }
         }
         memorySceneLabel.Value = name;
     }
