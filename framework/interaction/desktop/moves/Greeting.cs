@@ -29,7 +29,7 @@ internal sealed class Greeting(DesktopPlayer player)
     private GazeTargetController FindHost(in Aim aim) =>
         player.Signposts.Meant
         || player.Hand.Interaction.IsCurrClosestGrabbleItem
-        || player.Hand.Guide.Wanted != null
+        || (player.Hand.Guide.Wanted != null && !IsWornFarAway(aim))
         || FindHostInSight(aim, FarthestHost) is not { } host
         || IsLying(host.Transform) ? null : host;
 
@@ -62,6 +62,9 @@ internal sealed class Greeting(DesktopPlayer player)
 
     private bool IsClear(in Aim aim, float distance, HandGestureListener host) =>
         !player.FindSurface(aim.Eye, aim.Way, out var before, distance) || before.Collider.Transform.IsBelow(host.Transform);
+
+    /// <summary>A hat on a head that no hand gets to stands in nobody's way.</summary>
+    private bool IsWornFarAway(in Aim aim) => aim.Touches && IsHost(aim.Hit) && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) >= MostKneeling;
 
     public static bool IsHost(in RayHit hit) => hit.Collider.GetAbove<HandGestureListener>() is not null;
 
