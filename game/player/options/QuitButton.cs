@@ -1,21 +1,25 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>Ends the game, which saves on its way out.</summary>
 public class QuitButton : Component
 {
-    private const float FadeSeconds = 0.4f;
-
     /// <summary>Before that, it was pushed by a hand that was in its way when it came.</summary>
     private const float SecondsUntilMeant = 0.5f;
 
     [Authored] private PushableButton button;
+    [Authored] private float fadeSeconds = 0.4f;
+
+    /// <summary>Heard while it gets dark.</summary>
+    [Authored] private SoundClip farewell;
 
     private float appeared;
+    private bool isLeaving;
 
     protected override void OnEnabled()
     {
-        appeared = Time.RealNow;
+        (appeared, isLeaving) = (Time.RealNow, false);
         button.OnButtonPushed += Quit;
     }
 
@@ -23,15 +27,19 @@ public class QuitButton : Component
 
     private void Quit(PushableButton pushed)
     {
-        if (Time.RealNow > appeared + SecondsUntilMeant && IsMeant) QuillfenVRStorage.Instance.Start(Leave());
+        if (isLeaving || Time.RealNow <= appeared + SecondsUntilMeant || !IsMeant) return;
+
+        isLeaving = true;
+        if (farewell != null) this.PlayHere(farewell);
+        QuillfenVRStorage.Instance.Start(Leave(fadeSeconds));
     }
 
     /// <summary>A mouse that only passes by with its hand isn't about to leave.</summary>
     private static bool IsMeant => Rig.Hands.Any(static h => h.InteractionHandController.Guide is null or { IsPressing: true });
 
-    private static IEnumerator Leave()
+    private static IEnumerator Leave(float fadeSeconds)
     {
-        yield return Rig.ScreenFader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Teleport, FadePriority.OverrideAll, fadeAudio: true);
+        yield return Rig.ScreenFader.FadeOut(fadeSeconds, isSceneLoad: false, FadeContext.Teleport, FadePriority.OverrideAll, fadeAudio: true);
 
         World.Current.Quit();
     }
