@@ -260,7 +260,8 @@ internal sealed class LiveGame : IDisposable
         var things = world.Scenes.FindAll<GrabbableItem>().Where(static g => g.SceneObject.ActiveInHierarchy)
             .Select(g => (Thing: g, At: Head.ToLocalPoint(Middle(g.Transform)), Height: feet.ToLocalPoint(Middle(g.Transform)).y))
             .Where(t => t.At.Length < reach).OrderBy(static t => t.At.Length);
-        foreach (var (thing, at, height) in things) Console.WriteLine(FormattableString.Invariant($"{thing.Name,-32} right {at.x,5:F2} up {at.y,5:F2} ahead {at.z,5:F2}  height {height:F2}"));
+        foreach (var (thing, at, height) in things)
+            Console.WriteLine(FormattableString.Invariant($"{thing.Name,-32} right {at.x,5:F2} up {at.y,5:F2} ahead {at.z,5:F2}  height {height:F2}"));
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held) Console.WriteLine($"{hand.Name} holds {held.Name}");
     }
@@ -273,7 +274,8 @@ internal sealed class LiveGame : IDisposable
         foreach (var component in thing.SceneObject.AllBelow<Component>().Where(c => c.Transform == thing && c.GetType().Name.Contains(part, StringComparison.OrdinalIgnoreCase)))
         {
             Console.WriteLine(component.GetType().Name);
-            foreach (var field in MemberTable.Of(component.GetType()).Fields.Where(static f => !f.IsStatic)) Console.WriteLine($"  {field.Name} = {Text(field, component)}");
+            foreach (var field in MemberTable.Of(component.GetType()).Fields.Where(static f => !f.IsStatic))
+                Console.WriteLine($"  {field.Name} = {Text(field, component)}");
         }
     }
 

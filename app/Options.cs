@@ -74,7 +74,9 @@ internal sealed class Options
                 Frames = Number(value());
                 break;
             case "--size":
-                Size = value().Split('x') is [var width, var height] ? (Number(width), Number(height)) : throw new OptionException("--size is written 1280x720");
+                Size = value().Split('x') is [var width, var height]
+                    ? (Number(width), Number(height))
+                    : throw new OptionException("--size is written 1280x720");
                 break;
             case "--picture":
                 Picture = value();

@@ -3,7 +3,8 @@ using System.Globalization;
 
 namespace Tidewick.Bench;
 
-/// <summary>All tests, as a newcomer runs them: the seconds that pass, and the memory that their processes take, each as a share of what a small machine has to give.</summary>
+/// <summary>All tests, as a newcomer runs them: the seconds that pass, and the memory that their
+/// processes take, each as a share of what a small machine has to give.</summary>
 public sealed class AllTests : Limit
 {
     private const double Seconds = 180, Megabytes = 6000;

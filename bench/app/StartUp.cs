@@ -22,7 +22,8 @@ public class StartUp : Benchmark
         Rehearse();
     }
 
-    /// <summary>Plays for a while: models and sounds that it had not kept, or that another version has cleared away, are made now and not in each start.</summary>
+    /// <summary>Plays for a while: models and sounds that it had not kept, or that another version
+    /// has cleared away, are made now and not in each start.</summary>
     private protected void Rehearse()
     {
         using var program = Start(Game, "--frames", "600");

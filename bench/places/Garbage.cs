@@ -2,7 +2,8 @@ using QuillfenVR.Teleportation;
 
 namespace Tidewick.Bench;
 
-/// <summary>Bytes that a frame leaves to be collected in each place, the player standing still: most frames leave none, and what hosts say or do now and then costs little.</summary>
+/// <summary>Bytes that a frame leaves to be collected in each place, the player standing still: most
+/// frames leave none, and what hosts say or do now and then costs little.</summary>
 /// <remarks>The middle one of three spans: a picture that is painted when it is first seen stays, and comes once.</remarks>
 public sealed class Garbage : Limit
 {

@@ -19,7 +19,8 @@ public sealed class Journeys : Limit
         GC.Collect(); // as the program does once its first picture is there
         // Places of the first scene are built when somebody comes near.
         foreach (var place in world.Scenes.Active.Roots[0].Transform.Children.ToArray())
-            if (place.Find("Zones") is { } zones) yield return ($"longest frame of a first way to the {place.Name}", Teleport(world, zones.AllBelow<TeleportZone>()[0]));
+            if (place.Find("Zones") is { } zones)
+                yield return ($"longest frame of a first way to the {place.Name}", Teleport(world, zones.AllBelow<TeleportZone>()[0]));
         yield return ("longest frame of a way on which the game is saved", Save(world));
         foreach (string visit in new[] { "first", "second" })
             foreach (string place in Places)

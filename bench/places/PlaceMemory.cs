@@ -5,7 +5,8 @@ using QuillfenVR.Teleportation;
 
 namespace Tidewick.Bench;
 
-/// <summary>Megabytes that the program holds once a guest has been everywhere, and how many more it is after the fifth time. Without a window: what a graphics driver takes is its own affair.</summary>
+/// <summary>Megabytes that the program holds once a guest has been everywhere, and how many more it is after the
+/// fifth time. Without a window: what a graphics driver takes is its own affair.</summary>
 public sealed class PlaceMemory : Limit
 {
     /// <summary>Given to this very program, makes it go everywhere: only a fresh one holds nothing else.</summary>

@@ -31,10 +31,13 @@ internal static class AnimatedValues
             case TrackKind.Active:
                 return new ActiveValue(owner);
             case TrackKind.BlendShape:
-                return owner.Get<SkinnedMeshRenderer>() is { } skin && skin.BlendShapeIndex(track.Name) is >= 0 and var shape ? new ShapeValue(skin, shape) : null;
+                return owner.Get<SkinnedMeshRenderer>() is { } skin && skin.BlendShapeIndex(track.Name) is >= 0 and var shape
+                    ? new ShapeValue(skin, shape)
+                    : null;
             default:
                 foreach (var component in owner.SceneObject.Components)
-                    if (component.GetType().Name == track.Component && Member.Of(component.GetType(), track.Name) is { } member) return new MemberValue(component, member);
+                    if (component.GetType().Name == track.Component && Member.Of(component.GetType(), track.Name) is { } member)
+                        return new MemberValue(component, member);
                 return null;
         }
     }

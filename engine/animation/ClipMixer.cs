@@ -214,7 +214,9 @@ internal sealed class ClipMixer(Component player)
                 isHeard = true;
                 try
                 {
-                    object?[] arguments = call.Argument is null ? [] : [Convert.ChangeType(call.Argument, wanted[0].ParameterType, CultureInfo.InvariantCulture)];
+                    object?[] arguments = call.Argument is null
+                        ? []
+                        : [Convert.ChangeType(call.Argument, wanted[0].ParameterType, CultureInfo.InvariantCulture)];
                     ((MethodInfo)method).Invoke(component, arguments);
                 }
                 catch (Exception fault)

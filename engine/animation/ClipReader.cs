@@ -60,7 +60,8 @@ internal sealed class ClipReader
             try
             {
                 if (Kinds.TryGetValue(word, out var kind)) Add(new(target, kind, Curves(value, kind)));
-                else if (word == "shapes") foreach (var (shape, weight) in value.Entries) Add(new(target, TrackKind.BlendShape, Curves(weight, TrackKind.BlendShape), Name: shape));
+                else if (word == "shapes")
+                    foreach (var (shape, weight) in value.Entries) Add(new(target, TrackKind.BlendShape, Curves(weight, TrackKind.BlendShape), Name: shape));
                 else if (!value.IsMap) throw new SheetException(value.Line, $"'{word}' means nothing here; an object's values stand in braces");
                 // An object may have the name of a component: its pose tells.
                 else if (ClassTable.Find(word, typeof(Component)) is not null && !value.Entries.Any(static e => Kinds.ContainsKey(e.Key)))

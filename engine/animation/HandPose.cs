@@ -29,7 +29,8 @@ public sealed class HandPose : Component
         Show();
     }
 
-    /// <summary>Lays a pose over what the fingers do otherwise, and over what was laid before. Its clip says how each joint bends from the stretched hand; fingers that it leaves out are free.</summary>
+    /// <summary>Lays a pose over what the fingers do otherwise, and over what was laid before. Its clip says how each
+    /// joint bends from the stretched hand; fingers that it leaves out are free.</summary>
     /// <param name="weight">0 leaves the fingers as they are, 1 hides that.</param>
     public void Lay(AnimationClip pose, float weight)
     {

@@ -62,7 +62,8 @@ internal sealed class ObjectReader
         if ((sheet.IsMap ? sheet["from"] : sheet) is { } from)
         {
             if (Assets.IsBeingRead(from.Text) || Assets.IsBeingRead(file.Beside(from.Text))) file.Fault(from.Line, name, $"'{from.Text}' is made from itself");
-            else if ((Assets.Load<SceneObject>(file.Beside(from.Text)) ?? Assets.Load<SceneObject>(from.Text)) is not { } template) file.Fault(from.Line, name, $"there is no template '{from.Text}'");
+            else if ((Assets.Load<SceneObject>(file.Beside(from.Text)) ?? Assets.Load<SceneObject>(from.Text)) is not { } template)
+                file.Fault(from.Line, name, $"there is no template '{from.Text}'");
             else made = Copier.Copy(template);
         }
         made ??= new SceneObject(name, scene: null);

@@ -32,7 +32,8 @@ public sealed class ReadAhead(string scene)
         }
     }
 
-    /// <summary>To look at what has been read already costs something, too. Without a picture no frame can stutter: there the way to a place takes as many frames whatever an earlier world has read.</summary>
+    /// <summary>To look at what has been read already costs something, too. Without a picture no frame can stutter: there
+    /// the way to a place takes as many frames whatever an earlier world has read.</summary>
     private int Work => (Drawing.Current is null ? 0 : Assets.Count) + (seen.Count / 8);
 
     private IEnumerable<SceneObject> TemplatesIn(string path, string ending)

@@ -74,7 +74,8 @@ public sealed class Sheet
 
         private static readonly SearchValues<char> Marks = SearchValues.Create("{}[]\"/\n");
 
-        /// <summary>Words that were read lately, by their letters: the same few thousand make up nearly all content. Threads may overwrite each other's.</summary>
+        /// <summary>Words that were read lately, by their letters: the same few thousand make up
+        /// nearly all content. Threads may overwrite each other's.</summary>
         private static readonly string?[] Words = new string[1 << 13];
 
         // What has been read of the lists and maps that are still open, the innermost last.

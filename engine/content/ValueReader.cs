@@ -6,7 +6,8 @@ namespace Tidewick.Engine;
 /// <summary>Turns what a content file says into the values of fields.</summary>
 /// <remarks>
 /// A plain class or struct is a map of its fields, or a list of them in order: <c>[1 2 3]</c> is a vector.
-/// An asset is named by its path, or by its name alone from the same folder. An object of the same file is named by the way to it: <c>./Lid</c>, <c>../Door</c>, <c>/Table/Mug</c>.
+/// An asset is named by its path, or by its name alone from the same folder. An object of the same file
+/// is named by the way to it: <c>./Lid</c>, <c>../Door</c>, <c>/Table/Mug</c>.
 /// </remarks>
 public sealed class ValueReader
 {
@@ -146,7 +147,9 @@ public sealed class ValueReader
         Array ReadArray(Type element)
         {
             // One value may stand without its brackets.
-            var items = sheet.IsList && !(IsListLike(element) && sheet.Items.Count > 0 && !sheet.Items[0].IsList && !sheet.Items[0].IsMap) ? sheet.Items : [sheet];
+            var items = sheet.IsList && !(IsListLike(element) && sheet.Items.Count > 0 && !sheet.Items[0].IsList && !sheet.Items[0].IsMap)
+                ? sheet.Items
+                : [sheet];
             var array = Array.CreateInstance(element, items.Count);
             for (int i = 0; i < items.Count; i++) array.SetValue(Read(element, items[i], around, $"{where}[{i}]"), i);
             return array;

@@ -118,11 +118,13 @@ public sealed class Camera : Component
     /// <summary>Maps the world to the camera: x right, y up, z forward. The object's scale doesn't count.</summary>
     public Matrix4x4 WorldToCamera => Matrix4x4.PositionRotationScale(Transform.Position, Transform.Rotation, Vector3.One).Inverse;
 
-    public Matrix4x4 Projection => isOrthographic ? Projections.Orthographic(-orthographicSize * Aspect, orthographicSize * Aspect, -orthographicSize, orthographicSize, near, far)
+    public Matrix4x4 Projection =>
+        isOrthographic ? Projections.Orthographic(-orthographicSize * Aspect, orthographicSize * Aspect, -orthographicSize, orthographicSize, near, far)
         : NearPlane is { } start ? Projections.Perspective(fieldOfView, Aspect, far, new Plane(Transform.Rotation.Inverse * start.normal, start.DistanceTo(Transform.Position)))
         : Projections.Perspective(fieldOfView, Aspect, near, far);
 
-    /// <summary>What lies behind this plane of the world isn't drawn, though it is before the camera: a mirror shows nothing of its own wall. Null for one straight across, <see cref="Near"/>.</summary>
+    /// <summary>What lies behind this plane of the world isn't drawn, though it is before the camera: a mirror shows
+    /// nothing of its own wall. Null for one straight across, <see cref="Near"/>.</summary>
     public Plane? NearPlane { get; set; }
 
     /// <summary>Things outside this projection aren't drawn, though the picture may reach farther; null to draw all that it holds.</summary>

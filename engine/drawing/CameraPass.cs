@@ -39,7 +39,11 @@ internal sealed class CameraPass(Drawing drawing)
             if ((camera.Layers & (1 << layer)) == 0 || renderer.Shadows == ShadowMode.ShadowsOnly) continue;
 
             var box = renderer.Bounds;
-            if ((room is { } seen && !seen.Intersects(box)) || !view.Sees(box) || IsTooFar(box, camera.LayerDistances[layer], view.Eye) || box.IsSmallerThan(renderer is Text ? smallest * Legible : smallest, view.Eye)) continue;
+            if ((room is { } seen && !seen.Intersects(box))
+                || !view.Sees(box)
+                || IsTooFar(box, camera.LayerDistances[layer], view.Eye)
+                || box.IsSmallerThan(renderer is Text ? smallest * Legible : smallest, view.Eye))
+                continue;
 
             renderer.SeenInFrame = frame;
             visible.Add(renderer);
@@ -93,7 +97,8 @@ internal sealed class CameraPass(Drawing drawing)
             if (renderer is MeshRenderer thing) patches.Add(thing);
         }
         foreach (var loose in drawing.World.Stage.LooseMeshes)
-            if ((camera.Layers & (1 << loose.Layer)) != 0) things.Add(loose.Mesh, loose.SubMesh, loose.Material, loose.Place, loose.Values, 0, null, loose.Number);
+            if ((camera.Layers & (1 << loose.Layer)) != 0)
+                things.Add(loose.Mesh, loose.SubMesh, loose.Material, loose.Place, loose.Values, 0, null, loose.Number);
         things.Finish(drawing.Device!);
         patches.Finish(drawing.Device!);
     }

@@ -31,10 +31,12 @@ public sealed class CommandList(string name = "")
     public void SetViewport(Rect pixels) => steps.Add(new Step { Kind = Kind.Viewport, Area = pixels });
 
     /// <summary>See <see cref="Camera.WorldToCamera"/> and <see cref="Projections"/>.</summary>
-    public void SetView(in Matrix4x4 worldToCamera, in Matrix4x4 projection) => steps.Add(new Step { Kind = Kind.View, First = AddPlaces([worldToCamera, projection]) });
+    public void SetView(in Matrix4x4 worldToCamera, in Matrix4x4 projection) =>
+        steps.Add(new Step { Kind = Kind.View, First = AddPlaces([worldToCamera, projection]) });
 
     /// <summary>Clears the whole target, whatever the viewport.</summary>
-    public void ClearTarget(bool depth, bool color, Color to = default) => steps.Add(new Step { Kind = Kind.Clear, IsOn = depth, Number = color ? 1 : 0, Color = to });
+    public void ClearTarget(bool depth, bool color, Color to = default) =>
+        steps.Add(new Step { Kind = Kind.Clear, IsOn = depth, Number = color ? 1 : 0, Color = to });
 
     /// <summary>Switches a global keyword when the list gets here; it stays so afterwards.</summary>
     public void SetKeyword(PropertyName keyword, bool isOn) => steps.Add(new Step { Kind = Kind.Keyword, Number = keyword.Id, IsOn = isOn });

@@ -2,7 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Tidewick.Engine;
 
-/// <summary>Places in the drawing order. Below <see cref="Transparent"/> things are solid and drawn from near to far, from there on blended and drawn from far to near.</summary>
+/// <summary>Places in the drawing order. Below <see cref="Transparent"/> things are solid and drawn from
+/// near to far, from there on blended and drawn from far to near.</summary>
 public static class RenderQueue
 {
     public const int Background = 1000, Solid = 2000, Cutout = 2450, Transparent = 3000, Overlay = 4000;
@@ -87,7 +88,8 @@ public sealed class Material : Asset
     public void SetTexture(PropertyName name, Texture? value) => Properties.SetTexture(name, value);
 
     public Vector2 GetTextureOffset(PropertyName texture) => new(Area(texture).z, Area(texture).w);
-    public void SetTextureOffset(PropertyName texture, Vector2 offset) => SetVector(AreaName(texture), new Vector4(Area(texture).x, Area(texture).y, offset.x, offset.y));
+    public void SetTextureOffset(PropertyName texture, Vector2 offset) =>
+        SetVector(AreaName(texture), new Vector4(Area(texture).x, Area(texture).y, offset.x, offset.y));
 
     public bool HasKeyword(PropertyName keyword) => keywordIds.Contains(keyword.Id);
 

@@ -299,7 +299,8 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>One with corners of its own to move, on the very surface of this one.</summary>
-    internal Mesh CopyToMove() => new(Name) { streams = new() { Colors = colors, Finishes = finishes, Uv = uv, Uv2 = uv2, SubMeshes = subMeshes }, Positions = Positions, Normals = Normals };
+    internal Mesh CopyToMove() =>
+        new(Name) { streams = new() { Colors = colors, Finishes = finishes, Uv = uv, Uv2 = uv2, SubMeshes = subMeshes }, Positions = Positions, Normals = Normals };
 
     /// <summary>Adds another mesh's corners and triangles, moved by a matrix: to the first part, or part by part.</summary>
     /// <remarks>A mesh that lacks a stream which the other has gets neutral values for it.</remarks>

@@ -17,7 +17,8 @@ public sealed class PropertyBlock
     public void SetMatrix(PropertyName name, in Matrix4x4 value) => Set(matrices, name, value);
     public void SetTexture(PropertyName name, Texture? value) => Set(textures, name, value);
 
-    /// <summary>One value for each object of an instanced draw, or a list of four-part values for a shader that has one. The array is read when drawing: it may be reused from frame to frame.</summary>
+    /// <summary>One value for each object of an instanced draw, or a list of four-part values for a shader that has
+    /// one. The array is read when drawing: it may be reused from frame to frame.</summary>
     public void SetVectorArray(PropertyName name, Vector4[] values) => Set(arrays, name, values);
 
     public float GetFloat(PropertyName name) => GetVector(name).x;

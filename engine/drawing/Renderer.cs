@@ -107,7 +107,8 @@ public abstract class Renderer : Component
     /// <summary>The box around it in its own space.</summary>
     protected internal abstract Bounds LocalBounds { get; }
 
-    /// <summary>Tells the list what to draw: meshes with materials and places. Needs no camera; also runs for hidden objects that a command list draws.</summary>
+    /// <summary>Tells the list what to draw: meshes with materials and places. Needs no camera;
+    /// also runs for hidden objects that a command list draws.</summary>
     /// <param name="list">Takes the meshes.</param>
     /// <param name="replacement">Worn instead of the renderer's own materials, if given.</param>
     /// <param name="subMesh">Draws only this part; -1 draws all.</param>

@@ -42,7 +42,9 @@ public sealed partial class Shader : Asset
         CoversView = source.Contains("#pragma covers view");
         HasOwnVertexStage = CoversView || source.Contains("#ifdef VERTEX");
         HasOwnOutline = HasOwnVertexStage || source.Contains("discard");
-        ObjectProperties = HasOwnVertexStage ? [.. ObjectProperty().Matches(source).Select(m => new PropertyName(m.Groups[1].Value))] : [PropertyName.Color, PropertyName.MainTextureArea];
+        ObjectProperties = HasOwnVertexStage
+            ? [.. ObjectProperty().Matches(source).Select(m => new PropertyName(m.Groups[1].Value))]
+            : [PropertyName.Color, PropertyName.MainTextureArea];
         reads = [.. AnyProperty().Matches(source).Select(m => new PropertyName(m.Value).Id), .. ObjectProperties.Select(p => p.Id)];
         foreach (Match line in Pragma().Matches(source)) Set(line.Groups[1].Value, line.Groups[2].Value);
     }
@@ -86,7 +88,8 @@ public sealed partial class Shader : Asset
     internal List<CardShader> CardCopies { get; } = [];
 
     /// <summary>One of the engine's own, or a file in the folder Shaders. Null when there is none.</summary>
-    public static Shader? Find(string name) => BuiltIn.GetOrAdd(name, static n => Embedded(n) is { } source ? new Shader(n, source) : null) ?? Assets.Load<Shader>(name);
+    public static Shader? Find(string name) =>
+        BuiltIn.GetOrAdd(name, static n => Embedded(n) is { } source ? new Shader(n, source) : null) ?? Assets.Load<Shader>(name);
 
     /// <summary>Switches a keyword for all shaders that know it.</summary>
     public static void SetGlobalKeyword(PropertyName keyword, bool isOn)

@@ -49,7 +49,8 @@ internal sealed partial class FlatMesh
             }
         }
 
-        static (float Start, float Length) Middle(float start, float length, float most) => length <= most ? (start, length) : (start + ((length - most) * 0.5f), most);
+        static (float Start, float Length) Middle(float start, float length, float most) =>
+            length <= most ? (start, length) : (start + ((length - most) * 0.5f), most);
 
         float Fit(float length, float borders) => borders <= 0 ? 1f : MathF.Max(length, 0) / (borders * unit);
     }

@@ -3,7 +3,8 @@ using System.Runtime.InteropServices;
 namespace Tidewick.Engine;
 
 /// <summary>Shows the particles of the system beside it: as pictures that face the viewer, or as small meshes.</summary>
-/// <remarks>In content files the names of its pictures will do: <c>ParticleRenderer: puff</c>, <c>ParticleRenderer: { looks: [confetti star] stretch: .1 }</c>.</remarks>
+/// <remarks>In content files the names of its pictures will do: <c>ParticleRenderer: puff</c>,
+/// <c>ParticleRenderer: { looks: [confetti star] stretch: .1 }</c>.</remarks>
 public sealed class ParticleRenderer : FlatRenderer
 {
     // Set in the template. Of several looks each particle keeps one.

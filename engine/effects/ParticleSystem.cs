@@ -5,7 +5,8 @@ namespace Tidewick.Engine;
 /// <summary>Gives birth to particles, moves them and lets them go. <see cref="ParticleRenderer"/> shows them.</summary>
 /// <remarks>
 /// <code>
-/// Steam: { ParticleRenderer: puff ParticleSystem: { rate: 9 life: [1 1.6] speed: .25 size: [.05 .09] grow: [.4 1 1.3] fade: [0 .8 0] shape: [cone .03 12 up] } }
+/// Steam: { ParticleRenderer: puff ParticleSystem: { rate: 9 life: [1 1.6] speed: .25 size: [.05
+/// .09] grow: [.4 1 1.3] fade: [0 .8 0] shape: [cone .03 12 up] } }
 /// </code>
 /// Calls reach the systems on the objects below too, unless told otherwise.
 /// </remarks>

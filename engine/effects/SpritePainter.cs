@@ -31,7 +31,9 @@ internal static class SpritePainter
         {
             var measure = Pair(points);
             var (width, height) = PixelsOf(sheet, measure);
-            var edge = sheet["border"] is { } e ? (e.IsList ? new Vector4(e.Items[0].Number, e.Items[1].Number, e.Items[2].Number, e.Items[3].Number) : Vector4.One * e.Number) : default;
+            var edge = sheet["border"] is { } e
+                ? (e.IsList ? new Vector4(e.Items[0].Number, e.Items[1].Number, e.Items[2].Number, e.Items[3].Number) : Vector4.One * e.Number)
+                : default;
             return new Sprite(new Vector2(width, height), () =>
             {
                 using var painted = Draw(file, sheet)!;
@@ -44,7 +46,9 @@ internal static class SpritePainter
 
         var size = sheet["size"] is { } given ? Pair(given) : new Vector2(bitmap.Width, bitmap.Height);
         float detail = bitmap.Width / size.x;
-        var border = sheet["border"] is { } b ? (b.IsList ? new Vector4(b.Items[0].Number, b.Items[1].Number, b.Items[2].Number, b.Items[3].Number) : Vector4.One * b.Number) : default;
+        var border = sheet["border"] is { } b
+            ? (b.IsList ? new Vector4(b.Items[0].Number, b.Items[1].Number, b.Items[2].Number, b.Items[3].Number) : Vector4.One * b.Number)
+            : default;
         float metres = sheet["metres"]?.Number ?? (size.y / 100f);
         var place = SpriteAtlas.Add(bitmap); // may begin another texture
         return new Sprite(SpriteAtlas.Texture, place, sheet["pivot"] is { } pivot ? Pair(pivot) : null, bitmap.Height / metres, border * detail);

@@ -78,10 +78,12 @@ internal sealed class StrandMesh
                 radius = MathF.Min(radius, MathF.Sqrt(bead.Size * bead.Size * bead.Size / (6f * MathF.Max(length, 1e-4f))));
             }
             if (i == 0)
-                foreach (var (outwards, wide) in End) AddRing(bead.At - (way * (radius * outwards)), way, radius * wide, -way * outwards, bead.Color, joins: wide > 0f);
+                foreach (var (outwards, wide) in End)
+                    AddRing(bead.At - (way * (radius * outwards)), way, radius * wide, -way * outwards, bead.Color, joins: wide > 0f);
             AddRing(bead.At, way, radius, Vector3.Zero, bead.Color, joins: true);
             if (i == beads.Length - 1)
-                for (int k = End.Length - 1; k >= 0; k--) AddRing(bead.At + (way * (radius * End[k].Out)), way, radius * End[k].Wide, way * End[k].Out, bead.Color, joins: true);
+                for (int k = End.Length - 1; k >= 0; k--)
+                    AddRing(bead.At + (way * (radius * End[k].Out)), way, radius * End[k].Wide, way * End[k].Out, bead.Color, joins: true);
         }
     }
 

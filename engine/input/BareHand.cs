@@ -1,6 +1,7 @@
 namespace Tidewick.Engine;
 
-/// <summary>The joints of a hand as a camera would see them, made from how far each finger is bent: for scripts, tests and recordings without a camera.</summary>
+/// <summary>The joints of a hand as a camera would see them, made from how far each finger is
+/// bent: for scripts, tests and recordings without a camera.</summary>
 /// <remarks>Every joint looks along its bone to the fingertip, and up out of the back of the hand.</remarks>
 public static class BareHand
 {
@@ -43,5 +44,6 @@ public static class BareHand
         }
     }
 
-    private static HandJoint Joint(Vector3 position, Quaternion rotation) => new() { Position = position, Rotation = rotation, Radius = 0.009f, IsValid = true };
+    private static HandJoint Joint(Vector3 position, Quaternion rotation) =>
+        new() { Position = position, Rotation = rotation, Radius = 0.009f, IsValid = true };
 }

@@ -1,6 +1,7 @@
 namespace Tidewick.Engine;
 
-/// <summary>Work that only saves time later, such as making music before somebody plays it. It is done in the background, one piece after another, once the game has got going.</summary>
+/// <summary>Work that only saves time later, such as making music before somebody plays it. It is done in
+/// the background, one piece after another, once the game has got going.</summary>
 public static class SpareTime
 {
     private static readonly TaskCompletionSource Begun = new();

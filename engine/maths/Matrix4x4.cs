@@ -45,7 +45,8 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
     public readonly float Determinant => rows.GetDeterminant();
 
     /// <summary>The opposite map; all zeros where there is none, or none that numbers can hold.</summary>
-    public readonly Matrix4x4 Inverse => Numerics.Matrix4x4.Invert(rows, out var inverse) && float.IsFinite(inverse.M44) ? inverse : default(Numerics.Matrix4x4);
+    public readonly Matrix4x4 Inverse =>
+        Numerics.Matrix4x4.Invert(rows, out var inverse) && float.IsFinite(inverse.M44) ? inverse : default(Numerics.Matrix4x4);
 
     public readonly Vector3 Point(Vector3 p) => Numerics.Vector3.Transform(p, rows);
     public readonly Vector3 Vector(Vector3 v) => Numerics.Vector3.TransformNormal(v, rows);

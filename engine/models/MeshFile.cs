@@ -102,7 +102,8 @@ internal static unsafe class MeshFile
             bones[i] = new(reader.ReadString(), reader.ReadInt32(), Read<Vector3>(reader)[0], Read<Quaternion>(reader)[0]);
         mesh.SetBones(bones);
         int shapes = reader.ReadInt32();
-        for (int i = 0; i < shapes; i++) mesh.BlendShapes.Add(new BlendShape(reader.ReadString(), Read<Vector3>(reader).ToArray(), Read<Vector3>(reader).ToArray()));
+        for (int i = 0; i < shapes; i++)
+            mesh.BlendShapes.Add(new BlendShape(reader.ReadString(), Read<Vector3>(reader).ToArray(), Read<Vector3>(reader).ToArray()));
         return mesh;
     }
 

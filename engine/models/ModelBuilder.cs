@@ -189,7 +189,8 @@ internal sealed class ModelBuilder
     private static Melt ReadMelt(PartText part, Sheet strands, float detail)
     {
         var beads = strands.Items.Select(strand => strand.Items.Select(b => new Melt.Bead(b.Vector, b.At(3))).ToArray()).ToArray();
-        if (beads.Length == 0 || beads.Any(s => s.Length == 0)) throw new SheetException(strands.Line, "melt is a list of strands, and each a list of beads [x y z radius]");
+        if (beads.Length == 0 || beads.Any(s => s.Length == 0))
+            throw new SheetException(strands.Line, "melt is a list of strands, and each a list of beads [x y z radius]");
 
         var melt = new Melt(beads, part.Number("soft", 0.01f), part.Number("cell", 0.008f) / detail);
         return melt.IsTooFine ? throw new SheetException(strands.Line, "cell is too small for a skin of this size") : melt;

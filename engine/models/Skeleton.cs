@@ -23,7 +23,8 @@ internal sealed class Skeleton
         return bones.Count - 1;
     }
 
-    /// <summary>Bones that share a strand evenly, each the parent of the next. A joint lies where its share begins; a point names the bone that is there already.</summary>
+    /// <summary>Bones that share a strand evenly, each the parent of the next. A joint lies where its
+    /// share begins; a point names the bone that is there already.</summary>
     public int[] AddChain(string[] names, int parent, Vector3[] strand, Vector3 up, in Matrix4x4 place)
     {
         int[] chain = new int[names.Length];

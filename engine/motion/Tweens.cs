@@ -8,7 +8,8 @@ namespace Tidewick.Engine;
 public static class Tweens
 {
     public static Tween MoveTo(this Transform target, Vector3 position, float seconds) => new Mover(target, position, seconds, inWorld: true, isWay: false);
-    public static Tween MoveLocalTo(this Transform target, Vector3 position, float seconds) => new Mover(target, position, seconds, inWorld: false, isWay: false);
+    public static Tween MoveLocalTo(this Transform target, Vector3 position, float seconds) =>
+        new Mover(target, position, seconds, inWorld: false, isWay: false);
     public static Tween MoveLocalBy(this Transform target, Vector3 way, float seconds) => new Mover(target, way, seconds, inWorld: false, isWay: true);
 
     /// <summary>The short way round.</summary>

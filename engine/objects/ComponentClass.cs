@@ -84,7 +84,8 @@ internal sealed class ComponentClass
     public static ComponentClass Of(Type type) => Known.GetOrAdd(type, static t => new ComponentClass(t));
 }
 
-/// <summary>A class or interface that somebody looks for, and which component classes are of that kind: to ask the runtime of each component in a place takes several times as long.</summary>
+/// <summary>A class or interface that somebody looks for, and which component classes are of that kind: to ask
+/// the runtime of each component in a place takes several times as long.</summary>
 internal sealed class ComponentKind
 {
     private const byte Yes = 1, No = 2;

@@ -26,7 +26,8 @@ internal readonly struct Declaration
         foreach (var handle in definition.GetMethods())
         {
             var method = reader!.GetMethodDefinition(handle);
-            if ((method.Attributes & (MethodAttributes.Virtual | MethodAttributes.NewSlot)) == MethodAttributes.Virtual) names.Add(reader.GetString(method.Name));
+            if ((method.Attributes & (MethodAttributes.Virtual | MethodAttributes.NewSlot)) == MethodAttributes.Virtual)
+                names.Add(reader.GetString(method.Name));
         }
         return names;
     }
@@ -50,7 +51,9 @@ internal readonly struct Declaration
             var maker = reader!.GetCustomAttribute(handle).Constructor;
             var owner = maker.Kind == HandleKind.MethodDefinition
                 ? reader.GetTypeDefinition(reader.GetMethodDefinition((MethodDefinitionHandle)maker).GetDeclaringType()).Name
-                : reader.GetMemberReference((MemberReferenceHandle)maker).Parent is { Kind: HandleKind.TypeReference } type ? reader.GetTypeReference((TypeReferenceHandle)type).Name : default;
+                : reader.GetMemberReference((MemberReferenceHandle)maker).Parent is { Kind: HandleKind.TypeReference } type
+                    ? reader.GetTypeReference((TypeReferenceHandle)type).Name
+                    : default;
             if (!owner.IsNil && reader.StringComparer.Equals(owner, name)) return true;
         }
         return false;

@@ -53,7 +53,8 @@ public sealed class SceneObject : EngineObject
     /// <summary>The name of the template that it was made from, whatever it is called now. Null for what was made without one.</summary>
     public string? Template { get; set; }
 
-    /// <summary>A template whose children join this object when it is first switched on: until then they cost nothing. Null if there is none, or no more.</summary>
+    /// <summary>A template whose children join this object when it is first switched on: until then
+    /// they cost nothing. Null if there is none, or no more.</summary>
     public string? Later { get; internal set; }
 
     /// <summary>Promises never to move.</summary>

@@ -46,7 +46,8 @@ public sealed class Button : Pressable
         // Pushed down, the face hides the lip it stands on; lifted, it throws a shadow.
         float lifted = MathF.Max(Stand - Lip, 0f);
         if (!isPlain && lifted > 0f) painter.Box(Place, Look.button, Shadow);
-        if (!isPlain) painter.Box(new Rect(Place.x, Place.y + lifted, Place.width, Place.height - Lip + Stand - lifted), Look.button, Warm(color ?? Look.accent));
+        if (!isPlain)
+            painter.Box(new Rect(Place.x, Place.y + lifted, Place.width, Place.height - Lip + Stand - lifted), Look.button, Warm(color ?? Look.accent));
         if (text.Length > 0)
         {
             var ink = Look.onAccent;

@@ -46,7 +46,8 @@ public sealed class DropDown : Pressable
 
     public string Choice => index < choices.Count ? choices[index] : "";
 
-    private Rect List => new(Place.x - 6, Place.y - (choices.Count * RowHeight) - (ListEdge * 2), Place.width + 12, (choices.Count * RowHeight) + (ListEdge * 2));
+    private Rect List =>
+        new(Place.x - 6, Place.y - (choices.Count * RowHeight) - (ListEdge * 2), Place.width + 12, (choices.Count * RowHeight) + (ListEdge * 2));
 
     protected internal override void OnDisabled()
     {

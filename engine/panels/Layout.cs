@@ -89,5 +89,6 @@ public class Layout : Pressable
         part.Arrange(cell);
     }
 
-    private Rect Shrink(Rect place) => new(place.x + padding, place.y + padding, MathF.Max(place.width - (2 * padding), 0), MathF.Max(place.height - (2 * padding), 0));
+    private Rect Shrink(Rect place) =>
+        new(place.x + padding, place.y + padding, MathF.Max(place.width - (2 * padding), 0), MathF.Max(place.height - (2 * padding), 0));
 }

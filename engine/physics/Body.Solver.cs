@@ -9,7 +9,8 @@ public sealed partial class Body
     /// <summary>The inertia of a kilogram that is as good as a point. Anything less would spin out of control.</summary>
     private const float LeastInertia = 1e-6f;
 
-    /// <summary>How long it has to lie still until it sleeps. What only code moves can't tip over or roll away, and a place wakes with a hundred such things.</summary>
+    /// <summary>How long it has to lie still until it sleeps. What only code moves can't tip over or
+    /// roll away, and a place wakes with a hundred such things.</summary>
     private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(1), KinematicRest = TimeSpan.FromSeconds(0.1);
 
     private PhysicsWorld? physics;

@@ -9,7 +9,8 @@ public sealed partial class Body
     /// <summary>Metres, and radians, in one step. What is to go farther jumps there: at such a speed it would shatter all it touches.</summary>
     private const float LongestMove = 0.5f, LongestTurn = 1f;
 
-    /// <summary>Radians per second that what touches something loses in a second. Without it, nothing round would ever come to rest; a top spins on for long.</summary>
+    /// <summary>Radians per second that what touches something loses in a second. Without it, nothing
+    /// round would ever come to rest; a top spins on for long.</summary>
     private const float RollingLoss = 4f, SpinningLoss = 1.5f;
 
     // Changes of velocity per second, gathered for the next step, and where to go in it.

@@ -34,7 +34,8 @@ public sealed partial class PhysicsWorld : IDisposable
         isAsked = IsAsked;
     }
 
-    /// <summary>Lets two boxes collide in a world of their own. The solver's code is compiled at its first use: this may be on another thread, ahead of the game.</summary>
+    /// <summary>Lets two boxes collide in a world of their own. The solver's code is compiled at its
+    /// first use: this may be on another thread, ahead of the game.</summary>
     public static void Rehearse()
     {
         using var solver = new JitterWorld { SolveMode = Jitter2.SolveMode.Deterministic, SubstepCount = Substeps };

@@ -111,7 +111,11 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
             // Of what rests too, nothing can have changed: only the others have to be looked at.
             foreach (var visit in zone.Guests)
             {
-                if (visit.Collider.Carrier is null || visit.Collider.Presence != visit.Presence || !ReferenceEquals(visit.Collider.Owner, visit.Owner) || !Rests(visit.Collider)) continue;
+                if (visit.Collider.Carrier is null
+                    || visit.Collider.Presence != visit.Presence
+                    || !ReferenceEquals(visit.Collider.Owner, visit.Owner)
+                    || !Rests(visit.Collider))
+                    continue;
 
                 visit.Collider.FoundIn = search;
                 zone.Next.Add(visit);

@@ -32,7 +32,9 @@ public sealed unsafe class Microphone : IDisposable
     /// <returns>How many samples that is.</returns>
     public int Read(Span<float> samples)
     {
-        fixed (float* first = samples) return stream is null ? 0 : Math.Max(0, SDL_GetAudioStreamData(stream, (IntPtr)first, samples.Length * sizeof(float)) / sizeof(float));
+        fixed (float* first = samples) return stream is null
+            ? 0
+            : Math.Max(0, SDL_GetAudioStreamData(stream, (IntPtr)first, samples.Length * sizeof(float)) / sizeof(float));
     }
 
     public void Dispose()

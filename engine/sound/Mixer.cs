@@ -59,7 +59,8 @@ public sealed class Mixer : Asset
         return new(parents);
     }
 
-    /// <summary>How much of what plays into a group reaches the room: what is turned down echoes less. The room itself is heard through the first group.</summary>
+    /// <summary>How much of what plays into a group reaches the room: what is turned down echoes
+    /// less. The room itself is heard through the first group.</summary>
     internal float ToRoom(int group)
     {
         float volume = 0;
@@ -105,7 +106,8 @@ public sealed class Mixer : Asset
         foreach (var (name, above) in file.Sheet["groups"]?.Entries ?? [])
         {
             int parent = groups.FindIndex(g => g.Name == above.Text);
-            if (parent < 0 && above.Text != Speakers) file.Fault(above.Line, $"groups/{name}", $"there is no group '{above}' above it; the first plays into the {Speakers}");
+            if (parent < 0 && above.Text != Speakers)
+                file.Fault(above.Line, $"groups/{name}", $"there is no group '{above}' above it; the first plays into the {Speakers}");
             groups.Add(new MixerGroup(this, name, groups.Count));
             into.Add(parent);
         }

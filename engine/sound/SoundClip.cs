@@ -7,7 +7,8 @@ public enum SoundClipState { Unloaded, Loading, Loaded, Failed }
 
 /// <summary>A sound that sources can play.</summary>
 /// <remarks>
-/// Most are made from the text of a .sounds file when somebody first wants them. Music takes long: once it is named, it is made in spare time and kept on the disk.
+/// Most are made from the text of a .sounds file when somebody first wants them. Music takes
+/// long: once it is named, it is made in spare time and kept on the disk.
 /// A sound that can vary is made in several takes, and each time it starts another one plays.
 /// </remarks>
 public sealed class SoundClip : Asset
@@ -49,7 +50,14 @@ public sealed class SoundClip : Asset
     public float Bpm { get; private init; }
 
     /// <summary>Samples of each channel; of several takes, in the one that was started last.</summary>
-    public int SampleCount => lentLength > 0 ? lentLength : takes is null && World.Current.Sound.IsUnheard && Unheard is { } silent ? silent.Length : Finished is { Length: > 0 } all ? all[Math.Max(0, lastTake)].Length : 0;
+    public int SampleCount =>
+        lentLength > 0
+        ? lentLength
+        : takes is null && World.Current.Sound.IsUnheard && Unheard is { } silent
+        ? silent.Length
+        : Finished is { Length: > 0 } all
+        ? all[Math.Max(0, lastTake)].Length
+        : 0;
     public int Channels => make is null ? Finished[0].Channels : 1;
 
     /// <summary>Samples a second.</summary>

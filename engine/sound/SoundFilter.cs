@@ -1,6 +1,7 @@
 namespace Tidewick.Engine;
 
-/// <summary>Changes the sound of the source on the same object. First comes what plays what others handed on, then low-pass, chorus and distortion, then all others in the order of their components.</summary>
+/// <summary>Changes the sound of the source on the same object. First comes what plays what others handed on, then
+/// low-pass, chorus and distortion, then all others in the order of their components.</summary>
 public abstract class SoundFilter : Component
 {
     private bool hasFailed;

@@ -74,7 +74,8 @@ public sealed partial class SoundSource
         if (!IsPlaying || take is null || mute) return;
 
         int at = (int)Position, of = Math.Min(channel, take.Channels - 1);
-        for (int i = 0; i < into.Length && (at + i) * take.Channels < take.Samples.Length; i++) into[i] = take.Samples[((at + i) * take.Channels) + of] * volume;
+        for (int i = 0; i < into.Length && (at + i) * take.Channels < take.Samples.Length; i++)
+            into[i] = take.Samples[((at + i) * take.Channels) + of] * volume;
     }
 
     protected internal override void OnEnabled()

@@ -168,7 +168,8 @@ public sealed partial class SoundSource : Component
         set => bypassReverb = value;
     }
 
-    /// <summary>The curve of a setting over the distance, from 0 to 1 of the greatest. A setting without one gives its value as a curve; rolloff gives null.</summary>
+    /// <summary>The curve of a setting over the distance, from 0 to 1 of the greatest. A setting
+    /// without one gives its value as a curve; rolloff gives null.</summary>
     public Curve? GetCurve(DistanceCurve which) => which switch
     {
         DistanceCurve.SpatialBlend => Fit(ref spatialBlendCurve) ?? Curve.Constant(spatialBlend),

@@ -89,9 +89,11 @@ internal sealed partial class TextLayout
         return IsIdeograph(c) || IsIdeograph(next);
     }
 
-    private static bool IsIdeograph(char c) => c is (>= '\u3000' and < '\u3130') or (>= '\u3400' and < '\uA000') or (>= '\uF900' and < '\uFB00') or (>= '\uFF00' and < '\uFFF0');
+    private static bool IsIdeograph(char c) =>
+        c is (>= '\u3000' and < '\u3130') or (>= '\u3400' and < '\uA000') or (>= '\uF900' and < '\uFB00') or (>= '\uFF00' and < '\uFFF0');
 
-    /// <summary>Reads a tag, if this is one: <c>&lt;size=3&gt;</c>, <c>&lt;color=red&gt;</c>, <c>&lt;/b&gt;</c>. Everything else is shown as it stands.</summary>
+    /// <summary>Reads a tag, if this is one: <c>&lt;size=3&gt;</c>, <c>&lt;color=red&gt;</c>,
+    /// <c>&lt;/b&gt;</c>. Everything else is shown as it stands.</summary>
     private bool TryTag(ReadOnlySpan<char> text, int character, in TextFormat format, out int length)
     {
         length = text.IndexOf('>') + 1;

@@ -188,6 +188,7 @@ public partial class PlayerAvatarController : Component
 
     private void HeadImpact(CollisionEvents events, Contact contact)
     {
-        if (contact.RelativeVelocity.LengthSquared >= impactThreshold && !contact.Other.Transform.IsBelow(events.Transform)) ShowFor(concussed, concussedDuration);
+        if (contact.RelativeVelocity.LengthSquared >= impactThreshold && !contact.Other.Transform.IsBelow(events.Transform))
+            ShowFor(concussed, concussedDuration);
     }
 }

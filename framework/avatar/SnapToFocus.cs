@@ -30,7 +30,9 @@ public class SnapToFocus : Component
         if (focus is null && way >= 1f) return;
 
         way = MathF.Min(way + (Time.Delta / lerpDuration), 1f);
-        var (place, turn) = focus is null ? (Transform.Parent.ToWorldPoint(homePosition), Transform.Parent.Rotation * homeRotation) : OnHand(focus.Transform.Position);
+        var (place, turn) = focus is null
+            ? (Transform.Parent.ToWorldPoint(homePosition), Transform.Parent.Rotation * homeRotation)
+            : OnHand(focus.Transform.Position);
         float share = Easing.QuadInOut.Evaluate(way);
         Transform.SetPose(Vector3.Lerp(from, place, share), Quaternion.Slerp(fromRotation, turn, share));
     }

@@ -1,6 +1,7 @@
 namespace QuillfenVR;
 
-/// <summary>Hides what of a renderer lies on one side of a plane that moves. Its material has the shader <c>Clipped</c>, or another that knows <c>vCustomClippingPlane</c>.</summary>
+/// <summary>Hides what of a renderer lies on one side of a plane that moves. Its material has the shader
+/// <c>Clipped</c>, or another that knows <c>vCustomClippingPlane</c>.</summary>
 public class ClippedRenderer : Component
 {
     public enum ClipSide { Behind, InFront }

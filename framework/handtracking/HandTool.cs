@@ -48,7 +48,8 @@ public class HandTool : Component
         if (CurrentUser && interactionHandController) UnassignFromHand(); // or the hand would stay away for good
     }
 
-    /// <summary>A tool isn't held as other things are: the hand lets go at once. Tools that want the hand give themselves to its <see cref="ToolUser"/> here.</summary>
+    /// <summary>A tool isn't held as other things are: the hand lets go at once. Tools that want the
+    /// hand give themselves to its <see cref="ToolUser"/> here.</summary>
     protected virtual void ToolGrabbed(GrabbableItem item, InteractionHandController hand) => hand.TryRelease(applyReleaseForces: false, forced: true);
 
     // What the tool does with the button.
@@ -72,7 +73,8 @@ public class HandTool : Component
     public virtual void UnassignFromHand()
     {
         IsInUse = false;
-        if (interactionHandController.HapticsController.ContainsHaptic(hapticInfoObject)) interactionHandController.HapticsController.RemoveHaptic(hapticInfoObject);
+        if (interactionHandController.HapticsController.ContainsHaptic(hapticInfoObject))
+            interactionHandController.HapticsController.RemoveHaptic(hapticInfoObject);
         interactionHandController.SetControllerVisual(true);
         interactionHandController.ReactivateHandInteractions(showVisual: true);
         var user = CurrentUser;

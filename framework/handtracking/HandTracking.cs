@@ -91,7 +91,8 @@ public class HandTracking : SingletonBehaviour<HandTracking>
     public static Quaternion GetWristRotation(HandSide side) => GetRootPose(side, ProcessingStage.Final).Rotation;
 
     /// <summary>Out of the palm.</summary>
-    public static Vector3 GetPalmForward(HandSide side) => GetPose(side, ProcessingStage.Final) is { } pose ? pose.RootPose.Rotation * Vector3.Down : Vector3.Zero;
+    public static Vector3 GetPalmForward(HandSide side) =>
+        GetPose(side, ProcessingStage.Final) is { } pose ? pose.RootPose.Rotation * Vector3.Down : Vector3.Zero;
 
     // ---- bones as places in the world ----
     public static void RegisterSkeleton(HandSide side, IHandTrackingSkeleton skeleton)

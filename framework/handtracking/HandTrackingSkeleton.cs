@@ -9,7 +9,8 @@ public interface IHandTrackingSkeleton
     void ApplyPose(HandPose pose);
 }
 
-/// <summary>The bones of a bare hand as places in the world, for what follows a fingertip or the wrist. The hand that one sees and feels is the rig's own.</summary>
+/// <summary>The bones of a bare hand as places in the world, for what follows a fingertip or the
+/// wrist. The hand that one sees and feels is the rig's own.</summary>
 public class HandTrackingSkeleton : HandTrackingProcessor, IHandTrackingSkeleton
 {
     /// <summary>For developers: the bones as things in the world, to which others can stick.</summary>

@@ -17,7 +17,8 @@ public class HandTrackingVisualDebugHand : Component
 
     protected override void OnFrame()
     {
-        if (moveLabelToLookAtPlayer && label != null) label.Transform.Rotation = Quaternion.LookRotation(label.Transform.Position - Rig.CameraTransform.Position);
+        if (moveLabelToLookAtPlayer && label != null)
+            label.Transform.Rotation = Quaternion.LookRotation(label.Transform.Position - Rig.CameraTransform.Position);
     }
 }
 
@@ -50,7 +51,8 @@ public class HandTrackingVisualDebugManager : SingletonBehaviour<HandTrackingVis
 
             var now = (hand.IsTracking, hand.IsHighQualityHandTracking, hand.HandController.InteractionHandController.CurrGrabbedItem != null);
             if (before[i].IsTracking != now.Item1) Show(hand, now.Item1 ? VisualDebugHandType.RegainedTracking : VisualDebugHandType.LostTracking);
-            else if (before[i].IsHighQuality != now.Item2) Show(hand, now.Item2 ? VisualDebugHandType.RegainedHighQualityTracking : VisualDebugHandType.LostHighQualityTracking);
+            else if (before[i].IsHighQuality != now.Item2)
+                Show(hand, now.Item2 ? VisualDebugHandType.RegainedHighQualityTracking : VisualDebugHandType.LostHighQualityTracking);
             if (before[i].Holds != now.Item3) Show(hand, now.Item3 ? VisualDebugHandType.Grabbed : VisualDebugHandType.Released);
             before[i] = now;
         }

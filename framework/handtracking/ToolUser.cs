@@ -13,7 +13,8 @@ public class ToolUser : PropertyItem
 
     public static bool IsHoldingTool(WorldItem hand) => Of(hand) is { } user && user.CurrentTool != null;
     public static bool CanStowCurrentTool(WorldItem hand) => IsHoldingTool(hand) && Of(hand).CurrentTool.CanStow;
-    public static ToolUser GetByHand(Handedness side) => Hands.First(h => h.Handedness == side).InteractionHandController.HandWorldItem is { } hand ? Of(hand) : null;
+    public static ToolUser GetByHand(Handedness side) =>
+        Hands.First(h => h.Handedness == side).InteractionHandController.HandWorldItem is { } hand ? Of(hand) : null;
 
     public static bool StowToolInHand(WorldItem hand)
     {

@@ -2,7 +2,8 @@ using System.Reflection;
 
 namespace QuillfenVR;
 
-/// <summary>Fills a field or a property of a behaviour with the item's behaviour of that type, as soon as there is one, and again when another takes its place.</summary>
+/// <summary>Fills a field or a property of a behaviour with the item's behaviour of that type, as
+/// soon as there is one, and again when another takes its place.</summary>
 public sealed class AutoUpdatingPropertyItemReference
 {
     private readonly Type referenceType;

@@ -28,5 +28,6 @@ public class ContainedItem : Component
         if (Rigidbody is { IsKinematic: false } body && body) (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
     }
 
-    protected override void OnCreated() => (PhysicsObjectController, EdibleItem, PickupableItem) = (Get<PhysicsItem>(), Get<EdibleItem>(), Get<PickupableItem>());
+    protected override void OnCreated() =>
+        (PhysicsObjectController, EdibleItem, PickupableItem) = (Get<PhysicsItem>(), Get<EdibleItem>(), Get<PickupableItem>());
 }

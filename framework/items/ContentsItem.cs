@@ -141,19 +141,24 @@ public class ContentsItem : PropertyItem
 
     public static bool DoesContainSingleItem(WorldItem item, WorldItemData kind) => ContainsAll(item, kind);
     public static bool DoesContainBothItems(WorldItem item, WorldItemData kind1, WorldItemData kind2) => ContainsAll(item, kind1, kind2);
-    public static bool DoesContainAllThreeItems(WorldItem item, WorldItemData kind1, WorldItemData kind2, WorldItemData kind3) => ContainsAll(item, kind1, kind2, kind3);
+    public static bool DoesContainAllThreeItems(WorldItem item, WorldItemData kind1, WorldItemData kind2, WorldItemData kind3) =>
+        ContainsAll(item, kind1, kind2, kind3);
     public static bool DoesContainAllItemsInCollection(WorldItem item, WorldItemDataCollection collection) => ContainsAll(item, [.. collection.Collection]);
 
     public static bool DoesContainSingleItemRecursive(WorldItem item, WorldItemData kind) => ContainsAllRecursive(item, kind);
     public static bool DoesContainBothItemsRecursive(WorldItem item, WorldItemData kind1, WorldItemData kind2) => ContainsAllRecursive(item, kind1, kind2);
-    public static bool DoesContainAllThreeItemsRecursive(WorldItem item, WorldItemData kind1, WorldItemData kind2, WorldItemData kind3) => ContainsAllRecursive(item, kind1, kind2, kind3);
+    public static bool DoesContainAllThreeItemsRecursive(WorldItem item, WorldItemData kind1, WorldItemData kind2, WorldItemData kind3) =>
+        ContainsAllRecursive(item, kind1, kind2, kind3);
     public static bool DoesContainAllItemsInListRecursive(WorldItem item, WorldItemDataParameterList list) => ContainsAllRecursive(item, list.Datas);
-    public static bool DoesContainAllItemsInCollectionRecursive(WorldItem item, WorldItemDataCollection collection) => ContainsAllRecursive(item, [.. collection.Collection]);
+    public static bool DoesContainAllItemsInCollectionRecursive(WorldItem item, WorldItemDataCollection collection) =>
+        ContainsAllRecursive(item, [.. collection.Collection]);
 
     public static bool DoesContainAtLeastOneItemInCollectionRecursive(WorldItem item, WorldItemDataCollection collection) =>
-        collection.Collection.Exists(item.Data.IsConsideredAs) || (Of(item) is { } contents && contents.AllKinds().Any(kind => collection.Contains(kind, topLevelSearch: true)));
+        collection.Collection.Exists(item.Data.IsConsideredAs)
+            || (Of(item) is { } contents && contents.AllKinds().Any(kind => collection.Contains(kind, topLevelSearch: true)));
 
-    /// <summary>With contents each match uses its kind up; a kind that is listed twice counts once. Without, the item itself must match more often than the least number.</summary>
+    /// <summary>With contents each match uses its kind up; a kind that is listed twice counts once.
+    /// Without, the item itself must match more often than the least number.</summary>
     public static bool DoesContainCountOfItemsInListRecursive(WorldItem item, WorldItemDataParameterList list, int minimumNumberOfMatches)
     {
         if (Of(item) is not { } contents) return list.Datas.Count(item.Data.IsConsideredAs) > minimumNumberOfMatches;
@@ -162,7 +167,8 @@ public class ContentsItem : PropertyItem
         return list.Datas.Count(left.Remove) >= minimumNumberOfMatches;
     }
 
-    public static bool DoesContainAtLeastThisManyItemsRecursive(WorldItem item, int numberOfItems) => Of(item) is { } contents && contents.GetNumContentsRecursive() >= numberOfItems;
+    public static bool DoesContainAtLeastThisManyItemsRecursive(WorldItem item, int numberOfItems) =>
+        Of(item) is { } contents && contents.GetNumContentsRecursive() >= numberOfItems;
 
     public static bool DoesContainExactlyTheseItemsRecursive(WorldItem item, WorldItemDataCollection collection) =>
         IsAll(item, collection.Collection) && Of(item) is { } contents && contents.DoesContainAllItemsRecursive([.. collection.Collection])

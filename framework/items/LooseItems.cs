@@ -13,7 +13,8 @@ public static class LooseItems
     }
 
     /// <summary>Lets it fall from where it is, for anybody to take.</summary>
-    /// <remarks>Every intake, machine and carrier ends with this, also when it is cut short; so it does no harm to what is free already, held, attached or gone.</remarks>
+    /// <remarks>Every intake, machine and carrier ends with this, also when it is cut short; so it
+    /// does no harm to what is free already, held, attached or gone.</remarks>
     public static void PutIntoWorld(this WorldItem item)
     {
         if (item == null) return;

@@ -79,7 +79,9 @@ public partial class Replica : Component
         corePivot.Rotation = Quaternion.Identity;
         if (single != null) origin.Rotation = Quaternion.Identity;
 
-        Bounds? fit = single == null ? null : new Bounds(core.ToWorldPoint(single.LocalBounds.center), Vector3.Scale(single.LocalBounds.extents, core.WorldScale));
+        Bounds? fit = single == null
+            ? null
+            : new Bounds(core.ToWorldPoint(single.LocalBounds.center), Vector3.Scale(single.LocalBounds.extents, core.WorldScale));
         var feet = new List<Transform>();
         foreach (var source in sources)
         {

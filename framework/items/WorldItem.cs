@@ -42,7 +42,8 @@ public partial class WorldItem : Component
     public IReadOnlyDictionary<int, PropertyItem> RegisteredPropertyItems => registeredPropertyItems;
 
     /// <summary>Each behaviour once; the registry also names it by its base classes.</summary>
-    internal IEnumerable<PropertyItem> PropertyItems => registeredPropertyItems.Where(static e => e.Key == TypeKey.Of(e.Value.GetType())).Select(static e => e.Value);
+    internal IEnumerable<PropertyItem> PropertyItems =>
+        registeredPropertyItems.Where(static e => e.Key == TypeKey.Of(e.Value.GetType())).Select(static e => e.Value);
     public GrabbableItem GrabbableItem => grabbableItem;
     public PickupableItem PickupableItem => grabbableItem as PickupableItem;
     public bool HasStartRun { get; private set; }
@@ -65,10 +66,12 @@ public partial class WorldItem : Component
         if (worldItemData != null) WorldEventsManager.Instance?.EventOccurredSingleItem(worldItemData, verb);
     }
 
-    /// <summary>It was built into another item, as a boat into its rail, and no template makes the like of it. What only lies in a crate is no part of that.</summary>
+    /// <summary>It was built into another item, as a boat into its rail, and no template makes the
+    /// like of it. What only lies in a crate is no part of that.</summary>
     public bool IsPart => (hasWoken ? builtInto : FindOwner()).Alive is { } owner && Transform.IsBelow(owner.Transform) && !HasTemplate;
 
-    /// <summary>Whether it can't come along to other places, into the backpack or to a host: a part of something bigger, as the grip of a paddle is, or a thing that nothing could make anew.</summary>
+    /// <summary>Whether it can't come along to other places, into the backpack or to a host: a part of something
+    /// bigger, as the grip of a paddle is, or a thing that nothing could make anew.</summary>
     public bool StaysInPlace => IsPart || !CanBeMade || TryGet<IPaddlesInPairs>(out _);
 
     /// <summary>Whether a saved game could make it anew.</summary>
@@ -260,7 +263,8 @@ public partial class WorldItem : Component
         return lastGeneratedState;
     }
 
-    /// <summary>What has never been awake has no behaviours yet that could take a state, unless others set them up before their time. It gets the state as it wakes.</summary>
+    /// <summary>What has never been awake has no behaviours yet that could take a state, unless others
+    /// set them up before their time. It gets the state as it wakes.</summary>
     internal bool KeepsForWaking(WorldItemState state)
     {
         if (hasWoken || Array.TrueForAll(SceneObject.All<PropertyItem>(), b => ReferenceEquals(GetPropertyItem(b.GetType()), b))) return false;

@@ -138,7 +138,8 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
         if (!TryToMakeAvailable(item.WorldItem.Data)) return false;
         if (pointType != HomePointType.AttachPoint) return base.RetrieveExistingItem(item, effect);
 
-        if (item.WorldItem.GetPropertyItem<AttachItem>() is not { } attachItem || attachItem.ForceAttachTo(attachPoint, playEffects: true, mute: false) is null) return false;
+        if (item.WorldItem.GetPropertyItem<AttachItem>() is not { } attachItem || attachItem.ForceAttachTo(attachPoint, playEffects: true, mute: false) is null)
+            return false;
 
         PlayEffect(effect, Transform.Rotation);
         return true;
@@ -216,7 +217,8 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
 
     private void ItemStrayed(TrackedRetrievableItem tracked)
     {
-        if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && Manager.GetItemDataWithProxy(tracked.Item.WorldItem) == worldItemDataToMonitor)
+        if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true }
+            && Manager.GetItemDataWithProxy(tracked.Item.WorldItem) == worldItemDataToMonitor)
             EnforcePresenceAfterTime(REPLACE_DELAY_TIME_AFTER_LOST);
     }
 

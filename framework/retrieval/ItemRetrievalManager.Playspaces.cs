@@ -35,7 +35,8 @@ public partial class ItemRetrievalManager
     public event Action OnRetrievalZonesBecomeReady;
 
     // ---- geometry ----
-    private static float GetDistanceFromPointToPlayspace(ItemRetrievalPlayspace playspace, Vector3 point) => MathF.Sqrt(playspace.PlayspaceBounds.DistanceSquared(point));
+    private static float GetDistanceFromPointToPlayspace(ItemRetrievalPlayspace playspace, Vector3 point) =>
+        MathF.Sqrt(playspace.PlayspaceBounds.DistanceSquared(point));
 
     private bool IsItemLost(Vector3 position)
     {
@@ -189,7 +190,8 @@ public partial class ItemRetrievalManager
         foreach (var item in zone.CollectionZone.CollectionList) ItemExitedOverrideZone(item, zone);
     }
 
-    private void ItemEnteredOverrideZone(PickupableItem item, ItemRetrievalZone zone) => BeginTrackingItemOrGetEntry(item).AddOverrideZone((ItemRetrievalStateOverrideZone)zone);
+    private void ItemEnteredOverrideZone(PickupableItem item, ItemRetrievalZone zone) =>
+        BeginTrackingItemOrGetEntry(item).AddOverrideZone((ItemRetrievalStateOverrideZone)zone);
 
     private void ItemExitedOverrideZone(PickupableItem item, ItemRetrievalZone zone)
     {
@@ -208,7 +210,8 @@ public partial class ItemRetrievalManager
 
         var (fromPlayspace, toPlayspace) = (GetPlayspaceByTeleportZone(from), GetPlayspaceByTeleportZone(to));
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && item) ForcePlayspaceTransitionForItem(item, fromPlayspace, toPlayspace);
+            if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && item)
+                ForcePlayspaceTransitionForItem(item, fromPlayspace, toPlayspace);
     }
 
     /// <summary>Who throws the only paint brush into the sea can paint again after a walk.</summary>
@@ -231,7 +234,8 @@ public partial class ItemRetrievalManager
     {
         var layout = Room.DefaultLayoutToLoad;
         var template = network.GetOverridePlayspacePrefab(layout);
-        if (template == null) template = (Array.Find(playspacePrefabsPerLayout, p => layout == null || p.layout == layout) ?? Array.Find(playspacePrefabsPerLayout, static p => p.layout == null))?.playspacePrefab;
+        if (template == null)
+            template = (Array.Find(playspacePrefabsPerLayout, p => layout == null || p.layout == layout) ?? Array.Find(playspacePrefabsPerLayout, static p => p.layout == null))?.playspacePrefab;
         if (template == null)
         {
             Log.Error(layout == null ? "No ItemRetrievalPlayspace prefabs defined. Item retrieval will not work."
@@ -263,7 +267,8 @@ public partial class ItemRetrievalManager
         else if (destroyAllHomedItemsOnFloorWhenChangingSceneGroup)
         {
             int count = DestroyFloorItems(FindKindsWithHomesOffTheFloor());
-            if (count > 0) Log.Info($"ItemRetrievalManager destroyed {count} items on the floor (since they have homes that will replace them) when exiting the SceneGroup", this);
+            if (count > 0)
+                Log.Info($"ItemRetrievalManager destroyed {count} items on the floor (since they have homes that will replace them) when exiting the SceneGroup", this);
         }
     }
 

@@ -86,7 +86,8 @@ public partial class ItemRetrievalManager
     }
 
     // ---- retrieval ----
-    public bool TryRetrieveTrackedItem(TrackedRetrievableItem tracked, bool ignoreItemInPlayspaceCheck) => TryRetrieveItem(tracked.Item, null, ignoreItemInPlayspaceCheck);
+    public bool TryRetrieveTrackedItem(TrackedRetrievableItem tracked, bool ignoreItemInPlayspaceCheck) =>
+        TryRetrieveItem(tracked.Item, null, ignoreItemInPlayspaceCheck);
 
     /// <summary>Brings an item to the nearest free spot. False when there is none, or when the item is within reach there already.</summary>
     /// <param name="ignoreItemInPlayspaceCheck">Moves it even then.</param>

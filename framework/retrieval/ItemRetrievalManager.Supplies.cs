@@ -170,7 +170,8 @@ public partial class ItemRetrievalManager
             if (!ShouldGo(entry.PhysicsItem)) continue;
 
             var item = entry.PhysicsItem.WorldItem;
-            if (visualizeState) Log.Info($"Too many items in {(isStrict ? "DLC " : "")}zone {zone.Name} ({count}), cleaning up oldest {(isStrict ? "" : "supplied ")}item", item);
+            if (visualizeState)
+                Log.Info($"Too many items in {(isStrict ? "DLC " : "")}zone {zone.Name} ({count}), cleaning up oldest {(isStrict ? "" : "supplied ")}item", item);
             DestroySuppliedItem(item);
             if (--count <= limit) return;
         }

@@ -136,7 +136,8 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         {
             if (portals[i].IsPositionInside(position)) continue;
 
-            if (IsDebugged) Log.Info($"{Time.FrameCount}: point is outside portal #{i} (itemPosition={position}, portal={portals[i].DividingPlanePosition})", this);
+            if (IsDebugged)
+                Log.Info($"{Time.FrameCount}: point is outside portal #{i} (itemPosition={position}, portal={portals[i].DividingPlanePosition})", this);
             return false;
         }
         return true;
@@ -185,7 +186,8 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         // The player brings it to a place that still sleeps, or drops it before the door to one, and would lose it there.
         if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsPositionInsidePlayspace(item.Transform.Position))) return;
 
-        if (item.GetTransientSceneRoot() != thisSceneTransientRoot && !AttachItem.IsItemAttachedToParent(item.WorldItem)) item.Transform.SetParent(thisSceneTransientRoot);
+        if (item.GetTransientSceneRoot() != thisSceneTransientRoot && !AttachItem.IsItemAttachedToParent(item.WorldItem))
+            item.Transform.SetParent(thisSceneTransientRoot);
     }
 
     private void ItemEnteredPortal(PickupableItem item, ItemRetrievalPortal portal)

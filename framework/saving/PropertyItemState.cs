@@ -140,7 +140,9 @@ public class PropertyItemState
     public static FieldInfo GetFieldInfoByName(Type type, string key) => Find(type, key, static l => l.Fields);
 
     private static TMember Find<TMember>(Type type, string key, Func<PropertyItemClassLookup, TMember[]> members) where TMember : MemberInfo =>
-        PropertyItemClassLookup.Find(type.FullName) is { } lookup ? Array.Find(members(lookup), m => (Keys<SaveAndLoadAttribute>.Of(m) ?? m.Name) == key) : null;
+        PropertyItemClassLookup.Find(type.FullName) is { } lookup
+            ? Array.Find(members(lookup), m => (Keys<SaveAndLoadAttribute>.Of(m) ?? m.Name) == key)
+            : null;
 
     public override string ToString()
     {

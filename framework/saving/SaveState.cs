@@ -71,7 +71,8 @@ public class SaveState
     {
         return IsIn(GlobalPersistentItems) || Array.Exists(SceneStates ?? [], s => IsIn(s.PersistentItems));
 
-        bool IsIn(WorldItemState[] items) => Array.Exists(items ?? [], i => i is { IsUnique: true, RepresentsItemInstance: true } && i.UniqueName == data.UniqueName);
+        bool IsIn(WorldItemState[] items) =>
+            Array.Exists(items ?? [], i => i is { IsUnique: true, RepresentsItemInstance: true } && i.UniqueName == data.UniqueName);
     }
 
     public override string ToString()

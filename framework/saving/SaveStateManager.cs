@@ -67,7 +67,8 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         OnGameSaved.Raise();
     }
 
-    /// <summary>Reads the slot and applies it to the world. Scenes loaded later take theirs as they come. Of a slot that can't be read, only what this run knows is left.</summary>
+    /// <summary>Reads the slot and applies it to the world. Scenes loaded later take theirs as they come.
+    /// Of a slot that can't be read, only what this run knows is left.</summary>
     public void LoadSaveState(SaveableTextureTagsFilter textureTagsFilter = default)
     {
         if (!SaveLoadHelper.SUPPORT_SAVING) return;

@@ -11,7 +11,9 @@ public class SerializedParticleQuantityInfo
     [SaveAndLoad] public float Quantity;
 
     public SerializedParticleQuantityInfo() { }
-    public SerializedParticleQuantityInfo(CollectedParticleQuantityInfo fluid) => (FluidData, MixedColor, Quantity) = (fluid.FluidData, fluid.MixedColor, fluid.Quantity);
+    public SerializedParticleQuantityInfo(CollectedParticleQuantityInfo fluid) =>
+        (FluidData, MixedColor, Quantity) = (fluid.FluidData, fluid.MixedColor, fluid.Quantity);
 
-    public override string ToString() => $"{{SerializedParticleQuantityInfo: {Quantity}ML of {(FluidData == null ? "NULL" : FluidData.ItemName)}, Color: {MixedColor}}}";
+    public override string ToString() =>
+        $"{{SerializedParticleQuantityInfo: {Quantity}ML of {(FluidData == null ? "NULL" : FluidData.ItemName)}, Color: {MixedColor}}}";
 }

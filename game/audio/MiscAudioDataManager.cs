@@ -79,12 +79,14 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
     /// <summary>For journeys without a teleport's fade.</summary>
     public void ForceOnTeleport(TeleportZoneData to, TeleportZoneData from)
     {
-        if (FindMusic(to) is { } music && music.fromZone == from) MusicManager.Instance.Play(music.songCollection, music.musicSourceUnique, 0.1f, 0f, true, 0f, MusicManager.NextSong);
+        if (FindMusic(to) is { } music && music.fromZone == from)
+            MusicManager.Instance.Play(music.songCollection, music.musicSourceUnique, 0.1f, 0f, true, 0f, MusicManager.NextSong);
         else MusicManager.Instance.StopOrFadeOut(0.2f);
     }
 
     /// <summary>At the end of a journey that music has begun already.</summary>
-    private static bool HasMusicOfItsOwn(TeleportZone zone) => MusicManager.Instance.DefaultMusicSource.Alive is { } source && source.GetSceneController() == zone.GetSceneController();
+    private static bool HasMusicOfItsOwn(TeleportZone zone) =>
+        MusicManager.Instance.DefaultMusicSource.Alive is { } source && source.GetSceneController() == zone.GetSceneController();
 
     private MusicToZoneRelations FindMusic(TeleportZoneData to) => Array.Find(musicToZones, m => m.toZone == to);
 

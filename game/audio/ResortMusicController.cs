@@ -23,7 +23,8 @@ public class ResortMusicController : Component
         bool isBathroom = to != null && bathroomTeleportZones.Contains(to.TeleportZoneData);
         if (isBathroom == IsBathroomMusicPlaying) return;
 
-        if (isBathroom) MusicManager.Instance.Play(bathroomMusic, bathroomMusicSource, FadeOut, FadeIn, crossfade: false, startDelay: 0f, MusicManager.NextSong);
+        if (isBathroom)
+            MusicManager.Instance.Play(bathroomMusic, bathroomMusicSource, FadeOut, FadeIn, crossfade: false, startDelay: 0f, MusicManager.NextSong);
         else MusicManager.Instance.ReturnToDefaultMusic(FadeIn, FadeIn);
     }
 }

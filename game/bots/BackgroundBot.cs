@@ -104,7 +104,8 @@ public class BackgroundBot : Component
 
     public void RemoveCostumePiecesFromSlot(BotCostumeSlotType slot, BotCostumeRemovalMethod removalMethod)
     {
-        if (currentCostumePiecesBySlot.Remove(slot, out var pieces)) CostumePiece.TakeOff(pieces, removalMethod, playEffects: true, this.GetTransientSceneRoot());
+        if (currentCostumePiecesBySlot.Remove(slot, out var pieces))
+            CostumePiece.TakeOff(pieces, removalMethod, playEffects: true, this.GetTransientSceneRoot());
     }
 
     private AttachPoint PointOf(BotCostumeSlotType slot) => slot switch

@@ -115,7 +115,9 @@ public partial class BotFaceController
     /// <summary>Bots share a material as long as their faces show what all show.</summary>
     private void PickMaterial()
     {
-        bool isPlain = !isOnClearShell && botFaceCustomMaterial.GetTexture(ScreenTexture) == defaultScreenTex && botFaceCustomMaterial.GetTexture(FaceTexture) == defaultFaceTex
+        bool isPlain = !isOnClearShell
+            && botFaceCustomMaterial.GetTexture(ScreenTexture) == defaultScreenTex
+            && botFaceCustomMaterial.GetTexture(FaceTexture) == defaultFaceTex
             && botFaceCustomMaterial.GetTexture(DetailTexture) == defaultFaceDetailTex;
         face.SharedMaterial = isPlain ? botFaceOriginalMaterial : botFaceCustomMaterial;
     }

@@ -96,7 +96,9 @@ public partial class BotFaceController : Component
     {
         for (customGraphicAnimationTimer += Time.Delta; customGraphicAnimationTimer > 0f; customGraphicAnimationTimer -= customGraphicAnimationSpeed)
         {
-            customGraphicAnimationCurrentFrame = customGraphicAnimationCurrentFrame + 1 < customGraphicAnimation.Length ? customGraphicAnimationCurrentFrame + 1 : 0;
+            customGraphicAnimationCurrentFrame = customGraphicAnimationCurrentFrame + 1 < customGraphicAnimation.Length
+                ? customGraphicAnimationCurrentFrame + 1
+                : 0;
             SetTexture(FaceTexture, customGraphicAnimation[customGraphicAnimationCurrentFrame]);
         }
     }

@@ -72,7 +72,8 @@ public class BotLocomotion : Component
 
     public void MoveToPosition(BrainEffectInstance effect, Vector3 target, bool usePathfinding, PathTypes type, PathLookTypes look, float speedMultiplier = 1f)
     {
-        if (usePathfinding && NavManager.Instance) CalculatePathThenBeginLocomotion(effect, NavManager.Instance.FindPath(bot.StandingPosition, target), type, look, speedMultiplier);
+        if (usePathfinding && NavManager.Instance)
+            CalculatePathThenBeginLocomotion(effect, NavManager.Instance.FindPath(bot.StandingPosition, target), type, look, speedMultiplier);
         else BeginLocomotion(effect, [target], look, IsPathTypeSnapped(type), speedMultiplier);
     }
 

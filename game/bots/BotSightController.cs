@@ -72,11 +72,13 @@ public class BotSightController : ItemRequestSystem
 
     private void ItemEntered(PickupableItem item)
     {
-        if (DoesAnyRequestWantSpecificItem(item.WorldItem) && !trackedItems.Exists(t => ReferenceEquals(t.Pickupable, item))) trackedItems.Add(new(item.WorldItem, item));
+        if (DoesAnyRequestWantSpecificItem(item.WorldItem) && !trackedItems.Exists(t => ReferenceEquals(t.Pickupable, item)))
+            trackedItems.Add(new(item.WorldItem, item));
     }
 
     private void ItemLeft(PickupableItem item) => trackedItems.RemoveAll(t => ReferenceEquals(t.Pickupable, item));
-    private void RequestRemoved(ItemRequestSystem system, ItemRequest request) => trackedItems.RemoveAll(t => t.Item != null && t.Item.Data == request.WorldItemData);
+    private void RequestRemoved(ItemRequestSystem system, ItemRequest request) =>
+        trackedItems.RemoveAll(t => t.Item != null && t.Item.Data == request.WorldItemData);
 
     private void ItemSeenAtOnce(PickupableItem item)
     {

@@ -177,7 +177,8 @@ public class BrainCallback_BotRoleAssignment : BrainCallback
         void RoleChanged(UniqueObjectData role) => FinishIf(role == specificRole);
         void CastChanged() => Finish();
 
-        if (specificRole == null && desiredFilledState) Listen<Action>(CastChanged, h => stage.OnFullCastBecameReady += h, h => stage.OnFullCastBecameReady -= h);
+        if (specificRole == null && desiredFilledState)
+            Listen<Action>(CastChanged, h => stage.OnFullCastBecameReady += h, h => stage.OnFullCastBecameReady -= h);
         else if (specificRole == null) Listen<Action>(CastChanged, h => stage.OnFullCastBecameUnready += h, h => stage.OnFullCastBecameUnready -= h);
         else if (desiredFilledState) Listen<Action<UniqueObjectData>>(RoleChanged, h => stage.OnRoleWasFilled += h, h => stage.OnRoleWasFilled -= h);
         else Listen<Action<UniqueObjectData>>(RoleChanged, h => stage.OnRoleWasUnfilled += h, h => stage.OnRoleWasUnfilled -= h);

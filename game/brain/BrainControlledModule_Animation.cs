@@ -45,9 +45,11 @@ public class BrainControlledModule_Animation : BrainControlledModule
     }
 
     [BrainEffectSettings(IsDefault = true)]
-    public void PlayAnimation(BrainEffectInstance requestingEffect, AnimationClip animationClip) => PlayFrom(requestingEffect, animationClip, start: 0f, speed: 1f);
+    public void PlayAnimation(BrainEffectInstance requestingEffect, AnimationClip animationClip) =>
+        PlayFrom(requestingEffect, animationClip, start: 0f, speed: 1f);
 
-    public void PlayAnimationBackwards(BrainEffectInstance requestingEffect, AnimationClip animationClip) => PlayFrom(requestingEffect, animationClip, start: 1f, speed: -1f);
+    public void PlayAnimationBackwards(BrainEffectInstance requestingEffect, AnimationClip animationClip) =>
+        PlayFrom(requestingEffect, animationClip, start: 1f, speed: -1f);
 
     private void PlayFrom(BrainEffectInstance effect, AnimationClip clip, float start, float speed)
     {

@@ -51,7 +51,8 @@ public class BrainCallback_CollectionZoneEmptyState : BrainCallback
 {
     public BrainCallback_CollectionZoneEmptyState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, bool waitForEmpty) : base(effect, complete)
     {
-        if (waitForEmpty) Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => FinishIf(!zone.DoesContainAnyActivePhysicsItems), h => zone.OnItemExitTrigger += h, h => zone.OnItemExitTrigger -= h);
+        if (waitForEmpty)
+            Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => FinishIf(!zone.DoesContainAnyActivePhysicsItems), h => zone.OnItemExitTrigger += h, h => zone.OnItemExitTrigger -= h);
         else Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => Finish(), h => zone.OnItemEnterTrigger += h, h => zone.OnItemEnterTrigger -= h);
     }
 }

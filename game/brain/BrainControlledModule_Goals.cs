@@ -38,10 +38,12 @@ public class BrainControlledModule_Goals : BrainControlledModule
         }
         bool wasComplete = Goals.IsGoalCompleted(goal);
         Goals.CompleteGoal(goal);
-        if (!goal.GivesMemory) Log.Error($"CompleteGoalAndEjectMemory was called for the '{goal.Name}' goal, which does not grant a memory. Use CompleteGoal instead.", goal);
+        if (!goal.GivesMemory)
+            Log.Error($"CompleteGoalAndEjectMemory was called for the '{goal.Name}' goal, which does not grant a memory. Use CompleteGoal instead.", goal);
         else if (!wasComplete)
         {
-            if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botToEject).Alive is { } bot) bot.EjectMemoryTrophy(null, goal, ejectionMethod);
+            if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botToEject).Alive is { } bot)
+                bot.EjectMemoryTrophy(null, goal, ejectionMethod);
             else Log.Error($"Memory trophy not ejected because bot '{botToEject.UniqueName}' was not found.");
         }
         Complete(requestingEffect, wasComplete ? "wasAlreadyComplete" : "firstTime");
@@ -87,7 +89,8 @@ public class BrainControlledModule_Goals : BrainControlledModule
 
     private static void CheckShare(BrainEffectInstance effect, float share, string argument)
     {
-        if (share is < 0f or > 1f) Log.Error($"{effect.Effect.FunctionToCall}'s {argument} amount should be between 0 and 1, but it was set to {share} ({effect})");
+        if (share is < 0f or > 1f)
+            Log.Error($"{effect.Effect.FunctionToCall}'s {argument} amount should be between 0 and 1, but it was set to {share} ({effect})");
     }
 
     [BrainEffectOutcomes(True, False)]

@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
 
-/// <summary>Lets a brain move and turn its object. Positions and angles are those of the world; a new movement completes the effect of the one before.</summary>
+/// <summary>Lets a brain move and turn its object. Positions and angles are those of the world;
+/// a new movement completes the effect of the one before.</summary>
 public class BrainControlledModule_Movement : BrainControlledModule
 {
     /// <summary>A change of position or of rotation on its way.</summary>

@@ -12,7 +12,8 @@ public class BrainControlledModule_Player : BrainControlledModule
 
     public void ApplyAvatarCustomizationData(BrainEffectInstance requestingEffect, AvatarCustomization avatarCustomizationData)
     {
-        if (avatarCustomizationData == null) Log.Error(BuildDebugMessageWithStack(requestingEffect, "There is no look to apply", formatHeader: false), SceneObject);
+        if (avatarCustomizationData == null)
+            Log.Error(BuildDebugMessageWithStack(requestingEffect, "There is no look to apply", formatHeader: false), SceneObject);
         else Rig.Head.Avatar.ApplyCustomizationData(avatarCustomizationData.Data, saveChange: true);
         Complete(requestingEffect);
     }

@@ -10,7 +10,8 @@ public class BrainControlledModule_TeleportSystem : BrainControlledModule
 {
     /// <summary>Begins the way there; the brain doesn't wait for its end.</summary>
     public void ForceTeleportPlayerTo(BrainEffectInstance requestingEffect, TeleportZoneData location) => Teleport(requestingEffect, location, instant: false);
-    public void ForceTeleportPlayerToSilently(BrainEffectInstance requestingEffect, TeleportZoneData location) => Teleport(requestingEffect, location, instant: true);
+    public void ForceTeleportPlayerToSilently(BrainEffectInstance requestingEffect, TeleportZoneData location) =>
+        Teleport(requestingEffect, location, instant: true);
 
     private void Teleport(BrainEffectInstance effect, TeleportZoneData location, bool instant)
     {

@@ -14,7 +14,8 @@ public partial class PlaceMemory
     private static PickupableItem FindHeld(PickupableItem item) =>
         item.IsCurrInHand ? item : item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true } tray ? tray : null;
 
-    /// <summary>A hand that a mouse leads may wait anywhere: what it holds lies where it was taken or in view of who comes back, and so does what is on it.</summary>
+    /// <summary>A hand that a mouse leads may wait anywhere: what it holds lies where it was taken
+    /// or in view of who comes back, and so does what is on it.</summary>
     private static (Vector3 Position, Quaternion Rotation)? WhereLaidDown(PickupableItem item)
     {
         if (FindHeld(item) is not { CurrInteractableHand: { Guide: not null } hand } held || !Rig.TryGet(out DesktopPlayer player)
@@ -24,10 +25,12 @@ public partial class PlaceMemory
         return (place + (turn * (item.Transform.Position - held.Transform.Position)), turn * item.Transform.Rotation);
     }
 
-    private IEnumerable<WorldItem> FindFixtures() => FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
+    private IEnumerable<WorldItem> FindFixtures() =>
+        FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
     private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);
 
-    /// <summary>It is saved with that, or comes anew with it. Who puts a sausage into a bun on offer, or a pear between the lemons, finds it again all the same.</summary>
+    /// <summary>It is saved with that, or comes anew with it. Who puts a sausage into a bun on offer,
+    /// or a pear between the lemons, finds it again all the same.</summary>
     private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint: { } point }
         && (IsOnOffer(item) || !(NeverRunsOut(point) || IsChance(point) || IsOnOffer(point.AttachItem.WorldItem)));
 
@@ -55,7 +58,8 @@ public partial class PlaceMemory
 
     private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
 
-    /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in whose area it lies, if that is awake, too; else to its own, else to the nearest.</summary>
+    /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in
+    /// whose area it lies, if that is awake, too; else to its own, else to the nearest.</summary>
     private static PlaceMemory PlaceOf(WorldItem item, (PlaceMemory Place, ScenePlace Home)[] places)
     {
         if (places.Length == 1) return places[0].Place;

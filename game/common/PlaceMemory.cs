@@ -74,7 +74,8 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         };
     }
 
-    private static bool IsHeldOut(PickupableItem item) => BotManager.Instance && BotManager.Instance.BotsInScene.Any(b => b.InventoryController.IsHoldingOut(item.WorldItem));
+    private static bool IsHeldOut(PickupableItem item) =>
+        BotManager.Instance && BotManager.Instance.BotsInScene.Any(b => b.InventoryController.IsHoldingOut(item.WorldItem));
 
     /// <summary>The parts of the place, as the spots of a trail: each has things of its own, of which none may be left.</summary>
     [SaveAndLoad]
@@ -99,7 +100,8 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         {
             var states = savedFixtures.DistinctBy(static f => f.Way).ToDictionary(static f => f.Way, static f => f.Item);
             foreach (var fixture in FindFixtures().ToArray())
-                if ((states.GetValueOrDefault(WayTo(fixture.Transform)) ?? FindMoved(fixture.Transform)) is { } state) state.ApplyStateToExistingWorldItem(fixture);
+                if ((states.GetValueOrDefault(WayTo(fixture.Transform)) ?? FindMoved(fixture.Transform)) is { } state)
+                    state.ApplyStateToExistingWorldItem(fixture);
         }
         (savedLooseItems, savedFixtures) = (null, null);
     }
@@ -175,7 +177,9 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
                     ? (known.Transform.Position, known.Transform.Rotation) // no tide brings back what drifted off: it begins anew
                     : (washedUp.Position + (0.2f * lost++ * Vector3.Up), washedUp.Rotation); // one above the other, so that they fall onto a heap
             }
-            var thing = known is null ? item.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot())?.PickupableItem : Restore(known, item.Item, position, rotation);
+            var thing = known is null
+                ? item.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot())?.PickupableItem
+                : Restore(known, item.Item, position, rotation);
             if (thing == null) continue;
 
             if (isHere && thing.Rigidbody is { } body)
@@ -188,7 +192,8 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         if (IsActive) Start(LayToRest());
     }
 
-    /// <summary>Games and machines know the things that came with the place: pins, weights, what belongs to a play. So these are used again, but for what is put together of others.</summary>
+    /// <summary>Games and machines know the things that came with the place: pins, weights, what belongs to a
+    /// play. So these are used again, but for what is put together of others.</summary>
     /// <param name="authored">Keeps those that nobody saved.</param>
     private static Dictionary<LooseItem, PickupableItem> TakeAuthored(LooseItem[] items, List<PickupableItem> authored)
     {
@@ -203,7 +208,8 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
             }
         return taken;
 
-        static bool IsSame(PickupableItem authored, LooseItem saved) => (authored.SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(authored.Name)) == saved.Item.ID
+        static bool IsSame(PickupableItem authored, LooseItem saved) =>
+            (authored.SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(authored.Name)) == saved.Item.ID
             && authored.WorldItem.GetPropertyItem<AttachItem>()?.AttachPoints.Exists(static p => p.HasChildren) != true
             && (authored.Get<UniqueObject>()?.UniqueObjectData?.UniqueName ?? "") == (saved.Item.UniqueName ?? "");
     }
@@ -245,7 +251,8 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     private static SceneObject FindComeAlong(WorldItemState item) =>
         item.IsUnique ? UniqueObjectManager.Instance.Find(item.UniqueName)?.SceneObject : null;
 
-    /// <summary>What the player had put onto one that stayed behind, as a photo on the camera. What such a thing always wears, the other one has, too.</summary>
+    /// <summary>What the player had put onto one that stayed behind, as a photo on the camera.
+    /// What such a thing always wears, the other one has, too.</summary>
     private static IEnumerable<LooseItem> TakeOff(LooseItem left, SceneObject there) =>
         (left.Item.GetPropertyStateValueByKey(typeof(AttachItem).AssemblyQualifiedName, nameof(AttachItem.SerializedChildAttachments)) as AttachItem._SerializedAttachment[] ?? [])
             .Where(a => there.TryGet(out AttachItem wearer) && wearer.AttachPoints.Exists(p => p.Name == a.ParentPointName && p.ChildPrefabs.Count == 0))

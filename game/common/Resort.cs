@@ -72,7 +72,8 @@ public static class Resort
     }
 
     /// <summary>Starts the game in its loading scene, and runs it until the player stands in the first place: nobody need watch that.</summary>
-    /// <param name="place">Where to begin instead of the usual place: a group of scenes, or a place or zone in one, such as "Resort/Square" or, in the first group, "Square".</param>
+    /// <param name="place">Where to begin instead of the usual place: a group of scenes, or a place or zone
+    /// in one, such as "Resort/Square" or, in the first group, "Square".</param>
     public static void Open(string place = null)
     {
         if (firstPlaces is not null) Guard.Run(FinishPreparing);

@@ -37,7 +37,8 @@ public class TableItemsDuringGrabController : Component
             if (CanBeCarried(inside[i].PhysicsItem)) Carry(inside[i].PhysicsItem);
     }
 
-    private bool CanBeCarried(PhysicsItem item) => item.PickupableItem != null && !item.HasPhysicsItemParent && !item.IsBeingHeld && !tabledPhysicsItems.Contains(item)
+    private bool CanBeCarried(PhysicsItem item) =>
+        item.PickupableItem != null && !item.HasPhysicsItemParent && !item.IsBeingHeld && !tabledPhysicsItems.Contains(item)
         && item.HasRigidbody && !item.PrimaryRigidbody.IsKinematic && item.PrimaryRigidbody.IsAsleep && !worldItemsToIgnore.Contains(item.WorldItem.Data);
 
     private void Carry(PhysicsItem item)

@@ -46,7 +46,8 @@ public class ToggleTidewickOSRender : Component
 
     private void ShowCopy(RenderTarget source)
     {
-        if (lodTexture == null) lodTexture = new RenderTarget(source.Width / 2, source.Height / 2, depthBits: 0, source.Format, hasMipmaps: true) { Name = "ComputerFromAfar" };
+        if (lodTexture == null)
+            lodTexture = new RenderTarget(source.Width / 2, source.Height / 2, depthBits: 0, source.Format, hasMipmaps: true) { Name = "ComputerFromAfar" };
         uiContext.ForceRenderNow();
         var copying = new CommandList("ComputerFromAfar");
         copying.Copy(source, lodTexture);

@@ -13,5 +13,6 @@ public class SetStateInDemoMode : Component
     }
 
     /// <summary>What a placeholder has put up stands for it.</summary>
-    private static SceneObject Made(SceneObject thing) => thing.TryGet(out ComponentTemplateSpawner spawner) && spawner.LastSpawnedObject is { } made ? made : thing;
+    private static SceneObject Made(SceneObject thing) =>
+        thing.TryGet(out ComponentTemplateSpawner spawner) && spawner.LastSpawnedObject is { } made ? made : thing;
 }

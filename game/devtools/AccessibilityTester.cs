@@ -1,6 +1,7 @@
 using QuillfenVR.Audio;
 
-/// <summary>For developers: with both shift keys held, the left control key lets all hosts speak through a flanger, to hear whether they can still be understood.</summary>
+/// <summary>For developers: with both shift keys held, the left control key lets all hosts speak
+/// through a flanger, to hear whether they can still be understood.</summary>
 public class AccessibilityTester : Component
 {
     private const string Dry = "BotVOFlangeDry", Wet = "BotVOFlangeWet";

@@ -28,8 +28,10 @@ public class FindUnsyncedColliders : Component
                 continue;
             }
             var place = collider.Transform;
-            if (collider.IsActive && Vector3.Distance(place.Position, last.Position) >= SmallestWay) Log.Info($"{collider.Name} moved, not under rigidbody", collider);
-            else if (collider.IsActive && Quaternion.Angle(place.Rotation, last.Rotation) >= SmallestTurn) Log.Info($"{collider.Name} rotated, not under rigidbody", collider);
+            if (collider.IsActive && Vector3.Distance(place.Position, last.Position) >= SmallestWay)
+                Log.Info($"{collider.Name} moved, not under rigidbody", collider);
+            else if (collider.IsActive && Quaternion.Angle(place.Rotation, last.Rotation) >= SmallestTurn)
+                Log.Info($"{collider.Name} rotated, not under rigidbody", collider);
             colliders[collider] = (place.Position, place.Rotation);
         }
     }

@@ -22,5 +22,6 @@ public class ForestCompleteSubGoalCheatTool : Component
         if (keys[Key.Digit5].WentDown) CompleteBirdWatching();
     }
 
-    private void Hold(SceneObject badge) => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(forestRangerBotUnique).SpawnPrefabIntoInventory(null, badge);
+    private void Hold(SceneObject badge) =>
+        UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(forestRangerBotUnique).SpawnPrefabIntoInventory(null, badge);
 }

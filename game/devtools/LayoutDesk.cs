@@ -2,7 +2,8 @@ using System.Globalization;
 using PSC;
 using QuillfenVR;
 
-/// <summary>For who arranges a place for another size of play area: remembers how things stand, writes what has been moved since as a layout has it, and puts everything back.</summary>
+/// <summary>For who arranges a place for another size of play area: remembers how things stand, writes what
+/// has been moved since as a layout has it, and puts everything back.</summary>
 public class LayoutDesk : Component
 {
     [Authored] private PushableButton rememberButton, compareButton, revertButton;
@@ -43,7 +44,8 @@ public class LayoutDesk : Component
         foreach (var change in moved)
             foreach (var type in (Placement.MemberTypes[])[Placement.MemberTypes.Position, Placement.MemberTypes.Rotation, Placement.MemberTypes.Scale, Placement.MemberTypes.ActiveState])
                 if (change.Keeps.HasFlag(type)) Edits.ModifcationMade(change.Transform, type);
-        foreach (var change in moved) layout.GetRecordableAttributes(change.Transform).removeFromLayout = change is { HasActiveSelfChange: true, ActiveSelf: false };
+        foreach (var change in moved)
+            layout.GetRecordableAttributes(change.Transform).removeFromLayout = change is { HasActiveSelfChange: true, ActiveSelf: false };
         changes.Value = string.Join("\n", moved.Select(Write));
         if (layout.HasPendingAttributeChanges) changes.Value += "\nWhat is switched off can be left out: removeFromLayout";
         Log.Info(changes.Value);

@@ -42,7 +42,9 @@ public class PSVRCrashLab : Component
 
     protected override void OnFrame()
     {
-        bool isDown = Input.Keys[Key.BackQuote].WentDown || Rig.Hands.TrueForAll(static h => h.TrackedController.GetButton(ControllerButton.Trigger) && h.TrackedController.GetButton(ControllerButton.YButton));
+        bool isDown = Input.Keys[Key.BackQuote].WentDown
+            || Rig.Hands.TrueForAll(static h => h.TrackedController.GetButton(ControllerButton.Trigger)
+            && h.TrackedController.GetButton(ControllerButton.YButton));
         if (isDown && !labToggled && !NotIn.Contains(World.Current.Scenes.Active.Name)) Toggle();
         labToggled = isDown;
     }

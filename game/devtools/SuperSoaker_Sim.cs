@@ -7,6 +7,8 @@ public class SuperSoaker_Sim : Component
 
     protected override void OnFrame()
     {
-        if (Physics.Raycast(Transform.Position, raycastDirection.Normalized, out var hit, layers: layerMask, triggers: true) && hit.Collider.GetAbove<LavaSurface>() is { } lava) lava.AddStoneAtPoint(hit.Point);
+        if (Physics.Raycast(Transform.Position, raycastDirection.Normalized, out var hit, layers: layerMask, triggers: true)
+            && hit.Collider.GetAbove<LavaSurface>() is { } lava)
+            lava.AddStoneAtPoint(hit.Point);
     }
 }

@@ -15,7 +15,8 @@ public class BrainControlledModule_FireworkRack : BrainControlledModule
     }
 
     /// <param name="normalizedLaunchAngle">How far the launchers tilt, from 0 to 1.</param>
-    public void ImmediatelyFireRound(BrainEffectInstance effect, float normalizedLaunchAngle, int maxNumber) => Start(FireRound(effect, normalizedLaunchAngle, maxNumber));
+    public void ImmediatelyFireRound(BrainEffectInstance effect, float normalizedLaunchAngle, int maxNumber) =>
+        Start(FireRound(effect, normalizedLaunchAngle, maxNumber));
 
     private IEnumerator FireRound(BrainEffectInstance effect, float normalizedLaunchAngle, int maxNumber)
     {

@@ -66,7 +66,8 @@ public class ConductiveObject : Component
         return false;
     }
 
-    private void Contact_OnBeganTouching(ConductiveContactPointer contact, ConductiveContactPointer other) => connectedConductiveObjects.Add(other.ParentObject);
+    private void Contact_OnBeganTouching(ConductiveContactPointer contact, ConductiveContactPointer other) =>
+        connectedConductiveObjects.Add(other.ParentObject);
 
     private void Contact_OnStoppedTouching(ConductiveContactPointer contact, ConductiveContactPointer other)
     {

@@ -121,7 +121,8 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
         OnExplosion?.Invoke(this);
         grabbableItem.LeaveHand();
         grabbableItem.Enabled = false;
-        if (detonationEffectPrefab != null) SpawnUtils.SpawnFromTemplate(detonationEffectPrefab, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
+        if (detonationEffectPrefab != null)
+            SpawnUtils.SpawnFromTemplate(detonationEffectPrefab, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
         if (optionalBlastForceZone != null) Blast.Hit(optionalBlastForceZone, Transform.Position, optionalBlastForceAmount);
         Destroy(SceneObject); // and so comes off what it hangs on
     }

@@ -28,8 +28,10 @@ public class BrainControlledModule_WaffleMaker : BrainControlledModule_CookingSt
 {
     [Authored] private WaffleMaker waffleMaker;
 
-    public void WaitForMadeWaffleWithCondition(BrainEffectInstance effect, PropertyItemCondition condition = null) => WaitFor(effect, waffleMaker, new(condition));
-    public void WaitForMadeWaffleWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) => WaitFor(effect, waffleMaker, conditions);
+    public void WaitForMadeWaffleWithCondition(BrainEffectInstance effect, PropertyItemCondition condition = null) =>
+        WaitFor(effect, waffleMaker, new(condition));
+    public void WaitForMadeWaffleWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) =>
+        WaitFor(effect, waffleMaker, conditions);
 }
 
 /// <summary>Lets brains wait for a pancake.</summary>
@@ -37,6 +39,8 @@ public class BrainControlledModule_PancakeMaker : BrainControlledModule_CookingS
 {
     [Authored] private PancakeMaker pancakeMaker;
 
-    public void WaitForMadePancakerWithCondition(BrainEffectInstance effect, PropertyItemCondition condition = null) => WaitFor(effect, pancakeMaker, new(condition));
-    public void WaitForMadePancakerWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) => WaitFor(effect, pancakeMaker, conditions);
+    public void WaitForMadePancakerWithCondition(BrainEffectInstance effect, PropertyItemCondition condition = null) =>
+        WaitFor(effect, pancakeMaker, new(condition));
+    public void WaitForMadePancakerWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) =>
+        WaitFor(effect, pancakeMaker, conditions);
 }

@@ -52,7 +52,9 @@ public class ItemPhotographer : Component
         point.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         point.ForceAttachTo(waffleCamAttach, playEffects: false, mute: true);
         // The camera sees the side by which it hangs. That is right for a back, where things show their face; they lie on the others.
-        float first = point.AttachItem.GetDesiredProceduralAttachPointDirection(ProceduralAttachPointType.LargestSide) == ProceduralAttachPointDirection.Back ? 0f : 180f;
+        float first = point.AttachItem.GetDesiredProceduralAttachPointDirection(ProceduralAttachPointType.LargestSide) == ProceduralAttachPointDirection.Back
+            ? 0f
+            : 180f;
         waffleCamLight.SceneObject.SetActive(true);
         EnvironmentFog.SetGlobalFogEnable(false);
         for (int i = 0; i < (withBack ? 2 : 1); i++)

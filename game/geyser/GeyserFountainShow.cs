@@ -46,6 +46,7 @@ public abstract class GeyserFountainShow : Component
     /// <summary>The place has its own music back.</summary>
     protected void EndSong()
     {
-        if (MusicManager.Instance.Alive is { } music && music.CurrentSongCollection == GeyserSongCollection) music.ReturnToDefaultMusic(MusicFadeTime, MusicFadeTime);
+        if (MusicManager.Instance.Alive is { } music && music.CurrentSongCollection == GeyserSongCollection)
+            music.ReturnToDefaultMusic(MusicFadeTime, MusicFadeTime);
     }
 }

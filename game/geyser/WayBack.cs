@@ -15,6 +15,7 @@ public class WayBack : Component
 
     private void OpenFor(TeleportZoneData zone)
     {
-        if (zone == connection.ConnectedZoneB) TeleportManager.Instance.SetEnabledStateOfLink(connection.ConnectedZoneA, connection.ConnectedZoneB, linkEnabled: true);
+        if (zone == connection.ConnectedZoneB)
+            TeleportManager.Instance.SetEnabledStateOfLink(connection.ConnectedZoneA, connection.ConnectedZoneB, linkEnabled: true);
     }
 }

@@ -5,7 +5,8 @@ public class BrainControlledModule_HandTrackingIntroManager : BrainControlledMod
 {
     public void WaitForClose(BrainEffectInstance effect)
     {
-        if (HandTrackingIntroManager.Instance is { ShowingDisplay: true } intro) RegisterCallback(new BrainCallback_IntroDisplayClosed(effect, AutoUnregisterCallbackAndComplete, intro));
+        if (HandTrackingIntroManager.Instance is { ShowingDisplay: true } intro)
+            RegisterCallback(new BrainCallback_IntroDisplayClosed(effect, AutoUnregisterCallbackAndComplete, intro));
         else Complete(effect);
     }
 }

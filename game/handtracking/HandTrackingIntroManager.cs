@@ -2,7 +2,8 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
-/// <summary>Tells a player who lays the controllers down how bare hands work: on a card that stays until they have made their first gesture to travel.</summary>
+/// <summary>Tells a player who lays the controllers down how bare hands work: on a card that
+/// stays until they have made their first gesture to travel.</summary>
 /// <remarks>That gesture only puts the card away. The card comes once in a run of the game.</remarks>
 public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroManager>
 {
@@ -22,7 +23,8 @@ public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroMana
     public bool Reopening { get; private set; }
     public bool Closing { get; private set; }
 
-    private static bool CanShowDisplay => World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.TRAVEL_MUSEUM) && TeleportManager.Instance.CurrentZone != null;
+    private static bool CanShowDisplay =>
+        World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.TRAVEL_MUSEUM) && TeleportManager.Instance.CurrentZone != null;
 
     protected override void OnStarted()
     {

@@ -45,7 +45,8 @@ public class Island : Component
         shore = Round(Round(coast));
         viewer = Transform.ToLocalPoint(Vector3.Zero);
         Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines, Widen, new(viewer.x, viewer.z))));
-        if (walked > 0f) SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape((2 * (int)(walked / Step)) + 1, t => walked * t, walkedAround ?? new(viewer.x, viewer.z)) });
+        if (walked > 0f)
+            SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape((2 * (int)(walked / Step)) + 1, t => walked * t, walkedAround ?? new(viewer.x, viewer.z)) });
         Settle(Transform);
     }
 
@@ -114,7 +115,8 @@ public class Island : Component
         }
         foreach (var floor in floors) ground = Maths.Lerp(ground, floor.Height, Maths.SmoothStep(0f, 1f, floor.Nearness(at) * floor.Edge));
         foreach (var way in ways)
-            if (way.Bed > 0f && way.Bed < ground) ground = Maths.Lerp(ground, way.Bed, Maths.SmoothStep(0f, 1f, (way.Width + 0.3f - way.DistanceTo(at)) / 0.9f));
+            if (way.Bed > 0f && way.Bed < ground)
+                ground = Maths.Lerp(ground, way.Bed, Maths.SmoothStep(0f, 1f, (way.Width + 0.3f - way.DistanceTo(at)) / 0.9f));
         return ground;
     }
 

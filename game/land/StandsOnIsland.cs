@@ -14,7 +14,8 @@ public class StandsOnIsland : Component
             var thing = renderer.Transform;
             var at = ground.Transform.ToLocalPoint(thing.Position);
             thing.Position = ground.Transform.ToWorldPoint(new(at.x, ground.FootingAt(at.x, at.z, radius), at.z));
-            if (thing.SceneObject.Get<LiesOnSlope>() is not null) thing.Rotation = Quaternion.FromTo(Vector3.Up, ground.Transform.ToWorldDirection(ground.FacingAt(at.x, at.z))) * thing.Rotation;
+            if (thing.SceneObject.Get<LiesOnSlope>() is not null)
+                thing.Rotation = Quaternion.FromTo(Vector3.Up, ground.Transform.ToWorldDirection(ground.FacingAt(at.x, at.z))) * thing.Rotation;
         }
     }
 }

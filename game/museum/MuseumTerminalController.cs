@@ -72,7 +72,8 @@ public partial class MuseumTerminalController : Component
         lever.OnHingeActivated += LeverPulled;
         for (int i = 0; i < SlotCount; i++)
         {
-            if (passportHomePoints[i].IsActive) Log.Error("The passport home point gameobject must be off when the scene starts! Otherwise weird things will happen.", this);
+            if (passportHomePoints[i].IsActive)
+                Log.Error("The passport home point gameobject must be off when the scene starts! Otherwise weird things will happen.", this);
             slots[i] = SlotSummary.Read(i, gameProgressGoal, startedMainGameGoal, startedDLCGoal, startedGameGoal);
             passportHomePoints[i].OnReplacementCreated += PassCreated;
         }

@@ -56,5 +56,6 @@ public sealed class SlotSummary
         };
     }
 
-    private static object Value<T>(SaveState save, string item, string key) => save.GetStateOfGlobalPersistentItem(item)?.GetPropertyStateValueByKey(typeof(T).AssemblyQualifiedName, key);
+    private static object Value<T>(SaveState save, string item, string key) =>
+        save.GetStateOfGlobalPersistentItem(item)?.GetPropertyStateValueByKey(typeof(T).AssemblyQualifiedName, key);
 }

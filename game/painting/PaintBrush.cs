@@ -26,7 +26,10 @@ public class PaintBrush : Component
     [Authored] private Color firstColor = Color.White;
 
     /// <summary>The middle of its soft end.</summary>
-    public Ray Tip => squishyPaintbrushController != null ? squishyPaintbrushController.Tip : new(brushTip.Position + (brushTip.Forward * (brushRangeCheck * 0.5f)), brushTip.Forward);
+    public Ray Tip =>
+        squishyPaintbrushController != null
+        ? squishyPaintbrushController.Tip
+        : new(brushTip.Position + (brushTip.Forward * (brushRangeCheck * 0.5f)), brushTip.Forward);
     public float Give => squishyPaintbrushController != null ? squishyPaintbrushController.Give : 0f;
     public SquishyPaintbrushController SquishyPaintbrushController => squishyPaintbrushController;
     public float BrushRangeCheck => brushRangeCheck;
@@ -72,7 +75,8 @@ public class PaintBrush : Component
     {
         CursorPositionOnCanvas = Nowhere;
         if (IsFalling) return float.PositiveInfinity;
-        if (!World.Current.Physics.Raycast(brushTip.Position, brushTip.Forward, out var hit, brushRangeCheck) || hit.Collider != collider) return float.PositiveInfinity;
+        if (!World.Current.Physics.Raycast(brushTip.Position, brushTip.Forward, out var hit, brushRangeCheck) || hit.Collider != collider)
+            return float.PositiveInfinity;
 
         var local = anchor.ToLocalPoint(hit.Point);
         CursorPositionOnCanvas = new(local.x, local.y);
@@ -106,7 +110,8 @@ public class PaintBrush : Component
         {
             if (renderer is MeshRenderer { SharedMaterial: null } plain) plain.SharedMaterial = Material.Plain;
             var materials = renderer.Materials;
-            if (brushTipRendererMaterialIndex < materials.Length) (materials[brushTipRendererMaterialIndex].Color, materials[brushTipRendererMaterialIndex].MainTexture) = (color, texture);
+            if (brushTipRendererMaterialIndex < materials.Length)
+                (materials[brushTipRendererMaterialIndex].Color, materials[brushTipRendererMaterialIndex].MainTexture) = (color, texture);
         }
     }
 }

@@ -122,7 +122,8 @@ public class PaintPaletteController : Component
         var place = swatch.swatchCollider.Transform;
         AudioManager.Instance.Play(swatch.swatchSound, place.Position, SwatchVolume, pitch);
         AudioManager.Instance.Play(colorChangeSound, place.Position, ChangeVolume);
-        if (colorChangeOneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(colorChangeOneShotEffect, place.Position, place.Rotation, swatch.swatchColor);
+        if (colorChangeOneShotEffect != null)
+            OneShotEffectManager.Instance.PlayEffect(colorChangeOneShotEffect, place.Position, place.Rotation, swatch.swatchColor);
     }
 
     private void PhotoAttached(AttachPoint point, Attachment attachment)

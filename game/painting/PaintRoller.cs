@@ -2,7 +2,8 @@ using QuillfenVR;
 
 namespace Painting;
 
-/// <summary>Slides across the easel and covers the band that it passes with the palette's last choice. What it has covered since it was taken is left alone.</summary>
+/// <summary>Slides across the easel and covers the band that it passes with the palette's last
+/// choice. What it has covered since it was taken is left alone.</summary>
 public class PaintRoller : Component
 {
     private const int OwnPictureSize = 512;

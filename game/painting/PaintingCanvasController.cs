@@ -31,7 +31,8 @@ public class PaintingCanvasController : Component
 
     private PushableButton[] ChannelButtons => [redChannelButton, greenChannelButton, blueChannelButton];
 
-    protected override void OnCreated() => BackgroundTexture = new RenderTarget(CameraPicture.Width, CameraPicture.Height, depthBits: 0) { Name = "PaintingCanvasController" };
+    protected override void OnCreated() =>
+        BackgroundTexture = new RenderTarget(CameraPicture.Width, CameraPicture.Height, depthBits: 0) { Name = "PaintingCanvasController" };
     protected override void OnDestroyed() => Destroy(BackgroundTexture);
 
     protected override void OnEnabled()

@@ -2,7 +2,8 @@ using QuillfenVR;
 
 namespace Painting;
 
-/// <summary>Soft bristles, along its forward axis. On a canvas they spread, bend and trail behind the stroke, and the dab with them; waved in the air they swing.</summary>
+/// <summary>Soft bristles, along its forward axis. On a canvas they spread, bend and trail behind the
+/// stroke, and the dab with them; waved in the air they swing.</summary>
 public class SquishyPaintbrushController : Component
 {
     private const float FirmHold = 4f, FirmTurn = 2f, DragInContact = 5f, TurnPerMetre = 14f, TailReach = 0.4f, FlattestDab = 0.75f, MostStretch = 0.5f, BendsAt = 0.2f;
@@ -177,14 +178,17 @@ public class SquishyPaintbrushController : Component
 
         lean = lean.Normalized is var leaning && leaning == Vector2.Zero ? Vector2.Up : leaning;
         var behind = Vector2.Lerp(lean, way / -length, length / Time.Delta);
-        float angle = tailDir == Vector2.Zero ? AngleOf(behind) : Maths.LerpAngle(AngleOf(tailDir), AngleOf(behind), length * (1f + (TurnPerMetre * Maths.Clamp01(hairStiffness))));
+        float angle = tailDir == Vector2.Zero
+            ? AngleOf(behind)
+            : Maths.LerpAngle(AngleOf(tailDir), AngleOf(behind), length * (1f + (TurnPerMetre * Maths.Clamp01(hairStiffness))));
         tailDir = new(MathF.Cos(angle * Maths.ToRadians), MathF.Sin(angle * Maths.ToRadians));
     }
 
     private static float AngleOf(Vector2 direction) => MathF.Atan2(direction.y, direction.x) * Maths.ToDegrees;
 
     /// <summary>Where their ends point: along the canvas, or ahead in the air. Nowhere when they are only pressed down.</summary>
-    private Vector3 EndAxis() => IsInContact ? Transform.ToLocalDirection(drawingSurface.CanvasAnchor.ToWorldDirection(tailDir)) : hairSwingPivot.LocalRotation * Vector3.Forward;
+    private Vector3 EndAxis() =>
+        IsInContact ? Transform.ToLocalDirection(drawingSurface.CanvasAnchor.ToWorldDirection(tailDir)) : hairSwingPivot.LocalRotation * Vector3.Forward;
     private float BendFactor(Vector3 end) => 1f - Vector3.Dot(hairSwingPivot.LocalRotation * Vector3.Forward, end);
 
     private void Bend()

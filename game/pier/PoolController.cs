@@ -33,7 +33,8 @@ public class PoolController : Component
     {
         fluidArea.OnBodyEntered += BodyEntered;
         fluidArea.OnBodyExited += BodyExited;
-        if (itemCountLimit > 0 && FenPlatformManager.GetPerformanceLevel() < itemLimitPerformanceThreshold) pickupableCollectionZone.OnPropertyItemEntered += LimitItems;
+        if (itemCountLimit > 0 && FenPlatformManager.GetPerformanceLevel() < itemLimitPerformanceThreshold)
+            pickupableCollectionZone.OnPropertyItemEntered += LimitItems;
     }
 
     protected override void OnDisabled()

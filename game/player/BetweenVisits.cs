@@ -22,6 +22,7 @@ public class BetweenVisits : Component
     {
         // Pictures of the other life stay on the disk until somebody looks at them.
         bool isForWork = to.Name == Scenes.VERODIRAV;
-        if (SaveStateManager.Instance.SaveStateIndex >= 0) SaveStateManager.Instance.LoadSaveState(new(TextureTags.DLC, isForWork ? SaveableTextureTagsFilterType.Include : SaveableTextureTagsFilterType.Exclude));
+        if (SaveStateManager.Instance.SaveStateIndex >= 0)
+            SaveStateManager.Instance.LoadSaveState(new(TextureTags.DLC, isForWork ? SaveableTextureTagsFilterType.Include : SaveableTextureTagsFilterType.Exclude));
     }
 }

@@ -6,9 +6,11 @@ using QuillfenVR.Teleportation;
 public class BrainControlledModule_ItemRetrieval : BrainControlledModule
 {
     public void WaitForAnyItemEnterPlayspace(BrainEffectInstance effect, TeleportZoneData zone) => WaitForItemEnterPlayspace(effect, null, zone);
-    public void WaitForItemEnterPlayspace(BrainEffectInstance effect, WorldItemData wid, TeleportZoneData zone) => WaitFor(effect, zone, waitForEnter: true, wid);
+    public void WaitForItemEnterPlayspace(BrainEffectInstance effect, WorldItemData wid, TeleportZoneData zone) =>
+        WaitFor(effect, zone, waitForEnter: true, wid);
     public void WaitForAnyItemExitPlayspace(BrainEffectInstance effect, TeleportZoneData zone) => WaitForItemExitPlayspace(effect, null, zone);
-    public void WaitForItemExitPlayspace(BrainEffectInstance effect, WorldItemData wid, TeleportZoneData zone) => WaitFor(effect, zone, waitForEnter: false, wid);
+    public void WaitForItemExitPlayspace(BrainEffectInstance effect, WorldItemData wid, TeleportZoneData zone) =>
+        WaitFor(effect, zone, waitForEnter: false, wid);
 
     private void WaitFor(BrainEffectInstance effect, TeleportZoneData data, bool waitForEnter, WorldItemData wid)
     {
@@ -21,7 +23,8 @@ public class BrainControlledModule_ItemRetrieval : BrainControlledModule
     /// <summary>Takes all items out of a zone, back to where the player can reach them.</summary>
     public void RetrieveAllPickupablesInCollectionZone(BrainEffectInstance effect, UniqueObjectData uniqueObjectData)
     {
-        if (UniqueObjectManager.Instance.GetObjectByUniqueObjectData(uniqueObjectData).Alive is { } place && place.TryGet(out PickupableItemCollectionZone zone))
+        if (UniqueObjectManager.Instance.GetObjectByUniqueObjectData(uniqueObjectData).Alive is { } place
+            && place.TryGet(out PickupableItemCollectionZone zone))
         {
             foreach (var item in zone.CollectionList.ToArray())
                 if (item != null) ItemRetrievalManager.Instance.TryRetrieveItem(item, ignoreItemInPlayspaceCheck: true);

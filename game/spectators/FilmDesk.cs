@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
-/// <summary>The director's desk: calls camera and drone and sends them away, asks others for their view, and says how wide and how calmly they all see.</summary>
+/// <summary>The director's desk: calls camera and drone and sends them away, asks others for
+/// their view, and says how wide and how calmly they all see.</summary>
 public class FilmDesk : Component
 {
     private const float Widest = 100f, Closest = 24f, Calmest = 1.2f; // degrees, seconds

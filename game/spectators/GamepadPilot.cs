@@ -1,6 +1,7 @@
 using QuillfenVR;
 
-/// <summary>Flies the onlookers' drone around the place for which it was made ready: with the sticks of a pad that was lent for it, or as a remote control says.</summary>
+/// <summary>Flies the onlookers' drone around the place for which it was made ready: with the sticks
+/// of a pad that was lent for it, or as a remote control says.</summary>
 public class GamepadPilot : Component
 {
     private const float SteepestLook = 80f, MostPushed = 0.4f; // degrees, metres
@@ -48,7 +49,8 @@ public class GamepadPilot : Component
 
     private Quaternion Wanted => Quaternion.Euler(pitch, yaw, 0f);
 
-    private Vector3 Within(Vector3 place) => new(Math.Clamp(place.x, lowest.x, highest.x), Math.Clamp(place.y, lowest.y, highest.y), Math.Clamp(place.z, lowest.z, highest.z));
+    private Vector3 Within(Vector3 place) =>
+        new(Math.Clamp(place.x, lowest.x, highest.x), Math.Clamp(place.y, lowest.y, highest.y), Math.Clamp(place.z, lowest.z, highest.z));
 
     /// <param name="way">To its right, up and ahead; 1 is its usual speed.</param>
     /// <param name="boost">From 0 to 1.</param>

@@ -2,7 +2,8 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
-/// <summary>A camera to leave in the air. While it is on, its picture is the onlookers' view, and shows on a screen at its side and in a corner of the window.</summary>
+/// <summary>A camera to leave in the air. While it is on, its picture is the onlookers' view, and
+/// shows on a screen at its side and in a corner of the window.</summary>
 public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
 {
     private const float PowerButtonDepressedOffset = 0.008f, BlinkTime = 0.7f, SwingTime = 0.2f, ChinBelowEyes = 0.12f, WidestLook = 75f, LookSpeed = 3f;
@@ -207,7 +208,8 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
     private void LookAfterPlayer()
     {
         var way = Rig.CameraTransform.Position + (Vector3.Down * ChinBelowEyes) - Transform.Position;
-        if (Vector3.Angle(way, Transform.Forward) < WidestLook) Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Quaternion.LookRotation(way), MathF.Min(Time.Delta * LookSpeed, 1f));
+        if (Vector3.Angle(way, Transform.Forward) < WidestLook)
+            Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Quaternion.LookRotation(way), MathF.Min(Time.Delta * LookSpeed, 1f));
     }
 
     // ---- screens ----
@@ -223,7 +225,8 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         Hinge.TurnLocalTo(OpenRotation, SwingTime).Ease(Easing.QuadInOut);
     }
 
-    private Quaternion OpenRotation => Quaternion.Euler(0f, currentSideScreen == SideScreen.Left ? 90f : -90f, 0f) * (sideScreenFlipped ? SideScreenFlip : Quaternion.Identity);
+    private Quaternion OpenRotation =>
+        Quaternion.Euler(0f, currentSideScreen == SideScreen.Left ? 90f : -90f, 0f) * (sideScreenFlipped ? SideScreenFlip : Quaternion.Identity);
 
     public void HideSideScreen(bool instant)
     {

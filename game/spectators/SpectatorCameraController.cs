@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>A film camera that comes when it is called, and films as long as it is there. Who steps before its lens has its screen swing round to them.</summary>
+/// <summary>A film camera that comes when it is called, and films as long as it is there. Who
+/// steps before its lens has its screen swing round to them.</summary>
 public class SpectatorCameraController : Component, IHasScreen
 {
     public const float DefaultPositionalSmoothing = 0.2f, DefaultRotationalSmoothing = 0.2f, DefaultFieldOfView = 70f;

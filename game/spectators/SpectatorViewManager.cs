@@ -2,7 +2,8 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
-/// <summary>Chooses from where those who look on see the player: from a spot near by, from a camera the player has left in the air, or with the player's eyes.</summary>
+/// <summary>Chooses from where those who look on see the player: from a spot near by, from a camera
+/// the player has left in the air, or with the player's eyes.</summary>
 public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 {
     private const float DefaultViewPointHeight = 1.5f, DefaultDistance = 1.9f, Spacing = 35f, HeadToChest = 0.3f, GapToWall = 0.2f;
@@ -99,7 +100,11 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     public void RemoveViewPoint(SpectatorViewPoint point)
     {
         if (playerViewPoint == point) playerViewPoint = null;
-        else if (point.TeleportZone is not null && zoneViewPointMap.TryGetValue(point.TeleportZone, out var points) && points.Remove(point) && points.Count == 0) zoneViewPointMap.Remove(point.TeleportZone);
+        else if (point.TeleportZone is not null
+            && zoneViewPointMap.TryGetValue(point.TeleportZone, out var points)
+            && points.Remove(point)
+            && points.Count == 0)
+            zoneViewPointMap.Remove(point.TeleportZone);
         if (CurrentViewPoint == point) CurrentViewPoint = null; // the next place has one
     }
 
@@ -148,7 +153,8 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         return best;
     }
 
-    private static float RoomFor(Vector3 from, Vector3 way) => Physics.Raycast(from, way, out var hit, DefaultDistance + GapToWall, SolidLayers) ? hit.Distance - GapToWall : DefaultDistance;
+    private static float RoomFor(Vector3 from, Vector3 way) =>
+        Physics.Raycast(from, way, out var hit, DefaultDistance + GapToWall, SolidLayers) ? hit.Distance - GapToWall : DefaultDistance;
 
     // ---- what is shown ----
     public void SetViewPoint(SpectatorViewPoint point)
@@ -169,7 +175,8 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     public void SetCurrentViewPoint(TeleportZone zone, bool defaultToPlayerViewPoint)
     {
         if (!defaultToPlayerViewPoint && IsDroneActive) ShowSpectatorDroneViewPoint();
-        else if (!defaultToPlayerViewPoint || !ShowingPlayerView) SetViewPoint(defaultToPlayerViewPoint ? GetDefaultViewPoint(zone, defaultToPlayerViewPoint: true) : GetViewFromOutside(zone));
+        else if (!defaultToPlayerViewPoint || !ShowingPlayerView)
+            SetViewPoint(defaultToPlayerViewPoint ? GetDefaultViewPoint(zone, defaultToPlayerViewPoint: true) : GetViewFromOutside(zone));
     }
 
     /// <summary>Gives the view back to who had it before. Where nobody looked on, nobody does again.</summary>

@@ -60,7 +60,9 @@ public sealed class BeachSoundTests : IDisposable
         Assert.Empty(Whale);
     }
 
-    private static IEnumerable<AudioSourceHelper> Whale => World.Current.Scenes.FindAll<AudioSourceHelper>().Where(static s => s.IsPlaying && s.Clip.Name.StartsWith("whale_"));
+    private static IEnumerable<AudioSourceHelper> Whale =>
+        World.Current.Scenes.FindAll<AudioSourceHelper>().Where(static s => s.IsPlaying && s.Clip.Name.StartsWith("whale_"));
 
-    private static string Telling() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Clip.Name.StartsWith("shell_"))?.Clip.Name;
+    private static string Telling() =>
+        World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Clip.Name.StartsWith("shell_"))?.Clip.Name;
 }

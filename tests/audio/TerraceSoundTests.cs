@@ -30,7 +30,8 @@ public sealed class TerraceSoundTests : IDisposable
         world.Run(1.2f);
     }
 
-    private static bool IsHeard(string clip) => World.Current.Scenes.FindAll<AudioSourceHelper>().Any(s => s.IsPlaying && s.Clip.Name == clip && s.VolumeScale > 0.2f);
+    private static bool IsHeard(string clip) =>
+        World.Current.Scenes.FindAll<AudioSourceHelper>().Any(s => s.IsPlaying && s.Clip.Name == clip && s.VolumeScale > 0.2f);
 
     /// <summary>Decibels of one group of sounds over some seconds, and of what lies above 1500 Hz in it.</summary>
     private (double All, double Highs) Hear(string group, float seconds = 1)
@@ -218,8 +219,11 @@ public sealed class TerraceSoundTests : IDisposable
         world.Step(2);
         Assert.Null(Copy());
 
-        static AudioSourceHelper Copy() => World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying && s.Name == $"InterdimensionalAudioSource_{nameof(InterdimensionalAudioSource)}");
-        static void Set(object of, string field, object value) => of.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(of, value);
+        static AudioSourceHelper Copy() =>
+            World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying
+            && s.Name == $"InterdimensionalAudioSource_{nameof(InterdimensionalAudioSource)}");
+        static void Set(object of, string field, object value) =>
+            of.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(of, value);
         static T Sleeping<T>() where T : Component, new()
         {
             var thing = new SceneObject(typeof(T).Name);

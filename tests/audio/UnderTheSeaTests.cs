@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Audio;

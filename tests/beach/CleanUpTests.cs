@@ -18,7 +18,8 @@ public sealed class CleanUpTests : IDisposable
         world.Dispose();
     }
 
-    private static PickupableItem[] Litter => [.. World.Current.Scenes.FindAll<LaidOutAnew>().Where(static l => l.Transform.Parent?.Name == "Litter").Select(static l => l.Get<PickupableItem>())];
+    private static PickupableItem[] Litter =>
+        [.. World.Current.Scenes.FindAll<LaidOutAnew>().Where(static l => l.Transform.Parent?.Name == "Litter").Select(static l => l.Get<PickupableItem>())];
 
     private void ThrowIn(PickupableItem item)
     {

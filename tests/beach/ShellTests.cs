@@ -118,7 +118,8 @@ public sealed class ShellTests : IDisposable
 
         void Push() => world.Click(maker.Find("Push/Button").Position);
 
-        static ColorableGradientItem[] Bred() => [.. World.Current.Scenes.FindAll<ColorableGradientItem>().Where(static s => s.Name.StartsWith("BredHouse", StringComparison.Ordinal))];
+        static ColorableGradientItem[] Bred() =>
+            [.. World.Current.Scenes.FindAll<ColorableGradientItem>().Where(static s => s.Name.StartsWith("BredHouse", StringComparison.Ordinal))];
     }
 
     private static int[] CountWhatTheSeaBrings() =>
@@ -149,6 +150,7 @@ public sealed class ShellTests : IDisposable
         Assert.True(Count() >= 2);
 
         int Count() => Shells().Count();
-        IEnumerable<WorldItem> Shells() => zone.ActivePhysicsItemsTriggerInfo.Select(static i => i.PhysicsItem.WorldItem).Where(static i => i.Data.Name == "Shell");
+        IEnumerable<WorldItem> Shells() =>
+            zone.ActivePhysicsItemsTriggerInfo.Select(static i => i.PhysicsItem.WorldItem).Where(static i => i.Data.Name == "Shell");
     }
 }

@@ -152,7 +152,9 @@ public sealed class SouthShoreTests : IDisposable
         for (int i = 0; i < 90 * 7.3f; i++)
         {
             world.Step();
-            if (flowers.FirstOrDefault(f => Vector3.Distance(f.Position, snake.Transform.Position) < 0.2f) is { } near && (shown.Count == 0 || shown[^1] != near)) shown.Add(near);
+            if (flowers.FirstOrDefault(f => Vector3.Distance(f.Position, snake.Transform.Position) < 0.2f) is { } near
+                && (shown.Count == 0 || shown[^1] != near))
+                shown.Add(near);
         }
         Assert.Equal(3, shown.Count);
         foreach (var flower in shown)

@@ -21,6 +21,7 @@ public class SurfTests
             Assert.Equal((0, "AtTheHut"), (Waves(), TeleportManager.Instance.CurrentZoneData.UniqueName)); // and isn't drawn into the water
         }
 
-        int Waves() => world.Scenes.FindAll<Transform>().Count(static t => t.Name.StartsWith("SurfWave", StringComparison.Ordinal) && t.SceneObject.ActiveInHierarchy);
+        int Waves() =>
+            world.Scenes.FindAll<Transform>().Count(static t => t.Name.StartsWith("SurfWave", StringComparison.Ordinal) && t.SceneObject.ActiveInHierarchy);
     }
 }

@@ -276,7 +276,11 @@ public sealed class PlaygroundTests : IDisposable
         for (int i = 0; i < 90; i++)
         {
             // A tenth of a second to push off.
-            velocity = i < 9 ? speed * (i + 1) / 9f : falls ? MathF.Max(velocity - (9.81f * TestWorld.Frame), -speed) : MathF.Max(velocity - (20f * TestWorld.Frame), 0f);
+            velocity = i < 9
+                ? speed * (i + 1) / 9f
+                : falls
+                ? MathF.Max(velocity - (9.81f * TestWorld.Frame), -speed)
+                : MathF.Max(velocity - (20f * TestWorld.Frame), 0f);
             if (height > 1.4f || i < 9) height += velocity * TestWorld.Frame;
             Play(FormattableString.Invariant($"0: {{ head: {{ at: [0 {height} 0] }} }}"));
             world.Step();

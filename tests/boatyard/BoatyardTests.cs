@@ -171,7 +171,8 @@ public sealed class BoatyardTests : IDisposable
         var places = planes.Select(static p => p.Transform.Position).ToArray();
         var crank = Find<IndirectGrabbableSpinner>("Crank").Transform;
         world.Take(crank);
-        for (int degrees = 0; degrees <= 1080; degrees += 30) world.PointAt(crank.Parent.ToWorldPoint(Quaternion.AngleAxis(degrees, Vector3.Up) * new Vector3(0.16f, 0.07f, 0f)), 4);
+        for (int degrees = 0; degrees <= 1080; degrees += 30)
+            world.PointAt(crank.Parent.ToWorldPoint(Quaternion.AngleAxis(degrees, Vector3.Up) * new Vector3(0.16f, 0.07f, 0f)), 4);
         world.HoldButton(false);
         Assert.All(planes.Zip(places), static p => Assert.InRange(Vector3.Distance(p.First.Transform.Position, p.Second), 0f, 0.05f));
     }

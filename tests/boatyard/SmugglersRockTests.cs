@@ -78,7 +78,8 @@ public sealed class SmugglersRockTests : IDisposable
         }
     }
 
-    private static IEnumerable<TeleportEnvironmentHighlight> Signposts => World.Current.Scenes.FindAll<TeleportEnvironmentHighlight>().Where(static s => s.Name == "Signpost" && s.Target);
+    private static IEnumerable<TeleportEnvironmentHighlight> Signposts =>
+        World.Current.Scenes.FindAll<TeleportEnvironmentHighlight>().Where(static s => s.Name == "Signpost" && s.Target);
 
     [Fact]
     public void TheShipIsMadeForItsBottle()

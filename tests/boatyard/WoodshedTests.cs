@@ -17,7 +17,8 @@ public sealed class WoodshedTests : IDisposable
     }
 
     private static T The<T>() where T : Component => Find<T>();
-    private static int Count(string kind) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == kind && i.Get<PickupableItem>() is not null);
+    private static int Count(string kind) =>
+        World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == kind && i.Get<PickupableItem>() is not null);
 
     /// <summary>Moves the mouse with its button down.</summary>
     private void Drag(float up, int frames = 20)

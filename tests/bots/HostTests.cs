@@ -134,7 +134,8 @@ public sealed class HostTests : IDisposable
     [Fact]
     public void TakesWhatAMouseHoldsOverSomethingThatHangsBesideHim()
     {
-        for (int i = 0; i < 2; i++) pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Duck"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        for (int i = 0; i < 2; i++)
+            pip.EjectPrefab(null, Assets.Load<SceneObject>("Items/Duck"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
         world.Run(5f);
         var lemon = Find<PickupableItem>("Lemon");
         world.Take(lemon);

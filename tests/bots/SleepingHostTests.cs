@@ -215,7 +215,8 @@ public sealed class SleepingHostTests : IDisposable
     {
         pip.ParentInstance.CurrentRuntimeStatusController.CancelExecution(); // he would give it back
         var cone = Make("Lookout/IceCone");
-        for (int i = 0; i < 2; i++) Make("Lookout/Scoop").Get<AttachItem>().ForceAttachTo(cone.Get<IceCreamConeController>().AttachPoint, playEffects: false, mute: true);
+        for (int i = 0; i < 2; i++)
+            Make("Lookout/Scoop").Get<AttachItem>().ForceAttachTo(cone.Get<IceCreamConeController>().AttachPoint, playEffects: false, mute: true);
         Take(cone);
         var eaten = new List<string>();
         foreach (var food in cone.AllBelow<EdibleItem>()) food.OnFullyConsumed += (gone, _) => eaten.Add(gone.WorldItem.Data.Name);
@@ -225,7 +226,8 @@ public sealed class SleepingHostTests : IDisposable
         world.Run(9f);
         Assert.Equal("Vanilla Vanilla IceCone", string.Join(' ', eaten));
 
-        PickupableItem Make(string thing) => Assets.Load<SceneObject>(thing).Copy(pip.InventoryController.InventoryLocation.Position, Quaternion.Identity, null).Get<PickupableItem>();
+        PickupableItem Make(string thing) =>
+            Assets.Load<SceneObject>(thing).Copy(pip.InventoryController.InventoryLocation.Position, Quaternion.Identity, null).Get<PickupableItem>();
     }
 
     private void Take(PickupableItem item)

@@ -17,8 +17,10 @@ public sealed class BenchTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static Transform Bench => Find<Transform>("Bench");
-    private static Transform Star => World.Current.Scenes.FindAll<Transform>().Single(static t => t.Name == "Star" && t.TryGet<QuillfenVR.Brain.BrainControlledObjectInstance>(out _));
-    private static SceneObject Duck => UniqueObjectManager.Instance.GetObjectByUniqueObjectData(Assets.Load<UniqueObjectData>("DevTools/BenchDuck")).SceneObject;
+    private static Transform Star =>
+        World.Current.Scenes.FindAll<Transform>().Single(static t => t.Name == "Star" && t.TryGet<QuillfenVR.Brain.BrainControlledObjectInstance>(out _));
+    private static SceneObject Duck =>
+        UniqueObjectManager.Instance.GetObjectByUniqueObjectData(Assets.Load<UniqueObjectData>("DevTools/BenchDuck")).SceneObject;
 
     private void Press(Key key)
     {

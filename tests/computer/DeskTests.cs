@@ -168,7 +168,8 @@ public sealed class DeskTests : IDisposable
 
         var typed = new List<int>();
         System.KeyboardDevice.OnKeyDown += typed.Add;
-        foreach (string key in new[] { "1", "7", "0", "Enter" }) world.Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find($"Keys/{key}/Cap").Position);
+        foreach (string key in new[] { "1", "7", "0", "Enter" })
+            world.Click(Find<BasicComputerKeyboardController>("Keyboard").Transform.Find($"Keys/{key}/Cap").Position);
         Assert.Equal(['1', '7', '0', ComputerKeys.Return], typed);
 
         var display = Find<BasicComputerDisplayController>("Display");

@@ -28,7 +28,8 @@ public sealed class EncyclopediaTests : IDisposable
             if (item.TryGet(out EncyclopediaItemSweepHandler handler))
             {
                 string wanted = handler.Behaviour == EncyclopediaItemSweepHandler.SweepBehaviour.Redirect ? handler.RedirectedPrefab.Name : null;
-                if (Encyclopedia.GetEntry(kind)?.prefabName != wanted) missing.Add($"{kind.AssetPath} is to be shown by {wanted ?? "nothing"} (Computer/services.templates)");
+                if (Encyclopedia.GetEntry(kind)?.prefabName != wanted)
+                    missing.Add($"{kind.AssetPath} is to be shown by {wanted ?? "nothing"} (Computer/services.templates)");
                 continue;
             }
 
@@ -40,8 +41,10 @@ public sealed class EncyclopediaTests : IDisposable
             if (entry.worldItemData.ItemFullName[0] is < 'A' or > 'Z') missing.Add($"{entry.worldItemData.AssetPath} begins with no letter");
             if (entry.entryType == EncyclopediaEntryType.Bot) continue;
 
-            if (entry.LoadPrefab() is not { } template || template.GetBelow<Renderer>(includeInactive: true) is null) missing.Add($"{entry.worldItemData.AssetPath} has nothing to show");
-            else if (SpawnUtils.GetBaseTemplate(template).GetBelow<PhysicsItem>(includeInactive: true) is null && !Holders.Contains(entry.worldItemData.Name)) missing.Add($"{entry.worldItemData.AssetPath} can't be met: ignore it there");
+            if (entry.LoadPrefab() is not { } template || template.GetBelow<Renderer>(includeInactive: true) is null)
+                missing.Add($"{entry.worldItemData.AssetPath} has nothing to show");
+            else if (SpawnUtils.GetBaseTemplate(template).GetBelow<PhysicsItem>(includeInactive: true) is null && !Holders.Contains(entry.worldItemData.Name))
+                missing.Add($"{entry.worldItemData.AssetPath} can't be met: ignore it there");
         }
         Assert.True(missing.Count == 0, string.Join("\n", missing));
     }

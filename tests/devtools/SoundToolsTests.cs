@@ -18,7 +18,8 @@ public sealed class SoundToolsTests : IDisposable
     private T Part<T>(Component panel, string name) where T : Component => panel.Transform.Find(name).Get<T>();
     private AudioSourceHelper Hum => Find<AudioSourceHelper>("Hum");
 
-    private string[] Names => [.. List.SceneObject.AllBelow<AudioDebugListElement>().Where(static e => e.SceneObject.ActiveSelf).Select(static e => e.Label.Value)];
+    private string[] Names =>
+        [.. List.SceneObject.AllBelow<AudioDebugListElement>().Where(static e => e.SceneObject.ActiveSelf).Select(static e => e.Label.Value)];
 
     [Fact]
     public void ThePagesOfTheListGoRound()

@@ -81,7 +81,8 @@ public sealed class BarTests : IDisposable
             rim.ForceDetachChildren(playEffects: false);
             lid.Transform.Position = new(0f, -50f, 0f);
             liquid.ParticleCollectionZone.Clear();
-            if (ingredients.Length > 1) liquid.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>(ingredients[1].Contains('/') ? ingredients[1] : $"Galley/{ingredients[1]}"), Color.White, 300f, 10f);
+            if (ingredients.Length > 1)
+                liquid.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>(ingredients[1].Contains('/') ? ingredients[1] : $"Galley/{ingredients[1]}"), Color.White, 300f, 10f);
             float height = 0.05f;
             var things = ingredients[0].Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(i => Assets.Load<WorldItem>($"Items/{i}").Copy(shaker.Transform.ToWorldPoint(new(0f, height += 0.03f, 0f)), Quaternion.Identity)).ToArray();
             world.Step(20);

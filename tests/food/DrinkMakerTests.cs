@@ -22,7 +22,8 @@ public sealed class DrinkMakerTests : IDisposable
         machine.OnFluidDispensed += (_, fluid) => poured.Add(fluid.Name);
 
         float height = 1.2f;
-        foreach (string fruit in (string[])["Apple", "Apple", "Orange"]) Assets.Load<WorldItem>($"Items/{fruit}").Copy(machine.Transform.ToWorldPoint(new(0f, height += 0.1f, 0.04f)), Quaternion.Identity);
+        foreach (string fruit in (string[])["Apple", "Apple", "Orange"])
+            Assets.Load<WorldItem>($"Items/{fruit}").Copy(machine.Transform.ToWorldPoint(new(0f, height += 0.1f, 0.04f)), Quaternion.Identity);
         world.Run(0.5f);
         world.Take(machine.Transform.Find("Lever/Grip"));
         world.PointAt(machine.Transform.ToWorldPoint(new(0.19f, 0.98f, -0.2f)), 60);

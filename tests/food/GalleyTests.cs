@@ -107,7 +107,8 @@ public sealed class GalleyTests : IDisposable
         Assert.Equal("Waffle", cards[0].OrderData.Name);
         Assert.False(IsTicked(0));
 
-        foreach (string goal in "SecondOrders LastOrders MasterOrders SpecialOrders".Split(' ')) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        foreach (string goal in "SecondOrders LastOrders MasterOrders SpecialOrders".Split(' '))
+            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
         world.Run(1.2f);
         Assert.Equal("Complete", Level());
         Assert.DoesNotContain(cards, static c => c.SceneObject.ActiveSelf);

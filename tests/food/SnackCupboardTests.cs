@@ -20,7 +20,8 @@ public sealed class SnackCupboardTests : IDisposable
         world.Run(3f);
         var cupboard = Find<LooseContentsSwitcher_HandDoor>();
         var (door, bar) = (cupboard.Transform.Find("Door").Get<GrabbableItem>(), cupboard.Transform.Find("Picker").Get<GrabbableSlider>());
-        string Snacks() => string.Join(' ', cupboard.Transform.Find("Shelf/Above").Get<PickupableItemCollectionZone>().CollectionList.Select(static i => i.Name).Order());
+        string Snacks() =>
+            string.Join(' ', cupboard.Transform.Find("Shelf/Above").Get<PickupableItemCollectionZone>().CollectionList.Select(static i => i.Name).Order());
         Assert.Equal("", Snacks());
 
         world.Take(door);

@@ -60,7 +60,8 @@ public sealed class SweetsTests : IDisposable
     public void AnAppleAndALemonAreABoxOfCandies()
     {
         var machine = Find<CandyMakingBlender>("CandyMaker");
-        foreach (string fruit in (string[])["Apple", "Lemon"]) Assets.Load<WorldItem>($"Items/{fruit}").Copy(machine.Transform.ToWorldPoint(new(0f, 0.5f, 0.05f)), Quaternion.Identity);
+        foreach (string fruit in (string[])["Apple", "Lemon"])
+            Assets.Load<WorldItem>($"Items/{fruit}").Copy(machine.Transform.ToWorldPoint(new(0f, 0.5f, 0.05f)), Quaternion.Identity);
         world.Run(4.5f);
         var box = Find<CandyBoxController>();
         Assert.Matches("(Apple & Lemon|Lemon & Apple)", box.CandyName);

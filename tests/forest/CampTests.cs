@@ -183,6 +183,7 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void NothingFallsThroughTheGround()
     {
-        for (float x = -0.43f; x < 0.5f; x += 0.2f) Assert.True(world.Physics.Raycast(new Vector3(x, 0.5f, -0.3f), Vector3.Down, out var ground, 1f) && ground.Point.y > -0.1f, $"There is a hole at {x}");
+        for (float x = -0.43f; x < 0.5f; x += 0.2f)
+            Assert.True(world.Physics.Raycast(new Vector3(x, 0.5f, -0.3f), Vector3.Down, out var ground, 1f) && ground.Point.y > -0.1f, $"There is a hole at {x}");
     }
 }

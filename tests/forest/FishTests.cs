@@ -67,7 +67,8 @@ public sealed class FishTests : IDisposable
         world.Click(launcher);
         launcher.GetBelow<GrabbableSlider>().SetNormalizedAxisValue(0f);
         EdibleItem eaten = null;
-        foreach (var fish in World.Current.Scenes.FindAll<FishController>(includeInactive: true)) fish.GetBelow<MouthController>(includeInactive: true).OnBiteTaken += food => eaten = food;
+        foreach (var fish in World.Current.Scenes.FindAll<FishController>(includeInactive: true))
+            fish.GetBelow<MouthController>(includeInactive: true).OnBiteTaken += food => eaten = food;
         for (int i = 0; i < 20 && eaten is null; i++)
         {
             world.Click(Eyes + new Vector3(0f, -1f, 2.4f), frames: 40);

@@ -121,7 +121,8 @@ public sealed class GardenTests : IDisposable
         Assert.Equal(name, item.ItemName);
         Assert.Equal(bounds.Size.x, item.Get<PhysicsItem>().LocalBounds.Size.x, 0.001f);
 
-        static string[] Looks(WorldItem item) => [.. item.AllBelow<MeshRenderer>().Where(static r => r.IsActive && r.Mesh != null && r.GetAbove<PlantRootsController>() == null && r.GetAbove<ShrubFlowerController>() == null)
+        static string[] Looks(WorldItem item) =>
+            [.. item.AllBelow<MeshRenderer>().Where(static r => r.IsActive && r.Mesh != null && r.GetAbove<PlantRootsController>() == null && r.GetAbove<ShrubFlowerController>() == null)
             .Select(static r => $"{r.Mesh.Name} {string.Join(' ', r.SharedMaterials.Select(static m => m?.Name))}").Order()];
     }
 
@@ -181,6 +182,7 @@ public sealed class GardenTests : IDisposable
         world.Run(1f);
         Assert.NotEqual(flower, InTheVase());
 
-        PlantableItem InTheVase() => Assert.Single(world.FindAt<PlantableItem>("Garden"), p => Vector3.Distance(p.Transform.Position, vase.Transform.Position) < 0.1f);
+        PlantableItem InTheVase() =>
+            Assert.Single(world.FindAt<PlantableItem>("Garden"), p => Vector3.Distance(p.Transform.Position, vase.Transform.Position) < 0.1f);
     }
 }

@@ -146,7 +146,8 @@ public sealed class SavedGardenTests : IDisposable
         world.Run(1f);
         Assert.Equal(blooms, Blooms(copy));
 
-        static string[] Blooms(WorldItem item) => [.. item.AllBelow<WorldItem>().Where(static i => i.Data?.Name == "Bloom").Select(static i => $"{i.SceneObject.Template} {i.Transform.LocalPosition:F3} {i.Transform.LocalScale.x:F3}")];
+        static string[] Blooms(WorldItem item) =>
+            [.. item.AllBelow<WorldItem>().Where(static i => i.Data?.Name == "Bloom").Select(static i => $"{i.SceneObject.Template} {i.Transform.LocalPosition:F3} {i.Transform.LocalScale.x:F3}")];
     }
 
     [Fact]

@@ -21,7 +21,8 @@ public sealed class TrailMemoryTests : IDisposable
         world.Run(seconds: 2);
     }
 
-    private static string[] Lying() => [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.IsActive && i.WorldItem.Data?.Name is "Pebble" or "Duck" or "Raspberry" or "SunStone" && i.SceneObject.ActiveInHierarchy).Select(static i => i.WorldItem.Data.Name).Order()];
+    private static string[] Lying() =>
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.IsActive && i.WorldItem.Data?.Name is "Pebble" or "Duck" or "Raspberry" or "SunStone" && i.SceneObject.ActiveInHierarchy).Select(static i => i.WorldItem.Data.Name).Order()];
 
     [Theory]
     [InlineData("OnTheTrail", "TrailSouth")]

@@ -121,7 +121,8 @@ public sealed class WildsTests : IDisposable
     {
         world.GoTo("Geyser/AtTheWaterfall");
         var basin = Find<WaterfallItemReplacerHandler>("FromTheRiver").Transform.Parent.Find("Basin").ToWorldPoint(new Vector3(0f, 0.78f, 0f));
-        WorldItem[] Ducks() => [.. World.Current.Scenes.FindAll<WorldItem>().Where(i => i.Data?.Name == "Duck" && Vector3.Distance(i.Transform.Position, basin) < 0.3f)];
+        WorldItem[] Ducks() =>
+            [.. World.Current.Scenes.FindAll<WorldItem>().Where(i => i.Data?.Name == "Duck" && Vector3.Distance(i.Transform.Position, basin) < 0.3f)];
         for (int i = 0; i < 2; i++)
         {
             world.Run(seconds: 4);

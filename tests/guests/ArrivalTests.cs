@@ -11,7 +11,8 @@ public sealed class ArrivalTests : IDisposable
     private const float Reach = 1.26f; // metres along the ground, for who leans
     private const float Lowest = 0.45f; // what lies on the floor isn't found at once
 
-    /// <summary>The trail's arches lead on to its next crossing, and the others can be reached, with what lies there, only once the guest has opened the way.</summary>
+    /// <summary>The trail's arches lead on to its next crossing, and the others can be reached, with
+    /// what lies there, only once the guest has opened the way.</summary>
     private static readonly string[] NotAtFirst = ["TrailNorth", "TrailEast", "TrailSouth", "TrailWest", "AtTheJettysEnd", "OnTheRock", "InTheWhale", "InItsTail", "InTheGondola"];
 
     private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
@@ -61,5 +62,7 @@ public sealed class ArrivalTests : IDisposable
     }
 
     private static bool IsHidden(PickupableItem thing, Vector3 place, Vector3 eye) =>
-        Physics.Raycast(eye, place - eye, out var hit, Vector3.Distance(eye, place), Solid) && hit.Collider.GetAbove<PickupableItem>() != thing && hit.Collider.GetAbove<HandFollower>() is null;
+        Physics.Raycast(eye, place - eye, out var hit, Vector3.Distance(eye, place), Solid)
+            && hit.Collider.GetAbove<PickupableItem>() != thing
+            && hit.Collider.GetAbove<HandFollower>() is null;
 }

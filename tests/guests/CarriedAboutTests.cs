@@ -25,7 +25,8 @@ public sealed class CarriedAboutTests
             world.GoTo(zone);
             world.Run(0.3f);
             foreach (var item in world.Scenes.FindAll<PickupableItem>())
-                if (item.Rigidbody is { IsKinematic: false, IsAsleep: true } && Vector3.Distance(item.Transform.Position, Rig.Head.Transform.Position) < Near) places[item] = item.Transform.Position;
+                if (item.Rigidbody is { IsKinematic: false, IsAsleep: true } && Vector3.Distance(item.Transform.Position, Rig.Head.Transform.Position) < Near)
+                    places[item] = item.Transform.Position;
         }
         world.GoTo(takenAt);
         world.Take(Find<PickupableItem>(thing));
@@ -40,7 +41,8 @@ public sealed class CarriedAboutTests
             world.Run(0.3f);
             Assert.True(held.IsCurrInHand, $"{thing} was lost on the way to {zone.UniqueName}");
             foreach (var (item, place) in places)
-                if (item && Vector3.Distance(item.Transform.Position, place) > Unmoved && places.Remove(item)) moved.Add($"{zone.UniqueName}: {item.Name} from {place} to {item.Transform.Position}");
+                if (item && Vector3.Distance(item.Transform.Position, place) > Unmoved && places.Remove(item))
+                    moved.Add($"{zone.UniqueName}: {item.Name} from {place} to {item.Transform.Position}");
         }
         Assert.True(moved.Count == 0, string.Join('\n', moved));
     }

@@ -18,7 +18,8 @@ internal static class HangingBrains
         foreach (var instance in BrainManager.Instance.RegisteredInstanceStatusControllers)
             foreach (var brain in instance.AllContainedBrainStatuses)
                 foreach (var node in brain.NodeStatusControllers)
-                    if (node.NumberOfEffectsRunning > ListIn(node, "pendingEffectIndexes").Count() + node.EffectStatusControllersList.Sum(CountWaits)) yield return $"{instance.ObjectInstance.Name} hangs in {brain.Data.Name}.{node.Node.Name}";
+                    if (node.NumberOfEffectsRunning > ListIn(node, "pendingEffectIndexes").Count() + node.EffectStatusControllersList.Sum(CountWaits))
+                        yield return $"{instance.ObjectInstance.Name} hangs in {brain.Data.Name}.{node.Node.Name}";
 
         int CountWaits(BrainEffectInstance effect) =>
             known.GetValueOrDefault(effect) + (KeepsWaitsToItself(effect.ModuleLastUsedToExecute) ? 1 : 0) + (Look(effect, "VariablesWaitedFor") is { } list ? ListIn(list, "activeCallbacks").Count(w => ((BrainVariableConditionCallback)w).RequestingEffect == effect) : 0);

@@ -26,7 +26,8 @@ internal sealed class RandomClicker : RandomPlayer
             done = 0;
             Devices.ReleaseAll();
             // What a click took out of the air, the next one puts down.
-            if (++rested % 120 == 0 && rig.Hands.Any(static h => h.InteractionHandController.CurrGrabbedItem is PickupableItem)) Devices.Mouse.Report((int)MouseControl.Left, 1f);
+            if (++rested % 120 == 0 && rig.Hands.Any(static h => h.InteractionHandController.CurrGrabbedItem is PickupableItem))
+                Devices.Mouse.Report((int)MouseControl.Left, 1f);
             return;
         }
         rested = 0;

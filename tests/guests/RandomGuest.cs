@@ -136,7 +136,8 @@ internal sealed class RandomGuest : RandomPlayer
                         var host = guest.Any(World.Current.Scenes.FindAll<Bot>().Where(static b => b.SceneObject.ActiveInHierarchy).ToList());
                         if (host == null) goto case 6;
                         guest.Note($"{index} to {host.Name}");
-                        var gift = () => { var way = ToPlay(host == null ? Vector3.Zero : host.Transform.Position) - guest.head; return guest.head + (Vector3.Down * 0.2f) + (way.Normalized * MathF.Min(way.Length, 0.9f)); };
+                        var gift = () =>
+                            { var way = ToPlay(host == null ? Vector3.Zero : host.Transform.Position) - guest.head; return guest.head + (Vector3.Down * 0.2f) + (way.Normalized * MathF.Min(way.Length, 0.9f)); };
                         Add(gift, 25, true);
                         Add(gift, 60, true);
                         break;

@@ -6,7 +6,8 @@ using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Guests;
 
-/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long, and GUEST_DAY frames of it without a restart; GUEST_SEED chooses another one, GUEST_START where the game begins, GUEST_ZONES among which zones of a new place it stays.</summary>
+/// <summary>Rules that hold whatever a guest does. With GUEST_FRAMES set, the guest stays that long, and GUEST_DAY frames of it without a restart;
+/// GUEST_SEED chooses another one, GUEST_START where the game begins, GUEST_ZONES among which zones of a new place it stays.</summary>
 public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     private const int UsualFrames = 900, UsualDay = 4000, MostFound = 40;
@@ -113,7 +114,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private static int CountObjects() => World.Current.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Length);
 
     /// <summary>A climber hangs on, a skier keeps the poles, and a tool is kept until it is put away.</summary>
-    private static bool StaysInHand(GrabbableItem held) => held is PositionalGrabbableController or PickupableTool || held.Get<IHoldsOn>() is not null || held.Get<ISteersInPairs>() is not null;
+    private static bool StaysInHand(GrabbableItem held) =>
+        held is PositionalGrabbableController or PickupableTool || held.Get<IHoldsOn>() is not null || held.Get<ISteersInPairs>() is not null;
 
     private void Look()
     {
@@ -123,7 +125,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone.Alive is not { } zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { } i && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem.Alive is { } held && !StaysInHand(held)))) Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
+            if (hand.InteractionHandController is { } i
+                && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem.Alive is { } held && !StaysInHand(held))))
+                Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
         if (Array.Exists(hosts, IsTaking)) Step(120); // that takes half a second
         foreach (var host in hosts)
@@ -133,11 +137,13 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         foreach (var host in talking)
             if (IsBusyWithGuest(host)) Report($"{host.Name} hears no guest any more");
         foreach (string brain in HangingBrains.Find()) Report(brain);
-        if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300) Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
+        if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300)
+            Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
         PickupableItem[] odd = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOdd)];
         if (odd.Length > 0) Step(300); // a host may just be giving it back
         foreach (var item in odd)
-            if (item && IsOdd(item)) Report($"{item.Name} is{WhatIsWrongWith(item)}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
+            if (item && IsOdd(item))
+                Report($"{item.Name} is{WhatIsWrongWith(item)}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
         strays = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOutOfReach)];
 
         static bool IsBusyWithGuest(Bot host) => host && host.IsActive && host.CurrentInteractionState == Bot.InteractionStates.OccupiedByInteraction;
@@ -145,14 +151,28 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
         // The next journey brings it back, if there are few of its kind.
         bool IsOnItsWayBack(PickupableItem item) =>
-            IsOutOfReach(item) && (!strays.Contains(item) || WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(item.WorldItem.Data, includeDisabled: true) > 3 || item.TryGet<ItemRetrievalSettings>(out _));
+            IsOutOfReach(item)
+                && (!strays.Contains(item)
+                || WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(item.WorldItem.Data, includeDisabled: true) > 3
+                || item.TryGet<ItemRetrievalSettings>(out _));
 
         // What has a home sits there, flies about, or has fled; and some things hang wherever they are let go.
         bool IsOdd(PickupableItem item)
         {
-            if (item.SceneObject.IsDoomed || item.IsCurrInHand || item.WorldItem == null || AttachItem.IsItemAttachedToParent(item.WorldItem) || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null) return false;
+            if (item.SceneObject.IsDoomed
+                || item.IsCurrInHand
+                || item.WorldItem == null
+                || AttachItem.IsItemAttachedToParent(item.WorldItem)
+                || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null)
+                return false;
             if (item.Get<HandTool>() is { CurrentUser: not null }) return false; // worn
-            if (item.TryGet<HoverOnRelease>(out _) || item.TryGet<ChangeKinematicWhenGrabbed>(out _) || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<SpectatorMonitorController>(out _) || item.TryGet<SpectatorDroneController>(out _)) return false;
+            if (item.TryGet<HoverOnRelease>(out _)
+                || item.TryGet<ChangeKinematicWhenGrabbed>(out _)
+                || item.TryGet<MemoryTrophy>(out _)
+                || item.TryGet<CameraTool>(out _)
+                || item.TryGet<SpectatorMonitorController>(out _)
+                || item.TryGet<SpectatorDroneController>(out _))
+                return false;
             if (item.Get<CritterController>() is { HasHome: true } || item.Get<KiteController>() is { IsFlying: true }) return false;
 
             var at = item.Transform.Position;
@@ -161,22 +181,37 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             bool isCarried = item.Transform.Parent?.Get<BotInventoryFlyoutItem>() is not null; // by what a host sent to the guest: it hovers there until somebody takes it
             bool isOnShow = item.TryGet<WaffleItem>(out _) || item.TryGet<IceBlockWithItem>(out _); // made where it stands, and stays there until somebody takes it
             bool isInJar = Array.Exists(World.Current.Scenes.FindAll<CappedContainer>(), j => Array.Exists(j.AllBelow<AttachPoint>(), static p => p.HasChildren) && j.Get<PhysicsItem>().LocalBounds.Contains(j.Transform.ToLocalPoint(at))); // under its lid
-            return !isInJar && !isOffered && !isCarried && !sitsForPortrait && !isGoing && !isPrize && !isOnShow && !IsOnItsWayBack(item) && WhatIsWrongWith(item) is { Length: > 0 } wrong && !usual.Contains(KindOf(item) + wrong);
+            return !isInJar
+                && !isOffered
+                && !isCarried
+                && !sitsForPortrait
+                && !isGoing
+                && !isPrize
+                && !isOnShow
+                && !IsOnItsWayBack(item)
+                && WhatIsWrongWith(item) is { Length: > 0 } wrong
+                && !usual.Contains(KindOf(item) + wrong);
         }
     }
 
     /// <summary>A tool may have taken the hand's place.</summary>
-    private static bool IsATool(InteractionHandController hand) => World.Current.Scenes.FindAll<HandTool>().Any(t => t.CurrentUser && t.CurrentUser.InteractionHandController == hand);
+    private static bool IsATool(InteractionHandController hand) =>
+        World.Current.Scenes.FindAll<HandTool>().Any(t => t.CurrentUser && t.CurrentUser.InteractionHandController == hand);
 
     private static string NearestHost(BotInventoryController[] hosts, Vector3 at) =>
-        hosts.MinBy(h => Vector3.Distance(h.Transform.Position, at)) is { } host ? $"{host.Transform.Parent?.Name} ({host.CallbackState}, hands it over at {host.HandOverLocation})" : "nobody";
+        hosts.MinBy(h => Vector3.Distance(h.Transform.Position, at)) is { } host
+            ? $"{host.Transform.Parent?.Name} ({host.CallbackState}, hands it over at {host.HandOverLocation})"
+            : "nobody";
 
     private static string WhatIsWrongWith(PickupableItem item)
     {
         string wrong = "";
         if (item.Rigidbody == null) wrong += " without a body";
         else if (item.Rigidbody.IsKinematic) wrong += " stuck in the air";
-        else if (!item.Rigidbody.UseGravity && !item.PhysicsItem.IsWeightless && item.WorldItem.GetPropertyItem<BuoyancyBodyController>() is not { IsAnyPercentageUnderwater: true }) wrong += " weightless";
+        else if (!item.Rigidbody.UseGravity
+            && !item.PhysicsItem.IsWeightless
+            && item.WorldItem.GetPropertyItem<BuoyancyBodyController>() is not { IsAnyPercentageUnderwater: true })
+            wrong += " weightless";
         if (!item.Enabled) wrong += " not to be grabbed";
         if (MathF.Abs(item.Transform.WorldScale.x) < 0.1f) wrong += " shrunken";
         if (!item.AllBelow<Renderer>().Any(static r => r.IsActive)) wrong += " hidden";
@@ -217,10 +252,13 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
         foreach (string name in before.Keys.Union(after.Keys))
         {
-            // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes about on its wearer, and some places replace what was carried off.
+            // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes
+            // about on its wearer, and some places replace what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
             int most = Math.Max(anywhere.GetValueOrDefault(name), aroundBefore.GetValueOrDefault(name)) + ReplacedOnes(name);
-            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore.GetValueOrDefault(name) && !fleeting.Contains(name)) || (now > most && name != "Sandwich")) Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
+            if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore.GetValueOrDefault(name) && !fleeting.Contains(name))
+                || (now > most && name != "Sandwich"))
+                Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
         }
     }
 
@@ -241,7 +279,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     /// <summary>Lies on a tray that never runs out, as it came.</summary>
     private static bool IsOnOffer(PickupableItem item) =>
-        item.WorldItem.GetPropertyItem<AttachItem>() is { ParentPoint: { SerializeChildAttachments: false } tray } && tray.ChildPrefabs.Exists(p => SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(p) is { } kind && kind.Data == item.WorldItem.Data);
+        item.WorldItem.GetPropertyItem<AttachItem>() is { ParentPoint: { SerializeChildAttachments: false } tray }
+            && tray.ChildPrefabs.Exists(p => SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(p) is { } kind && kind.Data == item.WorldItem.Data);
 
     private static string PlacesOf(string kind) => string.Join(", ", World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true)
         .Where(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind)
@@ -253,17 +292,31 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             && !ComesAnew(i) && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
-    /// <summary>The camera may be back in the backpack, and what flies about may be anywhere; games lay out their own; what belongs to a post hangs there; rows, crates and the sea's buckets are filled again, shards are soon gone, an act of the stage ends, and a new net stands where one was taken.</summary>
+    /// <summary>The camera may be back in the backpack, and what flies about may be anywhere; games lay out their own;
+    /// what belongs to a post hangs there; rows, crates and the sea's buckets are filled again, shards are soon gone, an
+    /// act of the stage ends, and a new net stands where one was taken.</summary>
     private static bool ComesAnew(PickupableItem item) =>
-        item.Transform.Parent?.GetAbove<BugNetController>() is not null || item.TryGet<MemoryTrophy>(out _) || item.TryGet<CameraTool>(out _) || item.TryGet<CritterController>(out _) || item.TryGet<RiverStock>(out _) || item.Get<ILaidOutAnew>() is not null || item.TryGet<PersistentItem>(out _)
-        || item.GetAbove<AutoStockingItemRespawner>() != null || item.GetAbove<FruitStandBoxController>() != null || item.GetAbove<LiftBucket>() != null || item.GetAbove<DestroyAfterTime>() != null || item.GetAbove<TheaterTrackPayload>() != null;
+        item.Transform.Parent?.GetAbove<BugNetController>() is not null
+            || item.TryGet<MemoryTrophy>(out _)
+            || item.TryGet<CameraTool>(out _)
+            || item.TryGet<CritterController>(out _)
+            || item.TryGet<RiverStock>(out _)
+            || item.Get<ILaidOutAnew>() is not null
+            || item.TryGet<PersistentItem>(out _)
+        || item.GetAbove<AutoStockingItemRespawner>() != null
+            || item.GetAbove<FruitStandBoxController>() != null
+            || item.GetAbove<LiftBucket>() != null
+            || item.GetAbove<DestroyAfterTime>() != null
+            || item.GetAbove<TheaterTrackPayload>() != null;
 
     /// <summary>A shut cupboard keeps what is in it high above.</summary>
-    private static Vector3 PlaceOf(PickupableItem item) => item.Transform.Position is { y: > 900f } high ? high + (Vector3.Down * 1000f) : item.Transform.Position;
+    private static Vector3 PlaceOf(PickupableItem item) =>
+        item.Transform.Position is { y: > 900f } high ? high + (Vector3.Down * 1000f) : item.Transform.Position;
 
     private void Hear(LogLevel level, string message, string stack, object about)
     {
-        if (level == LogLevel.Error && message != "no active watch found!") Report(message, PathOf(about as Component ?? (about as SceneObject)?.Transform) + string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
+        if (level == LogLevel.Error && message != "no active watch found!")
+            Report(message, PathOf(about as Component ?? (about as SceneObject)?.Transform) + string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
     }
 
     private static string PathOf(Component thing)

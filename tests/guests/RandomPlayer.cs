@@ -29,7 +29,8 @@ internal abstract class RandomPlayer(int seed)
     protected float Range(float from, float to) => from + ((to - from) * random.NextSingle());
     protected T Any<T>(IReadOnlyList<T> list) => list.Count == 0 ? default : list[random.Next(list.Count)];
 
-    protected static Vector3 Middle(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>().Alive is { } body ? body.LocalBounds.center : Vector3.Zero);
+    protected static Vector3 Middle(Component thing) =>
+        thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>().Alive is { } body ? body.LocalBounds.center : Vector3.Zero);
 
     /// <summary>Whatever is awake and not too far below the eyes.</summary>
     protected List<T> Near<T>(float reach, Predicate<T> isMeant = null) where T : Component

@@ -19,7 +19,8 @@ public sealed class HandSourceTests
         }
     }
 
-    private static HandJoint[] Joints(float x) => [.. Enumerable.Range(0, 26).Select(i => new HandJoint { Position = new(x, 0f, 0.01f * i), Rotation = Quaternion.Identity, Radius = 0.01f, IsValid = true })];
+    private static HandJoint[] Joints(float x) =>
+        [.. Enumerable.Range(0, 26).Select(i => new HandJoint { Position = new(x, 0f, 0.01f * i), Rotation = Quaternion.Identity, Radius = 0.01f, IsValid = true })];
 
     [Fact]
     public void APicoHandIsValidAsLongAsAllItsJointsAre()
@@ -64,7 +65,8 @@ public sealed class HandSourceTests
         public bool IsTracked = true, IsConfident;
 
         public bool AreHandsInUse => true;
-        public OculusSkeletonHierarchy GetSkeleton(HandSide side) => new([.. Enumerable.Range(-1, 24)], [.. Enumerable.Repeat(new Vector3(0f, 0.01f, 0f), 24)], [0.02f]);
+        public OculusSkeletonHierarchy GetSkeleton(HandSide side) =>
+            new([.. Enumerable.Range(-1, 24)], [.. Enumerable.Repeat(new Vector3(0f, 0.01f, 0f), 24)], [0.02f]);
 
         public bool TryGetState(HandSide side, ref OculusHandState state)
         {

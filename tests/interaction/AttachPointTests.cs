@@ -147,7 +147,8 @@ public sealed class AttachPointTests : IDisposable
         Assert.Equal("0.0 0.0 4.0!", Offers());
 
         // How far each sticks out, in centimetres, and whether a hand can have it.
-        string Offers() => string.Join(' ', pile.AttachedPoints.Select(static p => FormattableString.Invariant($"{MathF.Abs(p.AttachItem.Transform.Position.x) * 100f:F1}{(p.AttachItem.GrabbableItem.Enabled ? "!" : "")}")));
+        string Offers() =>
+            string.Join(' ', pile.AttachedPoints.Select(static p => FormattableString.Invariant($"{MathF.Abs(p.AttachItem.Transform.Position.x) * 100f:F1}{(p.AttachItem.GrabbableItem.Enabled ? "!" : "")}")));
     }
 
     [Fact]

@@ -342,6 +342,7 @@ public sealed class CarryingTests : IDisposable
         world.Step(30);
         foreach (string past in (string[])["Juice", "Bowl", "Juice", "IslandBook"]) world.PointAt(Find<PickupableItem>(past).Transform.Position, 40);
         Assert.Equal(thing, Hand.CurrGrabbedItem);
-        foreach (var (item, place) in others) Assert.True(Vector3.Distance(item.Transform.Position, place) < 0.1f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
+        foreach (var (item, place) in others)
+            Assert.True(Vector3.Distance(item.Transform.Position, place) < 0.1f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }
 }

@@ -82,7 +82,8 @@ public sealed class HoldingTests : IDisposable
             Expect(farthest < 0.015f && Off < 0.002f, $"the hand {motion.Name}: {farthest * 1000f:F0} mm behind it, then {Off * 1000f:F1}");
             Drop();
         }
-        foreach (var (obstacle, speed) in new[] { ("wall", 0.5f), ("wall", 5f), ("edge", 2f), ("floor", 10f), ("table", 0.5f) }) PressAgainst(obstacle, speed, kilograms, size, grip);
+        foreach (var (obstacle, speed) in new[] { ("wall", 0.5f), ("wall", 5f), ("edge", 2f), ("floor", 10f), ("table", 0.5f) })
+            PressAgainst(obstacle, speed, kilograms, size, grip);
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
@@ -206,7 +207,8 @@ public sealed class HoldingTests : IDisposable
         {
             world.Step();
             shakes = MathF.Max(shakes, item.Rigidbody.Velocity.Length + (item.Rigidbody.AngularVelocity.Length * 0.1f));
-            if (World.Current.Physics.FindPenetration(item.Get<BoxCollider>(), obstacle.Get<BoxCollider>(), out _, out float depth)) deep = MathF.Max(deep, depth);
+            if (World.Current.Physics.FindPenetration(item.Get<BoxCollider>(), obstacle.Get<BoxCollider>(), out _, out float depth))
+                deep = MathF.Max(deep, depth);
         }
         Expect(item.IsCurrInHand, $"{what} tears it away");
         Expect(Off > 0.1f && deep < 0.003f, $"{what} lets it in by {deep * 1000f:F0} mm, {Off * 1000f:F0} mm behind the hand");
@@ -260,7 +262,10 @@ public sealed class HoldingTests : IDisposable
     private Vector3 Lack => hand.Follower.Transform.ToWorldPoint(held.Place) - item.Rigidbody.Position;
 
     /// <summary>How far the thing is from its place in the hand; a degree counts as a millimetre.</summary>
-    private float Off => item.IsCurrInHand ? Lack.Length + (Quaternion.Angle(hand.Follower.Transform.Rotation * held.Turn, item.Rigidbody.Rotation) * 0.001f) : float.PositiveInfinity;
+    private float Off =>
+        item.IsCurrInHand
+        ? Lack.Length + (Quaternion.Angle(hand.Follower.Transform.Rotation * held.Turn, item.Rigidbody.Rotation) * 0.001f)
+        : float.PositiveInfinity;
 
     private Vector3 Front(float length) => item.Rigidbody.Position + new Vector3(0f, 0f, length / 2f);
 

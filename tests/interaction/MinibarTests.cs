@@ -106,6 +106,7 @@ public sealed class MinibarTests : IDisposable
         world.Step(60);
     }
 
-    private static PickupableItem Below(PickupableItem item, string name) => item.AllBelow<PickupableItem>(includeInactive: true).Single(i => i.Name.StartsWith(name));
+    private static PickupableItem Below(PickupableItem item, string name) =>
+        item.AllBelow<PickupableItem>(includeInactive: true).Single(i => i.Name.StartsWith(name));
     private static PickupableItem[] Find(string name) => World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.WorldItem.Data.Name == name).ToArray();
 }

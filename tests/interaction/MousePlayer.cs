@@ -22,7 +22,8 @@ public static class MousePlayer
 
     public static void GoTo(this TestWorld world, TeleportZoneData place)
     {
-        for (int i = 0; i < 300 && TeleportManager.Instance.CurrentZoneData != place && TeleportManager.Instance.Teleport(place, instant: true) is null; i++) world.Step();
+        for (int i = 0; i < 300 && TeleportManager.Instance.CurrentZoneData != place && TeleportManager.Instance.Teleport(place, instant: true) is null; i++)
+            world.Step();
         world.Run(0.5f);
         Assert.Equal(place, TeleportManager.Instance.CurrentZoneData);
     }
@@ -109,5 +110,6 @@ public static class MousePlayer
         world.Step(30);
     }
 
-    public static Vector3 MiddleOf(Component thing) => thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body ? body.LocalBounds.center : Vector3.Zero);
+    public static Vector3 MiddleOf(Component thing) =>
+        thing.Transform.ToWorldPoint(thing.Get<PhysicsItem>() is { } body ? body.LocalBounds.center : Vector3.Zero);
 }

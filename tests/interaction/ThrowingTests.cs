@@ -32,7 +32,8 @@ public sealed class ThrowingTests : IDisposable
         Assert.True(flag.ActiveSelf);
 
         // Hides nothing of it.
-        void AssertIsBelowTarget(Transform held) => Assert.InRange(eyes.ToLocalPoint(held.Position).Normalized.y, -1f, eyes.ToLocalPoint(target).Normalized.y - 0.1f);
+        void AssertIsBelowTarget(Transform held) =>
+            Assert.InRange(eyes.ToLocalPoint(held.Position).Normalized.y, -1f, eyes.ToLocalPoint(target).Normalized.y - 0.1f);
     }
 
     [Fact]

@@ -48,6 +48,7 @@ public sealed class GondolaTests
             var (x, height, z) = island.Transform.ToLocalPoint(cart.Position);
             Assert.True(height > island.HeightAt(x, z), $"{cart.Position} is below the ground");
         }
-        static bool IsOpen(string zone = "Mountain/InTheGondola") => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(zone), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
+        static bool IsOpen(string zone = "Mountain/InTheGondola") =>
+            TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(zone), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
     }
 }

@@ -25,7 +25,8 @@ public sealed class HockeyTests : IDisposable
     private static IceHockeyTableController Table => Find<IceHockeyTableController>("Hockey");
     private static PuckController Puck => World.Current.Scenes.FindAll<PuckController>().SingleOrDefault();
 
-    private static bool IsOnScreen => Find<BrainControlledModule_Jumbotron>("Screen").Transform.Find("Picture").Get<Renderer>().Material.MainTexture == Assets.Load<Texture>("Mountain/LiveFromTheIce");
+    private static bool IsOnScreen =>
+        Find<BrainControlledModule_Jumbotron>("Screen").Transform.Find("Picture").Get<Renderer>().Material.MainTexture == Assets.Load<Texture>("Mountain/LiveFromTheIce");
 
     private void Begin()
     {

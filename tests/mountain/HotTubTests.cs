@@ -52,7 +52,8 @@ public sealed class HotTubTests : IDisposable
     {
         Open("AtTheIceHole");
         var hole = Find<IceHoleController>("Throws");
-        foreach (string kind in (string[])["Items/Apple", "Items/Duck"]) Assets.Load<WorldItem>(kind).Copy(hole.Transform.Position + (Vector3.Up * 0.1f), Quaternion.Identity);
+        foreach (string kind in (string[])["Items/Apple", "Items/Duck"])
+            Assets.Load<WorldItem>(kind).Copy(hole.Transform.Position + (Vector3.Up * 0.1f), Quaternion.Identity);
         world.Run(3.4f);
         Assert.Single(Blocks("IceHole"));
         world.Run(2.5f);

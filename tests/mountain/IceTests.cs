@@ -76,7 +76,10 @@ public sealed class IceTests : IDisposable
     [Fact]
     public void AFrozenThingIsStillThereAfterAJourney()
     {
-        static int Ducks() => World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Count(static i => i.Data != null && i.Data.Name == "Duck" && i.SceneObject.Scene?.Name != "Beach");
+        static int Ducks() =>
+            World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Count(static i => i.Data != null
+            && i.Data.Name == "Duck"
+            && i.SceneObject.Scene?.Name != "Beach");
         int before = Ducks();
         Chest.TryFreezeItem(Make("Items/Duck", new Vector3(0.9f, 0.3f, -1.5f)));
         world.Run(seconds: 1f);
@@ -152,7 +155,8 @@ public sealed class IceTests : IDisposable
         world.Step(3);
         Assert.True(block.WorldItem.GetPropertyItem<AttachItem>().HasParent);
 
-        for (int i = 0; i <= CameraToolManager.Instance.LoosePictureAndPaintingLimit; i++) Make("Photos/CameraPicture", new(40f + i, 5f, 0f)).Get<Body>().IsKinematic = true;
+        for (int i = 0; i <= CameraToolManager.Instance.LoosePictureAndPaintingLimit; i++)
+            Make("Photos/CameraPicture", new(40f + i, 5f, 0f)).Get<Body>().IsKinematic = true;
         world.Run(2f);
         Assert.True(block);
     }

@@ -134,7 +134,8 @@ public sealed class KnittingStationTests : IDisposable
         world.Step(2);
         Assert.True(IsSaved(hat));
 
-        static bool IsSaved(KnittableItem hat) => World.Current.Scenes.FindAll<PlaceMemory>().SelectMany(static p => p.LooseItems).Any(i => i.Item.ID == hat.SceneObject.Template);
+        static bool IsSaved(KnittableItem hat) =>
+            World.Current.Scenes.FindAll<PlaceMemory>().SelectMany(static p => p.LooseItems).Any(i => i.Item.ID == hat.SceneObject.Template);
     }
 
     [Fact]

@@ -174,7 +174,10 @@ public sealed class SculptingTests : IDisposable
                     world.Run(seconds: 1f);
                     string broken = "";
                     for (int i = 0; i < 6; i++) for (int j = 0; j < 6; j++) for (int k = 0; k < 6; k++)
-                        if (!IsFilled(i, j, k) && i is >= 1 and <= 4 && k is >= 1 and <= 4 && j < 4) { broken += $" {i},{j},{k}"; Ice.SetCellFilled(i, j, k, true); }
+                        if (!IsFilled(i, j, k)
+                            && i is >= 1 and <= 4
+                            && k is >= 1 and <= 4
+                            && j < 4) { broken += $" {i},{j},{k}"; Ice.SetCellFilled(i, j, k, true); }
                     Ice.Rebuild();
                     if (before != 64 || broken != $" {x},{row},{z}") wrong.Add($"{(y == 4 ? "top" : "front")} {x},{row},{z}: {before},{broken}");
                 }

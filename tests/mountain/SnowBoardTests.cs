@@ -22,7 +22,8 @@ public sealed class SnowBoardTests : IDisposable
             PlayARound(world);
             SavedGame.Save(Slot);
         }
-        using (SavedGame.Open("Summit/AtTheSkiRun", Slot, day: 1, seconds: 1f)) Assert.Equal((0f, -1f, -1f), (HeightOf("Prize"), HeightOf("Ice"), HeightOf("Bird")));
+        using (SavedGame.Open("Summit/AtTheSkiRun", Slot, day: 1, seconds: 1f))
+            Assert.Equal((0f, -1f, -1f), (HeightOf("Prize"), HeightOf("Ice"), HeightOf("Bird")));
     }
 
     private static SnowSignGame Board => Find<SnowSignGame>();

@@ -114,7 +114,8 @@ public sealed class SnowKitchenTests : IDisposable
                 world.HoldButton(true);
                 world.PointAt(host.Transform.Position, 250);
             }
-            else host.InventoryController.AddItemToInventory(Fill(Assets.Load<IceCreamConeController>("Lookout/IceCone").Copy(host.InventoryController.HandOverLocation, Quaternion.Identity), syrups).WorldItem);
+            else
+                host.InventoryController.AddItemToInventory(Fill(Assets.Load<IceCreamConeController>("Lookout/IceCone").Copy(host.InventoryController.HandOverLocation, Quaternion.Identity), syrups).WorldItem);
             Await(() => score.Value != $"{served}");
             Assert.Equal($"{served + 1}", score.Value);
         }

@@ -11,7 +11,8 @@ public sealed class SnowSignTests : IDisposable
     public SnowSignTests() => Resort.Open("Mountain");
     public void Dispose() => world.Dispose();
 
-    private static SnowballSignController[] Signs => [.. World.Current.Scenes.FindAll<SnowballSignController>(includeInactive: true).OrderBy(static s => s.Name)];
+    private static SnowballSignController[] Signs =>
+        [.. World.Current.Scenes.FindAll<SnowballSignController>(includeInactive: true).OrderBy(static s => s.Name)];
     private static bool Stands(SnowballSignController sign) => sign.Transform.LocalPosition.y > -0.5f;
     private static string Words(SnowballSignController sign) => sign.GetBelow<Engine.Text>().Value.Replace("\n", " ");
 

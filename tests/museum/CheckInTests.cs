@@ -92,7 +92,8 @@ public sealed class CheckInTests : IDisposable
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.True(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
 
-        static bool IsGateOpen() => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("TravelMuseum/OnTheJetty"), Assets.Load<TeleportZoneData>("TravelMuseum/ToTheHoliday"));
+        static bool IsGateOpen() =>
+            TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("TravelMuseum/OnTheJetty"), Assets.Load<TeleportZoneData>("TravelMuseum/ToTheHoliday"));
     }
 
     [Fact]

@@ -34,7 +34,8 @@ public sealed class PostcardRackTests : IDisposable
         var copy = card.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo().GetPropertyItem<PostcardController>();
         Assert.Equal("Postcard PostCard", copy.PostcardTexture.Texture.Name);
 
-        static PostcardController CardIn(PostcardRackSlotController slot) => slot.GetBelow<AttachPoint>().Attachments.Single().ChildItem.Get<PostcardController>();
+        static PostcardController CardIn(PostcardRackSlotController slot) =>
+            slot.GetBelow<AttachPoint>().Attachments.Single().ChildItem.Get<PostcardController>();
     }
 
     [Theory] // seconds until it is taken again, whether it has taken its picture by then

@@ -104,6 +104,7 @@ public sealed class ToolTests : IDisposable
         Assert.False(rod.Get<GrabberTool>().IsCast);
         Assert.True(Hook().AttachItem.HasParent);
 
-        GrabberHookController Hook() => World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
+        GrabberHookController Hook() =>
+            World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
     }
 }

@@ -135,7 +135,8 @@ public sealed class InterruptedTests : IDisposable
         Assert.Empty(theater.RightToolsTrack.Transform.AllBelow<PickupableItem>()); // props go with their table
     }
 
-    private static bool IsOpen(string from, string to) => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(from), Assets.Load<TeleportZoneData>(to));
+    private static bool IsOpen(string from, string to) =>
+        TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(from), Assets.Load<TeleportZoneData>(to));
 
     /// <summary>Whoever locks a way or opens it says so once.</summary>
     [Fact]

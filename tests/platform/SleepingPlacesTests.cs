@@ -21,7 +21,9 @@ public sealed class SleepingPlacesTests : IDisposable
         world.Run(3f);
         var home = TeleportManager.Instance.CurrentZone;
         PickupableItem[] things = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(i =>
-            i.Rigidbody is { IsKinematic: false } && !AttachItem.IsItemAttachedToParent(i.WorldItem) && Vector3.Distance(i.Transform.Position, home.Transform.Position) < 5f)];
+            i.Rigidbody is { IsKinematic: false }
+                && !AttachItem.IsItemAttachedToParent(i.WorldItem)
+                && Vector3.Distance(i.Transform.Position, home.Transform.Position) < 5f)];
         Assert.NotEmpty(things);
         foreach (var thing in things) thing.Transform.SetParent(thing.GetSceneController().TransientRoot); // as if the guest had brought it from elsewhere
         var before = Array.ConvertAll(things, static t => t.Transform.Position);
@@ -44,7 +46,8 @@ public sealed class SleepingPlacesTests : IDisposable
         Assert.Equal(2, mills.Length);
         var before = Array.ConvertAll(mills, static m => m.Transform.Position);
         foreach (string scene in (string[])["Void", "Summit", "Mountain"]) GoTo(scene);
-        for (int i = 0; i < mills.Length; i++) Assert.True(mills[i].IsActive && Vector3.Distance(mills[i].Transform.Position, before[i]) < 0.1f, $"{mills[i].Name} went from {before[i]} to {mills[i].Transform.Position}");
+        for (int i = 0; i < mills.Length; i++)
+            Assert.True(mills[i].IsActive && Vector3.Distance(mills[i].Transform.Position, before[i]) < 0.1f, $"{mills[i].Name} went from {before[i]} to {mills[i].Transform.Position}");
 
         void GoTo(string scene)
         {

@@ -17,7 +17,8 @@ public sealed class HeadEffectTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private string Face => rig.Head.Avatar.GetBelow<ClipPlayer>().States.Where(static s => s.Enabled && s.Layer == 0).OrderByDescending(static s => s.Weight).First().Name;
+    private string Face =>
+        rig.Head.Avatar.GetBelow<ClipPlayer>().States.Where(static s => s.Enabled && s.Layer == 0).OrderByDescending(static s => s.Weight).First().Name;
 
     [Fact]
     public void AHardKnockDazzlesForAMoment()

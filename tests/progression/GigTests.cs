@@ -28,7 +28,8 @@ public sealed class GigTests : IDisposable
     private static WorldItem Cone(params string[] scoops)
     {
         var cone = Make("Lookout/IceCone");
-        foreach (string scoop in scoops) Make($"Lookout/{scoop}Scoop").Get<AttachItem>().ForceAttachTo(cone.Get<IceCreamConeController>().AttachPoint, playEffects: false, mute: true);
+        foreach (string scoop in scoops)
+            Make($"Lookout/{scoop}Scoop").Get<AttachItem>().ForceAttachTo(cone.Get<IceCreamConeController>().AttachPoint, playEffects: false, mute: true);
         return cone;
     }
 
@@ -171,7 +172,8 @@ public sealed class GigTests : IDisposable
         }
         world.Run(6f);
         WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("VEROdirav/RadioKnob"), WorldEvents.RELEASED);
-        if (Find<TaskBoardController>().CurrentTask is { } task && task.SelectedPageDatas.Exists(static p => p.Name == "ShadePage")) Serve(Make("Wardrobe/TopHat"));
+        if (Find<TaskBoardController>().CurrentTask is { } task && task.SelectedPageDatas.Exists(static p => p.Name == "ShadePage"))
+            Serve(Make("Wardrobe/TopHat"));
     }
 
     [Fact]
@@ -187,7 +189,8 @@ public sealed class GigTests : IDisposable
             var drawn = Find<InfiniteModeManager>().CurrentWorldItemDatas;
             if (done[^1] == "DealOrder") Shake();
             else if (done[^1] == "PoolParty") Celebrate(int.Parse(drawn[0].ItemFullName, CultureInfo.InvariantCulture));
-            else if (done[^1] == "PoolOrder") Make(drawn[0].Name == "Ball" ? "Beach/Ball" : drawn[0].AssetPath).Transform.Position = Find<PoolController>().Transform.Position + new Vector3(0f, 1.2f, 0f);
+            else if (done[^1] == "PoolOrder")
+                Make(drawn[0].Name == "Ball" ? "Beach/Ball" : drawn[0].AssetPath).Transform.Position = Find<PoolController>().Transform.Position + new Vector3(0f, 1.2f, 0f);
             else Serve(Fulfil(done[^1], drawn[0]));
             world.RunUntil(() => Job.StarCount == 5 * done.Count); // until then, the ticket that hangs there is one to skip the task
         }

@@ -172,7 +172,9 @@ public sealed class MemoryTests : IDisposable
         get
         {
             // The card goes with the visible arm.
-            string Line(string name) => World.Current.Scenes.FindAll<Engine.Text>(includeInactive: true).Single(t => t.Transform.Parent is { Name: "Card" } && t.Transform.Name == name).Value;
+            string Line(string name) =>
+                World.Current.Scenes.FindAll<Engine.Text>(includeInactive: true).Single(t => t.Transform.Parent is { Name: "Card" }
+                && t.Transform.Name == name).Value;
             return (Line("Area"), Line("Count"));
         }
     }

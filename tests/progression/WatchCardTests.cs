@@ -60,7 +60,8 @@ public sealed class WatchCardTests : IDisposable
     }
 
     private static float DepthOf(Transform thing) => Rig.CameraTransform.ToLocalPoint(thing.Position).z;
-    private static Transform FindCard() => World.Current.Scenes.FindAll<Engine.Text>().FirstOrDefault(static t => t.Transform.Parent is { Name: "Card" })?.Transform.Parent;
+    private static Transform FindCard() =>
+        World.Current.Scenes.FindAll<Engine.Text>().FirstOrDefault(static t => t.Transform.Parent is { Name: "Card" })?.Transform.Parent;
 
     private static void AssertInView(Vector3 corner)
     {

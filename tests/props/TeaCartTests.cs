@@ -59,7 +59,8 @@ public sealed class TeaCartTests : IDisposable
         Assert.True(green.g > green.r + 0.1f && green.g > green.b + 0.1f, $"{green}");
     }
 
-    private static Transform Find(string name) => World.Current.Scenes.FindAll<Transform>().First(t => t.Name == name && t.Parent?.Name is "Terrace" or "TeaCart" or "DyeBench");
+    private static Transform Find(string name) =>
+        World.Current.Scenes.FindAll<Transform>().First(t => t.Name == name && t.Parent?.Name is "Terrace" or "TeaCart" or "DyeBench");
 
     private static void Put(Component thing, Vector3 at)
     {

@@ -20,7 +20,8 @@ public sealed class HomeTests : IDisposable
         world.Run(seconds: 1);
         var homes = world.Scenes.FindAll<ItemHomePoint>().Where(static h => h.HomeItemRule == ItemHomePoint.ItemRule.RequiredUnique && h.WorldItemDataToMonitor != null).ToArray();
         Assert.NotEmpty(homes);
-        foreach (var item in world.Scenes.FindAll<PickupableItem>().Where(i => Array.Exists(homes, h => h.WorldItemDataToMonitor == i.WorldItem.Data)).ToArray()) SceneObject.Destroy(item.SceneObject);
+        foreach (var item in world.Scenes.FindAll<PickupableItem>().Where(i => Array.Exists(homes, h => h.WorldItemDataToMonitor == i.WorldItem.Data)).ToArray())
+            SceneObject.Destroy(item.SceneObject);
         world.Run(seconds: 2);
         var missing = homes.Where(h => !world.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem.Data == h.WorldItemDataToMonitor));
         Assert.Empty(missing.Select(static h => h.Name));

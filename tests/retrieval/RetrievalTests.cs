@@ -24,7 +24,8 @@ public sealed class RetrievalTests : IDisposable
     /// <summary>Other zones reach over the same table.</summary>
     private void Note(WorldItem item, string what, ItemRetrievalPlayspace playspace)
     {
-        if (playspace.AssociatedTeleportZone.Name is "AtTheTable" or "AtTheRailing" or "BesideThePalm") events.Add($"{item.Name} {what} {playspace.AssociatedTeleportZone.Name}");
+        if (playspace.AssociatedTeleportZone.Name is "AtTheTable" or "AtTheRailing" or "BesideThePalm")
+            events.Add($"{item.Name} {what} {playspace.AssociatedTeleportZone.Name}");
     }
 
     public void Dispose() => world.Dispose();

@@ -41,7 +41,8 @@ internal static class TestShares
         if (Folder is not null) File.WriteAllText(TimeFile(name), seconds.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Leaves the other processes room: where there is plenty, garbage grows for minutes. Notes the most megabytes before that, of which the sum is told at the end.</summary>
+    /// <summary>Leaves the other processes room: where there is plenty, garbage grows for minutes. Notes the
+    /// most megabytes before that, of which the sum is told at the end.</summary>
     public static void GiveMemoryBack()
     {
         if (Folder is null) return;

@@ -16,7 +16,8 @@ public sealed class MachinesTests : IDisposable
 
     private static void Set(string lever, float value) => Find<LimitedIndirectGrabbableController>(lever).TweenToNormalizedAxisValue(value, 0.2f);
     private static AttachPoint FoundersHead => Find<CompleteGoalWhenItemAttached>("Founder").GetBelow<AttachPoint>();
-    private static BrainVariableListStatusController PipsMemory => Find<BrainControlledObjectInstance>("ThePip").CurrentRuntimeStatusController.AllContainedBrainStatuses[0].LocalVariableListStatus;
+    private static BrainVariableListStatusController PipsMemory =>
+        Find<BrainControlledObjectInstance>("ThePip").CurrentRuntimeStatusController.AllContainedBrainStatuses[0].LocalVariableListStatus;
     private static string Shown => Find<SocialMediaMailbox>("Mailbox").SubTitleLabel.Value;
 
     [Fact]
@@ -67,7 +68,8 @@ public sealed class MachinesTests : IDisposable
                 Find<ComputerOS>("System").RunProgram("email");
                 world.Step(2);
                 var first = Mail.GetBelow<Widget_EmailEntry>().Button;
-                foreach (var kind in (UIInteractionEventType[])[UIInteractionEventType.PointerDown, UIInteractionEventType.PointerUp]) first.HandleInteractionEvent(default, new UIInteractionEvent(kind));
+                foreach (var kind in (UIInteractionEventType[])[UIInteractionEventType.PointerDown, UIInteractionEventType.PointerUp])
+                    first.HandleInteractionEvent(default, new UIInteractionEvent(kind));
                 Choose(world);
                 begun = Reply;
                 var room = Mail.GetAbove<QuillfenVR.SceneManagement.ScenePlace>().SceneObject;

@@ -272,7 +272,8 @@ public sealed class PlacesTests : IDisposable
         world.Run(1f);
         var basin = world.Scenes.FindAll<Transform>().Single(static t => t.Name == "Fountain").Position + (Vector3.Up * 0.45f);
         var duck = Assets.Load<SceneObject>("Items/Duck");
-        for (int i = 0; i < 8; i++) duck.Copy(basin + (Quaternion.Euler(0, i * 45, 0) * Vector3.Forward), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+        for (int i = 0; i < 8; i++)
+            duck.Copy(basin + (Quaternion.Euler(0, i * 45, 0) * Vector3.Forward), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
         world.Run(4f);
         int before = Ducks();
         MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
@@ -281,7 +282,8 @@ public sealed class PlacesTests : IDisposable
         world.Run(2f);
         Assert.Equal(before, Ducks());
 
-        int Ducks() => world.Scenes.FindAll<PickupableItem>().Count(i => i.WorldItem.Data?.Name == "Duck" && Vector3.Distance(i.Transform.Position, basin) < 1.5f);
+        int Ducks() =>
+            world.Scenes.FindAll<PickupableItem>().Count(i => i.WorldItem.Data?.Name == "Duck" && Vector3.Distance(i.Transform.Position, basin) < 1.5f);
     }
 
     [Fact]
@@ -311,7 +313,8 @@ public sealed class PlacesTests : IDisposable
         for (int day = 0; day < 2; day++)
         {
             using var world = SavedGame.Open("GuestRoom", Slot, day, 1f);
-            if (day == 0) Assets.Load<WorldItem>("Hiking/Compass").Copy(TeleportManager.Instance.CurrentZone.Position + new Vector3(-3f, 0.5f, 0f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+            if (day == 0)
+                Assets.Load<WorldItem>("Hiking/Compass").Copy(TeleportManager.Instance.CurrentZone.Position + new Vector3(-3f, 0.5f, 0f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
             world.Run(1f);
             world.GoTo("Resort/AtTheTable");
             Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.y < 1f);
@@ -326,7 +329,8 @@ public sealed class PlacesTests : IDisposable
         for (int day = 0; day < 2; day++)
         {
             using var world = SavedGame.Open("GuestRoom", Slot, day, 1f);
-            if (day == 0) Assets.Load<WorldItem>("Hiking/Compass").Copy(new(13.02f, 4.6f, -1.49f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+            if (day == 0)
+                Assets.Load<WorldItem>("Hiking/Compass").Copy(new(13.02f, 4.6f, -1.49f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
             world.Run(3f);
             LookForIt();
             SavedGame.Save(Slot);
@@ -335,7 +339,8 @@ public sealed class PlacesTests : IDisposable
             LookForIt();
         }
 
-        static void LookForIt() => Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.x > 12.5f);
+        static void LookForIt() =>
+            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.x > 12.5f);
     }
 
     /// <summary>Coral puts on glasses when a guest wears some, and has them on when that guest comes back.</summary>
@@ -345,7 +350,8 @@ public sealed class PlacesTests : IDisposable
         for (int day = 0; day < 2; day++)
         {
             using var world = SavedGame.Open("Resort/AtTheWardrobe", Slot, day, 1f);
-            if (day == 0) Assets.Load<AttachItem>("Wardrobe/SunGlasses").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(Find<PlayerPropertyItem>("Head").GlassesAttachPoint, playEffects: false, mute: true);
+            if (day == 0)
+                Assets.Load<AttachItem>("Wardrobe/SunGlasses").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(Find<PlayerPropertyItem>("Head").GlassesAttachPoint, playEffects: false, mute: true);
             world.Run(4f);
             var coral = Find<Bot>("TheCoral");
             Assert.Equal("ReadingGlasses", coral.GlassesAttachPoint.FirstAttachedItem?.Name);
@@ -412,7 +418,8 @@ public sealed class PlacesTests : IDisposable
             Assert.Equal(["ChocolateSlab", "Sausage"], World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name is "Sausage" or "ChocolateSlab" && i.Get<AttachItem>().ParentPoint is not { SerializeChildAttachments: false }).Select(static i => i.Name).Order());
         }
 
-        static void Put(string kind, Transform into) => Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(into.Position, into.Rotation).ForceAttachTo(into.Get<AttachPoint>(), playEffects: false, mute: true));
+        static void Put(string kind, Transform into) =>
+            Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(into.Position, into.Rotation).ForceAttachTo(into.Get<AttachPoint>(), playEffects: false, mute: true));
     }
 
     /// <summary>Its coaster always has one ready, but not once more a cork for the one that stands there.</summary>
@@ -450,7 +457,8 @@ public sealed class PlacesTests : IDisposable
             SavedGame.Save(Slot);
         }
 
-        static bool IsInRack(Firework rocket) => rocket.Get<AttachItem>().ParentPoint is { } hole && Vector3.Distance(hole.Transform.Position, rocket.Transform.Position) < 0.1f;
+        static bool IsInRack(Firework rocket) =>
+            rocket.Get<AttachItem>().ParentPoint is { } hole && Vector3.Distance(hole.Transform.Position, rocket.Transform.Position) < 0.1f;
     }
 
     private static (PickupableItem Thing, float Height)[] LooseThings() =>

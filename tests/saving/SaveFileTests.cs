@@ -203,7 +203,8 @@ public sealed class SaveFileTests : IDisposable
     public void AnEndOfZerosIsFoundOut()
     {
         WorldItemState[] shells = [.. Enumerable.Range(0, 60).Select(static i => new WorldItemState { ID = $"Shell{i}", PropertyItemStates = [] })];
-        foreach (string scene in (string[])["First", "Second"]) SaveStateWriter.Write(new SaveState { CurrentScene = scene, GlobalPersistentItems = shells }, Slot, allowAsync: false);
+        foreach (string scene in (string[])["First", "Second"])
+            SaveStateWriter.Write(new SaveState { CurrentScene = scene, GlobalPersistentItems = shells }, Slot, allowAsync: false);
         byte[] file = File.ReadAllBytes(Slot), before = File.ReadAllBytes(Path.ChangeExtension(Slot, "bak"));
         for (int zeros = 1; zeros < file.Length; zeros += zeros < 20 ? 1 : 37)
         {

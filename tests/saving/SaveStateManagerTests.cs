@@ -186,7 +186,8 @@ public sealed class SaveStateManagerTests : IDisposable
         Assert.Equal(2f, clock.TotalTimePlayed, 1);
     }
 
-    private static BrainVariableListStatusController Variables(BrainControlledObjectInstance instance) => instance.CurrentRuntimeStatusController.MainBrainStatus.LocalVariableListStatus;
+    private static BrainVariableListStatusController Variables(BrainControlledObjectInstance instance) =>
+        instance.CurrentRuntimeStatusController.MainBrainStatus.LocalVariableListStatus;
 
     private Counter Make(string name, PersistentItem.PersistentItemTypes type)
     {

@@ -81,7 +81,8 @@ public sealed class SavedPictureTests : IDisposable
         Write(Paint("Bay", 80));
         Write(Paint("Boat", 40));
         string[] kept = Files;
-        foreach (string stray in (string[])["Kite_abcdefgh.ijk.png", "Raft_abcdefgh.ijk.png.new"]) File.WriteAllBytes(Path.Combine(folder, "Images", stray), [1, 2, 3]);
+        foreach (string stray in (string[])["Kite_abcdefgh.ijk.png", "Raft_abcdefgh.ijk.png.new"])
+            File.WriteAllBytes(Path.Combine(folder, "Images", stray), [1, 2, 3]);
         Assert.Equal(40, Read()[0].Texture.Bytes[1]);
         Assert.Equal(kept, Files);
     }

@@ -113,7 +113,8 @@ public sealed class ShutAwayTests : IDisposable
 
     [Fact]
     public void InTheSnow() => Play("Mountain", "Mountain/AtTheSnowBar",
-        static _ => Assert.NotNull(Assets.Load<AttachItem>("Lookout/IceCone").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(Find<AttachPoint>("Cone1"), playEffects: false, mute: true)),
+        static _ =>
+            Assert.NotNull(Assets.Load<AttachItem>("Lookout/IceCone").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(Find<AttachPoint>("Cone1"), playEffects: false, mute: true)),
         static _ => Assert.True(Find<AttachPoint>("Cone1").HasChildren));
 
     private static string DrinkIn(FluidShakerController shaker) => shaker.Transform.Find("Name").Get<Engine.Text>().Value;
@@ -391,7 +392,9 @@ public sealed class ShutAwayTests : IDisposable
         world.Run(3f);
         Assert.False(sausage.IsActive);
     },
-    static _ => Assert.Contains(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "Sausage" && Vector3.Distance(i.Transform.Position, Find<BreadBoxController>().Transform.Position) < 0.2f));
+    static _ =>
+        Assert.Contains(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "Sausage"
+        && Vector3.Distance(i.Transform.Position, Find<BreadBoxController>().Transform.Position) < 0.2f));
 
     [Theory]
     [InlineData("Galley", "Galley/AtTheBuns", "BreadBox", "Bar", "Buns Bread Waffles", 1)]

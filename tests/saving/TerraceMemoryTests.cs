@@ -30,7 +30,8 @@ public sealed class TerraceMemoryTests : IDisposable
             if (left is not null)
             {
                 var found = Inventory();
-                foreach (var thing in left) Assert.True(found.Remove(found.Find(f => f.Item == thing.Item && (f.At - thing.At).Length < 0.01f)), $"Not found: {thing}");
+                foreach (var thing in left)
+                    Assert.True(found.Remove(found.Find(f => f.Item == thing.Item && (f.At - thing.At).Length < 0.01f)), $"Not found: {thing}");
                 Assert.Empty(found);
             }
             if (day == 0)

@@ -40,7 +40,8 @@ public sealed class SongWheelTests : IDisposable
         Assert.Equal(Shifted(0), Labels());
 
         string[] Shifted(int by) => [.. Enumerable.Range(0, 7).Select(i => songs[(i + by) % songs.Count].SongName)];
-        string[] Labels() => [.. Enumerable.Range(0, 7).Select(static i => Find<AttachPoint>($"CassetteAttachPoint{i}").FirstAttachedItem.WorldItem.GetPropertyItem<CassetteTape>().Label.Value)];
+        string[] Labels() =>
+            [.. Enumerable.Range(0, 7).Select(static i => Find<AttachPoint>($"CassetteAttachPoint{i}").FirstAttachedItem.WorldItem.GetPropertyItem<CassetteTape>().Label.Value)];
     }
 
     [Fact]

@@ -56,7 +56,8 @@ public sealed class SeeMeTests
         Resort.Open("Sports");
         var spoken = new[] { "One", "Two", "Three" }.Select(static t => new Caption(CaptionType.Speech, t, 0f, t)).ToArray();
         var captions = Find<SpectatorCaptionController>();
-        string Read() => string.Join(" ", captions.AllBelow<CaptionBoxController>().Where(static b => b.IsActive).OrderByDescending(static b => b.Transform.LocalPosition.y).Select(static b => b.Caption.Text));
+        string Read() =>
+            string.Join(" ", captions.AllBelow<CaptionBoxController>().Where(static b => b.IsActive).OrderByDescending(static b => b.Transform.LocalPosition.y).Select(static b => b.Caption.Text));
 
         CaptionManager.Instance.AddCaption(spoken[0]);
         SpectatorInterfaceController.Instance.SetSpectating(true, inWindow: false);

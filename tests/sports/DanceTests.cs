@@ -22,7 +22,8 @@ public sealed class DanceTests
     [InlineData(DanceHandPose.BelowHead, 0.25f, -0.3f, false)]
     [InlineData(DanceHandPose.Stretched, 0.2f, -1f, true)]
     [InlineData(DanceHandPose.OutStretched, 0.2f, 0f, false)]
-    public void JudgesAHand(DanceHandPose pose, float outwards, float up, bool expected) => Assert.Equal(expected, DanceStationController.EvaluateHandPose(pose, new(outwards, up, 1f)));
+    public void JudgesAHand(DanceHandPose pose, float outwards, float up, bool expected) =>
+        Assert.Equal(expected, DanceStationController.EvaluateHandPose(pose, new(outwards, up, 1f)));
 
     [Fact]
     public void MouseAndKeysDance()
@@ -38,7 +39,8 @@ public sealed class DanceTests
         int most = 0;
         for (int i = 0; i < 90 * 75 && floor.IsPlayingMusic; i++)
         {
-            if (tiles.Where(static t => t.Pose is not null && t.Transform.LocalPosition.y is > -0.3f and < 0.1f && !t.IsCorrect).MaxBy(static t => t.Transform.LocalPosition.y) is { } next) Strike(next.Pose);
+            if (tiles.Where(static t => t.Pose is not null && t.Transform.LocalPosition.y is > -0.3f and < 0.1f && !t.IsCorrect).MaxBy(static t => t.Transform.LocalPosition.y) is { } next)
+                Strike(next.Pose);
             world.Step();
             most = Math.Max(most, floor.Score);
         }

@@ -199,7 +199,11 @@ public sealed class PoolTests : IDisposable
         world.Run(3f);
         Assert.Single(Balls(ball), static b => Vector3.Distance(b.Transform.Position, Station.Transform.Position) < 4f);
 
-        static bool InTray(PickupableItem b) => b.Rigidbody is { Velocity.Length: < 0.1f } && MathF.Abs(b.Transform.Position.x - Here.x) < 0.5f && b.Transform.Position.z - Here.z is > 0.2f and < 1.1f && b.Transform.Position.y > Here.y + 0.6f;
+        static bool InTray(PickupableItem b) =>
+            b.Rigidbody is { Velocity.Length: < 0.1f }
+            && MathF.Abs(b.Transform.Position.x - Here.x) < 0.5f
+            && b.Transform.Position.z - Here.z is > 0.2f and < 1.1f
+            && b.Transform.Position.y > Here.y + 0.6f;
     }
 
     [Fact]

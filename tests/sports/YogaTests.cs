@@ -108,7 +108,9 @@ public sealed class YogaTests : IDisposable
     private static void Strike(YogaPose pose)
     {
         var player = Rig.Get<DesktopPlayer>();
-        var wanted = pose is null ? new Vector2(-0.5f, 0f) : new Vector2(0.5f * Side(pose.RightHand.HorizontalRelation), 0.45f * Side(pose.RightHand.VerticalRelation));
+        var wanted = pose is null
+            ? new Vector2(-0.5f, 0f)
+            : new Vector2(0.5f * Side(pose.RightHand.HorizontalRelation), 0.45f * Side(pose.RightHand.VerticalRelation));
         Input.Mouse.ReportMove(default, Vector2.ClampLength(wanted - player.Pointer, 0.02f) * 180f);
         int up = pose is null ? 0 : Side(pose.LeftHand.VerticalRelation), across = pose is null ? 1 : Side(pose.LeftHand.HorizontalRelation);
         Input.Keys.Report(Key.W, up > 0);

@@ -13,7 +13,8 @@ public sealed class SimonTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static bool IsMastOpen => TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("GamesGarden/AtTheStones"), Assets.Load<TeleportZoneData>("GamesGarden/OnTheMast"));
+    private static bool IsMastOpen =>
+        TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("GamesGarden/AtTheStones"), Assets.Load<TeleportZoneData>("GamesGarden/OnTheMast"));
 
     private SimpleSimonGame Arrive(string zone)
     {

@@ -54,7 +54,8 @@ public sealed class SlingshotTests : IDisposable
         Assert.Equal(Assets.Load<TeleportZoneData>("Forest/AtTheTargets"), TeleportManager.Instance.CurrentZone.TeleportZoneData);
 
         // Whoever has hit them in all places remembers it, once.
-        foreach (string plate in (string[])["ForestPlate1", "ForestPlate2", "ForestPlate3", "SnowPlate1", "SnowPlate2", "SnowPlate3"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{plate}"));
+        foreach (string plate in (string[])["ForestPlate1", "ForestPlate2", "ForestPlate3", "SnowPlate1", "SnowPlate2", "SnowPlate3"])
+            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{plate}"));
         world.Run(2f);
         Assert.Equal("AllTargetsHit", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name);
     }
@@ -70,7 +71,8 @@ public sealed class SlingshotTests : IDisposable
         Assert.NotEqual(orange, NearestOrange());
         Assert.InRange(Vector3.Distance(NearestOrange().Transform.Position, table), 0f, 1f);
 
-        PickupableItem NearestOrange() => World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name.StartsWith("Orange")).MinBy(i => Vector3.Distance(i.Transform.Position, table));
+        PickupableItem NearestOrange() =>
+            World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name.StartsWith("Orange")).MinBy(i => Vector3.Distance(i.Transform.Position, table));
     }
 
     [Theory]

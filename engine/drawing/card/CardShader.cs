@@ -22,7 +22,8 @@ internal sealed unsafe class CardShader : OnCard
         uint vertex = Compile(shader, ShaderType.VertexShader), fragment = Compile(shader, ShaderType.FragmentShader);
         string[] inputs = ["corner", "cornerNormal", "cornerColor", "cornerFinish", "cornerUv", "placeX", "placeY", "placeZ"];
         for (int i = 0; i < inputs.Length; i++) Gl.BindAttribLocation(program, (uint)i, inputs[i]);
-        for (int i = 0; i < shader.ObjectProperties.Length; i++) Gl.BindAttribLocation(program, CardMesh.ObjectProperties + (uint)i, shader.ObjectProperties[i].ToString());
+        for (int i = 0; i < shader.ObjectProperties.Length; i++)
+            Gl.BindAttribLocation(program, CardMesh.ObjectProperties + (uint)i, shader.ObjectProperties[i].ToString());
         Gl.LinkProgram(program);
         Gl.DeleteShader(vertex);
         Gl.DeleteShader(fragment);
@@ -62,7 +63,9 @@ internal sealed unsafe class CardShader : OnCard
             }
             else if (property.Kind == UniformType.FloatMat4)
             {
-                var matrix = values is not null && values.TryGetMatrix(id, out var own) || material.Properties.TryGetMatrix(id, out own) || Shader.Globals.TryGetMatrix(id, out own)
+                var matrix = values is not null && values.TryGetMatrix(id, out var own)
+                    || material.Properties.TryGetMatrix(id, out own)
+                    || Shader.Globals.TryGetMatrix(id, out own)
                     ? own : Matrix4x4.Identity;
                 Gl.UniformMatrix4(property.Place, 1, false, (float*)&matrix);
             }
@@ -131,7 +134,9 @@ internal sealed unsafe class CardShader : OnCard
         if (shader.WorksWithPaintedColors) text.Append("#define PAINTED\n");
         text.Append("#line 1\n").Append(Common).Append("\n#line 1\n");
 
-        bool isNeeded = stage == ShaderType.VertexShader ? shader.HasOwnVertexStage && !shader.CoversView : (variant & Shader.ShadowPass) == 0 || shader.Source.Contains("discard");
+        bool isNeeded = stage == ShaderType.VertexShader
+            ? shader.HasOwnVertexStage && !shader.CoversView
+            : (variant & Shader.ShadowPass) == 0 || shader.Source.Contains("discard");
         if (isNeeded) text.Append(shader.Source);
         else if (stage == ShaderType.FragmentShader) text.Append("void main() { }");
 

@@ -88,7 +88,8 @@ internal sealed class CardTexture : OnCard
         for (int level = 0; level <= levels; level++) SendWhole(from, level, []);
     }
 
-    /// <summary>Sends some pixels, and their smaller copies made here: having the card remake all copies takes a slow one 20 ms, and 100 for a large texture.</summary>
+    /// <summary>Sends some pixels, and their smaller copies made here: having the card remake all
+    /// copies takes a slow one 20 ms, and 100 for a large texture.</summary>
     private void UpdatePart(Texture from, int left, int bottom, int right, int top)
     {
         int levels = from.HasMipmaps ? SmallestCopy : 0, step = 1 << levels, bytes = from.BytesPerPixel;

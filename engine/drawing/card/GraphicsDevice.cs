@@ -115,7 +115,8 @@ public sealed unsafe class GraphicsDevice : IDisposable
     /// <exception cref="NoGraphicsException">Nothing here can draw; the message says so to a player.</exception>
     public static GraphicsDevice Open(int width, int height, string title, bool isHidden = false)
     {
-        if (isHidden && SDL_WasInit(SDL_InitFlags.SDL_INIT_VIDEO) == 0) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
+        if (isHidden && SDL_WasInit(SDL_InitFlags.SDL_INIT_VIDEO) == 0)
+            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);

@@ -17,13 +17,16 @@ internal sealed unsafe class ShadowMap : OnCard
     private Vector3 center, centerOfFar;
     private Matrix4x4 near, far;
 
-    /// <summary>The shadows of smaller things are dots from where the viewer stands: half their size for each metre away, in the fine and in the coarse map.</summary>
+    /// <summary>The shadows of smaller things are dots from where the viewer stands: half their size
+    /// for each metre away, in the fine and in the coarse map.</summary>
     private const float SmallestNear = 0.024f, SmallestFar = 0.055f;
 
-    /// <summary>What throws its shadow into this share of the fine part is left out of the coarse one. The shader changes over a little before the edge, and between two turns the fine part moves on.</summary>
+    /// <summary>What throws its shadow into this share of the fine part is left out of the coarse one. The shader changes
+    /// over a little before the edge, and between two turns the fine part moves on.</summary>
     private const float UsuallyWithin = 0.94f, TurnsWithin = 0.84f;
 
-    /// <summary>In frames: a second picture that comes so often makes the parts take turns, and so old gets the coarse one. Whatever is older than that by far has gone undrawn for another reason, and both are drawn.</summary>
+    /// <summary>In frames: a second picture that comes so often makes the parts take turns, and so old gets the coarse one.
+    /// Whatever is older than that by far has gone undrawn for another reason, and both are drawn.</summary>
     private const int FramesOfTurns = 3, FramesOfFar = 5, OldestInTurns = 12;
 
     /// <summary>In a map of this size; in a coarser one, larger things are dots already.</summary>
@@ -77,7 +80,9 @@ internal sealed unsafe class ShadowMap : OnCard
         bool isNew = isRight && frame == now && (takesTurns || (version == stage.ShadowVersion && center == wanted));
         if (!isNew && !(takesTurns && stage.FrameOfExtraPicture == now))
         {
-            bool isTurnOfFar = takesTurns && parts > 1 && (frameOfFar <= now - FramesOfFar || Vector3.Distance(centerOfFar, center) > reach * (1f - TurnsWithin));
+            bool isTurnOfFar = takesTurns
+                && parts > 1
+                && (frameOfFar <= now - FramesOfFar || Vector3.Distance(centerOfFar, center) > reach * (1f - TurnsWithin));
             (frame, version, layers) = (now, stage.ShadowVersion, camera.Layers);
             if (!takesTurns) castersLayers = 0;
             var eye = camera.Transform.Position;
@@ -88,7 +93,8 @@ internal sealed unsafe class ShadowMap : OnCard
                 near = Draw(stage, values, eye, reach, 0);
             }
             if (isTurnOfFar || !takesTurns || parts == 1) (frameOfFar, centerOfFar) = (now, center);
-            if (parts > 1 && frameOfFar == now) far = Draw(stage, values, eye, reach * FarReach, 1, inner: near, within: takesTurns ? TurnsWithin : UsuallyWithin);
+            if (parts > 1 && frameOfFar == now)
+                far = Draw(stage, values, eye, reach * FarReach, 1, inner: near, within: takesTurns ? TurnsWithin : UsuallyWithin);
             End();
         }
         (values.WorldToNearShadow, values.WorldToFarShadow) = (near, far);

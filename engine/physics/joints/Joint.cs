@@ -105,7 +105,8 @@ public sealed class Joint : BodyLink
             if (motion != JointMotion.Locked)
                 AddDrive(rules, JointMeasure.Slide, i, i switch { 0 => xDrive, 1 => yDrive, _ => zDrive }, targetPosition[i]);
         }
-        if (limited != 0) rules.Add(Limit(new(JointMeasure.Distance, limited), float.NegativeInfinity, linearLimit.limit, linearLimit.bounciness, linearLimitSpring));
+        if (limited != 0)
+            rules.Add(Limit(new(JointMeasure.Distance, limited), float.NegativeInfinity, linearLimit.limit, linearLimit.bounciness, linearLimitSpring));
 
         int main = MainAxis;
         for (int i = 0; i < 3; i++)

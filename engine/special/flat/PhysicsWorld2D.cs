@@ -50,7 +50,8 @@ public sealed class PhysicsWorld2D
         Report();
     }
 
-    /// <summary>Takes a body out of whatever it sits in deepest, again and again: out of the floor first, which also frees it from the edges of flush tiles.</summary>
+    /// <summary>Takes a body out of whatever it sits in deepest, again and again: out of the floor
+    /// first, which also frees it from the edges of flush tiles.</summary>
     private void Separate(Body2D body)
     {
         for (int round = 0; round < 8; round++)

@@ -110,7 +110,8 @@ public class CaptionBoxController : Component
             }
             var growth = (Vector2)captionText.TextBounds.Size - neutralCaptionSize;
             backgroundRenderer.Size = neutralBackgroundSize + (growth / BackgroundScale);
-            if (iconRenderer != null) iconRenderer.Transform.LocalPosition = new(neutralIconPos.x + (growth.x * (neutralIconPos.x < 0f ? -0.5f : 0.5f)), neutralIconPos.y, 0f);
+            if (iconRenderer != null)
+                iconRenderer.Transform.LocalPosition = new(neutralIconPos.x + (growth.x * (neutralIconPos.x < 0f ? -0.5f : 0.5f)), neutralIconPos.y, 0f);
         }
         if (iconRenderer != null) iconRenderer.Sprite = Caption?.Icon;
     }
@@ -158,7 +159,8 @@ public class CaptionBoxController : Component
     }
 
     /// <summary>Boxes also move while the game stands still, when the manager says so.</summary>
-    public static float GetDeltaTime() => CaptionManager.Instance && CaptionManager.Instance.UpdateMode == CaptionUpdateMode.Unscaled ? Time.RealDelta : Time.Delta;
+    public static float GetDeltaTime() =>
+        CaptionManager.Instance && CaptionManager.Instance.UpdateMode == CaptionUpdateMode.Unscaled ? Time.RealDelta : Time.Delta;
 
     private void Begin(Move wanted, bool instant)
     {

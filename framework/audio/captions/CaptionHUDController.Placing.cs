@@ -47,7 +47,8 @@ public partial class CaptionHUDController
     [Authored] private float scaleMultiplier = 1f;
 
     /// <summary>In a narrow window less is seen than the display could fill.</summary>
-    private float WidthOfView => MathF.Min(horizontalFieldOfView, (2f * MathF.Atan(MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians) * rig.HMDCamera.Aspect) * Maths.ToDegrees) - Rim - Margin);
+    private float WidthOfView =>
+        MathF.Min(horizontalFieldOfView, (2f * MathF.Atan(MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians) * rig.HMDCamera.Aspect) * Maths.ToDegrees) - Rim - Margin);
 
     /// <summary>As far up and down as a card goes to make way.</summary>
     private float HeightOfView => MathF.Min(verticalFieldOfView + Rim, rig.HMDCamera.FieldOfView - Margin);
@@ -122,14 +123,17 @@ public partial class CaptionHUDController
     }
 
     /// <summary>What a player paints is not to be written over.</summary>
-    private bool IsPainting => IWorksAtTip.IsBrush(rig.Hands[0].InteractionHandController.CurrGrabbedItem) || IWorksAtTip.IsBrush(rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    private bool IsPainting =>
+        IWorksAtTip.IsBrush(rig.Hands[0].InteractionHandController.CurrGrabbedItem)
+        || IWorksAtTip.IsBrush(rig.Hands[1].InteractionHandController.CurrGrabbedItem);
 
     /// <summary>Who looks down at things before a host still sees his face, at the upper edge of the view.</summary>
     private float BesideFace(SpeechBoxEntry entry, Vector2 card, Vector3 toFace)
     {
         var face = DirectionInView(toFace);
         float radius = MathF.Atan(radiusOfFace / toFace.Length) * Maths.ToDegrees;
-        bool isAtItsHeight = !ReferenceEquals(entry.SpeechBox.Caption.Speaker, rig.Head) && MathF.Abs(card.x - face.x) < radius + (entry.VerticalOccupiedAngle / 2f);
+        bool isAtItsHeight = !ReferenceEquals(entry.SpeechBox.Caption.Speaker, rig.Head)
+            && MathF.Abs(card.x - face.x) < radius + (entry.VerticalOccupiedAngle / 2f);
         float aside = radius + (entry.HorizontalOccupiedAngle / 2f);
         if (!isAtItsHeight || MathF.Abs(face.y) > WidthOfView / 2f) entry.SideOfFace = 0f;
         else if (entry.SideOfFace == 0f) entry.SideOfFace = face.y > 0f ? -1f : 1f; // where there is more room
@@ -170,7 +174,8 @@ public partial class CaptionHUDController
         _ => 0f,
     };
 
-    /// <summary>Cards make way for those that are more in focus, by the shorter way. One that closes stays where it is read, and the next waits beside it.</summary>
+    /// <summary>Cards make way for those that are more in focus, by the shorter way. One that
+    /// closes stays where it is read, and the next waits beside it.</summary>
     private Vector2 GetShovedSpeechBoxEulers(SpeechBoxEntry entry, Vector2 eulers)
     {
         if (unfocusedCaptionBoxShoveFactor <= 0f || entry.SpeechBox.IsClosing) return eulers;
@@ -232,7 +237,9 @@ public partial class CaptionHUDController
         float size = scaleMultiplier * (0.5f + (0.5f * GetPerceivedCaptionLoudness(box.Caption))) * (depth * captionBoxBaseScale / captionBoxMinDepth)
             * Maths.Lerp(unfocusedCaptionBoxScalar, 1f, box.Focusedness);
         var wanted = Vector3.One * MathF.Max(size, captionBoxBaseScale);
-        box.Transform.LocalScale = box.IsCaptionScaleLerpingEnabled && !instant ? Vector3.Lerp(box.Transform.LocalScale, wanted, Time.Delta * scaleLerpingMultiplierIfEnabled) : wanted;
+        box.Transform.LocalScale = box.IsCaptionScaleLerpingEnabled && !instant
+            ? Vector3.Lerp(box.Transform.LocalScale, wanted, Time.Delta * scaleLerpingMultiplierIfEnabled)
+            : wanted;
     }
 
     /// <summary>Where the arrow points in the card's plane; zero hides it.</summary>

@@ -54,7 +54,9 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
     public CaptionUpdateMode UpdateMode { get; set; }
 
     public CaptionLibraryCollectionData SelectedCaptionLibraryCollectionData =>
-        selectedCaptionLibraryCollectionData != null ? selectedCaptionLibraryCollectionData : selectedCaptionLibraryCollectionData = mainGameCaptionLibraryCollectionData;
+        selectedCaptionLibraryCollectionData != null
+            ? selectedCaptionLibraryCollectionData
+            : selectedCaptionLibraryCollectionData = mainGameCaptionLibraryCollectionData;
 
     public string CurrentCultureCode => SelectedCaptionLibraryData == null ? null : SelectedCaptionLibraryData.CultureCode;
     public Culture CurrentCultureInfo => GetCultureInfo(CurrentCultureCode);
@@ -100,7 +102,8 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
         captions.Clear();
         SelectedCaptionLibraryData = selection;
         var font = selection != null && selection.FontData != null ? selection.FontData : defaultFontData;
-        if (font != null) (CurrentFontAsset, CurrentFontStandardMaterial, CurrentFontCaptionMaterial) = (font.FontAsset, font.FontStandardMaterial, font.FontCaptionMaterial);
+        if (font != null)
+            (CurrentFontAsset, CurrentFontStandardMaterial, CurrentFontCaptionMaterial) = (font.FontAsset, font.FontStandardMaterial, font.FontCaptionMaterial);
         Enabled = selection != null;
         OnCaptionLanguageChanged(selection);
     }
@@ -155,7 +158,8 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
     public Caption[] QueueSpeechCaptions(object speaker, params SpeechCaptionTimingData[] timings) => QueueCaptions(CaptionType.Speech, speaker, timings);
 
     /// <inheritdoc cref="QueueSpeechCaptions(object, SpeechCaptionTimingData[])"/>
-    public Caption[] QueueSoundEffectCaptions(object speaker, params SpeechCaptionTimingData[] timings) => QueueCaptions(CaptionType.SoundEffect, speaker, timings);
+    public Caption[] QueueSoundEffectCaptions(object speaker, params SpeechCaptionTimingData[] timings) =>
+        QueueCaptions(CaptionType.SoundEffect, speaker, timings);
 
     /// <summary>Cuts a whole text into captions.</summary>
     public Caption[] QueueSpeechCaptions(object speaker, string fullText, float fullDuration) => QueueSpeechCaptions(speaker, SpeechCaptionTimingData.GenerateFromFullText(

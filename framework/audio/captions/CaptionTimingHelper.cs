@@ -70,7 +70,8 @@ public static class CaptionTimingHelper
             return true;
         }
         int cut;
-        if (Array.Find(PunctuationsWithBreak, p => first.Text.StartsWith(p, StringComparison.Ordinal)) is { } broken) (punctuation, cut) = (broken[..^1], broken.Length);
+        if (Array.Find(PunctuationsWithBreak, p => first.Text.StartsWith(p, StringComparison.Ordinal)) is { } broken)
+            (punctuation, cut) = (broken[..^1], broken.Length);
         else if (Array.Find(PunctuationsWithoutBreak, p => first.Text.StartsWith(p, StringComparison.Ordinal)) is { } mark)
             (punctuation, cut) = (mark, mark.Length + (first.Text[mark.Length] == ' ' ? 1 : 0));
         else return false;
@@ -91,7 +92,8 @@ public static class CaptionTimingHelper
         if (end > playTime) to.Add(new(text, MathF.Max(start - playTime, 0f), end - playTime));
     }
 
-    /// <summary>The first line that is put together, with its first, middle and last clip: a prefix and what follows it, or a suffix and what comes before it.</summary>
+    /// <summary>The first line that is put together, with its first, middle and last clip: a prefix
+    /// and what follows it, or a suffix and what comes before it.</summary>
     private static (CaptionLibraryComboEntry Combo, int First, int Middle, int Last)? FindCombo(List<SoundClip> clips, Dictionary<SoundClip, CaptionLibraryComboEntry> combos)
     {
         for (int i = 0; i < clips.Count; i++)

@@ -31,7 +31,8 @@ public class CookableItemAudioMatrix : Asset
         {
             if (element.worldItemDatas is null) Log.Warning("Missing world item data in CookableItemAudioMatrix", this);
             foreach (var kind in element.worldItemDatas ?? [])
-                if (kind != null && !cookableElementsIndex.TryAdd(kind, element)) Log.Info($"Duplicate worlditemdata in more than one cookableItem sfx groups:{kind}");
+                if (kind != null && !cookableElementsIndex.TryAdd(kind, element))
+                    Log.Info($"Duplicate worlditemdata in more than one cookableItem sfx groups:{kind}");
         }
     }
 

@@ -31,7 +31,8 @@ public class FoleyController : Component
 
     private FoleyAnimationTrigger FindTrigger(string animationName)
     {
-        if (optionalPlaySpaceDependentAnimator != null && Array.FindLast(playSpaceDependentFoleyAnimation, f => f.GetAnimationName() == animationName) is { } sized)
+        if (optionalPlaySpaceDependentAnimator != null
+            && Array.FindLast(playSpaceDependentFoleyAnimation, f => f.GetAnimationName() == animationName) is { } sized)
             return sized.ForSize(optionalPlaySpaceDependentAnimator.PlayspaceSizeToUse);
 
         return Array.FindLast(foleyAnimationArray, f => f.GetAnimationName() == animationName);
@@ -43,7 +44,8 @@ public class FoleyController : Component
 
         if (Array.FindLast(foleyPositionList, p => p.foleyPosition == audioEvent.positionTrigger) is not { } position) yield break;
 
-        if (position.transformPosition != null) AudioManager.Instance.Play(audioEvent.audioClipEvent, audioEvent.OptionalAudioPreset, position.transformPosition);
+        if (position.transformPosition != null)
+            AudioManager.Instance.Play(audioEvent.audioClipEvent, audioEvent.OptionalAudioPreset, position.transformPosition);
         else if (position.audioSourceHelper != null)
         {
             position.audioSourceHelper.Loop = false;

@@ -28,7 +28,8 @@ public class ImpactAudioData
     public SoundClip GetAudioClipByType(ImpactAudioTypes type) => type switch
     {
         ImpactAudioTypes.Slide => slideAudioClip,
-        ImpactAudioTypes.SlowImpact when HasFirst(slowImpactAudioClips) => AudioClipsArray.Draw(slowImpactAudioClips, ref lastRetrievedSlowImpactAudioClipIndex),
+        ImpactAudioTypes.SlowImpact when HasFirst(slowImpactAudioClips) =>
+            AudioClipsArray.Draw(slowImpactAudioClips, ref lastRetrievedSlowImpactAudioClipIndex),
         _ => AudioClipsArray.Draw(impactAudioClips, ref lastRetrievedImpactAudioClipIndex),
     };
 

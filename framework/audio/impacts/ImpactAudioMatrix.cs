@@ -24,7 +24,8 @@ public class ImpactAudioMatrix : Asset
             if (!impactAudioDictionary.TryAdd(data.GetKey(), data)) Log.Error($"{Name} has the pairing {data.GetKey()} more than once: the first counts", this);
     }
 
-    /// <summary>The closest pairing for an item that hit something, if it has sounds of this type. The other thing may be an item, a surface or neither.</summary>
+    /// <summary>The closest pairing for an item that hit something, if it has sounds of this type.
+    /// The other thing may be an item, a surface or neither.</summary>
     public ImpactAudioData GetAppropriateImpactAudioData(
         ImpactAudioTypes type, WorldItemData worldItemData, SurfaceTypeData worldItemSurfaceType, WorldItemData otherWorldItemData, SurfaceTypeData otherSurfaceType)
     {

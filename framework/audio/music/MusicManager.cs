@@ -93,7 +93,9 @@ public class MusicManager : SingletonBehaviour<MusicManager>
             musicSource = defaultMusicSource;
         }
         if (songNumber < 0)
-            songNumber = lastListenedSongInCollection.TryGetValue(collection, out int last) ? (last + 1) % collection.MusicSongs.Length : SharedRandom.Range(0, collection.MusicSongs.Length);
+            songNumber = lastListenedSongInCollection.TryGetValue(collection, out int last)
+                ? (last + 1) % collection.MusicSongs.Length
+                : SharedRandom.Range(0, collection.MusicSongs.Length);
         playbackCoroutine = Start(PlayASync(collection, musicSource, fadeOutTime, fadeInTime, crossfade, startDelay, songNumber));
     }
 

@@ -28,7 +28,8 @@ public class DirectionalAudioRenderer : Component
         if (renderers.Length > 0 && wanted == drawn) return;
 
         drawn = wanted;
-        if (renderers.Length == 0) renderers = [.. NewLines("Min", Grey, 1f), .. NewLines("Max", Grey, 1f), .. NewLines("Cone", Red, 3f), .. NewLines("Falloff", Yellow, 2f)];
+        if (renderers.Length == 0)
+            renderers = [.. NewLines("Min", Grey, 1f), .. NewLines("Max", Grey, 1f), .. NewLines("Cone", Red, 3f), .. NewLines("Falloff", Yellow, 2f)];
         DrawSphere(renderers.AsSpan(0, 3), drawn.Min);
         DrawSphere(renderers.AsSpan(3, 3), drawn.Max);
         DrawCone(renderers.AsSpan(6, 3), drawn.Max, drawn.Cone);

@@ -21,7 +21,9 @@ public class DoorAudioOcclusion : Component
 
     protected override void OnStarted()
     {
-        var shut = lockState == LockState.LowerLock ? LimitedIndirectGrabbableController.LockingPosition.Lower : LimitedIndirectGrabbableController.LockingPosition.Upper;
+        var shut = lockState == LockState.LowerLock
+            ? LimitedIndirectGrabbableController.LockingPosition.Lower
+            : LimitedIndirectGrabbableController.LockingPosition.Upper;
         if (grabbableHinge.InitialLock == shut) OccludeAllAudioSources();
         else UnOccludeAllAudioSources();
     }

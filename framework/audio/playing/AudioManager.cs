@@ -141,19 +141,28 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
         int index = temporaryPlayStates.FindIndex(s => ReferenceEquals(s.audioSource, audioSourceHelper));
         if (index >= 0) temporaryPlayStates[index] = new(audioSourceHelper, targetTransform);
         else if (temporaryPool.InUse(audioSourceHelper)) temporaryPlayStates.Add(new(audioSourceHelper, targetTransform));
-        else throw new ArgumentException("The provided AudioSourceHelper was not created by the AudioManager. Only temporary AudioSources can have target Transforms.");
+        else
+            throw new ArgumentException("The provided AudioSourceHelper was not created by the AudioManager. Only temporary AudioSources can have target Transforms.");
     }
 
     // A sound at a place, or one that goes with a transform; a looping one plays until its holder stops it.
     public void Play(SoundClip clip, Vector3 position, float volume = 1f, float pitch = 1f) => Play(clip, null, position, null, volume, pitch, false);
-    public void Play(SoundClip clip, Vector3 position, out AudioSourceHelper tempSource, float volume = 1f, float pitch = 1f) => tempSource = Play(clip, null, position, null, volume, pitch, false);
-    public void Play(SoundClip clip, AudioSourceHelper preset, Vector3 position, float volume = 1f, float pitch = 1f) => Play(clip, preset, position, null, volume, pitch, false);
-    public void Play(SoundClip clip, Transform targetTransform, float volume = 1f, float pitch = 1f) => Play(clip, null, default, targetTransform, volume, pitch, false);
-    public void Play(SoundClip clip, AudioSourceHelper preset, Transform targetTransform, float volume = 1f, float pitch = 1f) => Play(clip, preset, default, targetTransform, volume, pitch, false);
-    public AudioSourceHelper PlayLooping(SoundClip clip, Vector3 position, float volume = 1f, float pitch = 1f) => Play(clip, null, position, null, volume, pitch, true);
-    public AudioSourceHelper PlayLooping(SoundClip clip, AudioSourceHelper preset, Vector3 position, float volume = 1f, float pitch = 1f) => Play(clip, preset, position, null, volume, pitch, true);
-    public AudioSourceHelper PlayLooping(SoundClip clip, Transform targetTransform, float volume = 1f, float pitch = 1f) => Play(clip, null, default, targetTransform, volume, pitch, true);
-    public AudioSourceHelper PlayLooping(SoundClip clip, AudioSourceHelper preset, Transform targetTransform, float volume = 1f, float pitch = 1f) => Play(clip, preset, default, targetTransform, volume, pitch, true);
+    public void Play(SoundClip clip, Vector3 position, out AudioSourceHelper tempSource, float volume = 1f, float pitch = 1f) =>
+        tempSource = Play(clip, null, position, null, volume, pitch, false);
+    public void Play(SoundClip clip, AudioSourceHelper preset, Vector3 position, float volume = 1f, float pitch = 1f) =>
+        Play(clip, preset, position, null, volume, pitch, false);
+    public void Play(SoundClip clip, Transform targetTransform, float volume = 1f, float pitch = 1f) =>
+        Play(clip, null, default, targetTransform, volume, pitch, false);
+    public void Play(SoundClip clip, AudioSourceHelper preset, Transform targetTransform, float volume = 1f, float pitch = 1f) =>
+        Play(clip, preset, default, targetTransform, volume, pitch, false);
+    public AudioSourceHelper PlayLooping(SoundClip clip, Vector3 position, float volume = 1f, float pitch = 1f) =>
+        Play(clip, null, position, null, volume, pitch, true);
+    public AudioSourceHelper PlayLooping(SoundClip clip, AudioSourceHelper preset, Vector3 position, float volume = 1f, float pitch = 1f) =>
+        Play(clip, preset, position, null, volume, pitch, true);
+    public AudioSourceHelper PlayLooping(SoundClip clip, Transform targetTransform, float volume = 1f, float pitch = 1f) =>
+        Play(clip, null, default, targetTransform, volume, pitch, true);
+    public AudioSourceHelper PlayLooping(SoundClip clip, AudioSourceHelper preset, Transform targetTransform, float volume = 1f, float pitch = 1f) =>
+        Play(clip, preset, default, targetTransform, volume, pitch, true);
 
     private AudioSourceHelper Play(SoundClip clip, AudioSourceHelper preset, Vector3 position, Transform targetTransform, float volume, float pitch, bool loop)
     {

@@ -26,7 +26,8 @@ public partial class AudioSourceHelper : Component
     [Authored] private float volumetricRadius;
     [Authored] private bool useEnablingOptimization = true;
 
-    /// <summary>All who have a say in how loud this source is; their factors are multiplied. Call <see cref="UpdateImplementationVolume"/> after a change.</summary>
+    /// <summary>All who have a say in how loud this source is; their factors are multiplied. Call
+    /// <see cref="UpdateImplementationVolume"/> after a change.</summary>
     public readonly LensManager<float> volumeScaleLens = new(static factors => LensUtils.Multiply(factors));
 
     private IAudioImplementation implementation = new EngineAudioImplementation();

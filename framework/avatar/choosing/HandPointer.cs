@@ -17,7 +17,8 @@ public class HandPointer : SingletonBehaviour<HandPointer>
 
     private HandController RightHand => rig.Hands[0].Handedness == Handedness.Right ? rig.Hands[0] : rig.Hands[1];
 
-    public Ray Ray => desktop.IsPlaying ? desktop.LineOfSight : new(RightHand.TrackedController.Transform.Position, RightHand.TrackedController.Transform.Forward);
+    public Ray Ray =>
+        desktop.IsPlaying ? desktop.LineOfSight : new(RightHand.TrackedController.Transform.Position, RightHand.TrackedController.Transform.Forward);
 
     protected override void OnFrame()
     {

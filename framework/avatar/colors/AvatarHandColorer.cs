@@ -14,7 +14,8 @@ public class AvatarHandColorer : AvatarPartColorer
     {
         avatar = Rig.Head.Avatar;
         avatar.ColorChanged += Avatar_ColorChanged;
-        foreach (var part in (ColorableAvatarPart[])[ColorableAvatarPart.Skin, ColorableAvatarPart.Shirt]) SetPartColors(avatar.CustomizationData.PaletteOf(part), 0f);
+        foreach (var part in (ColorableAvatarPart[])[ColorableAvatarPart.Skin, ColorableAvatarPart.Shirt])
+            SetPartColors(avatar.CustomizationData.PaletteOf(part), 0f);
     }
 
     protected override void OnDestroyed()

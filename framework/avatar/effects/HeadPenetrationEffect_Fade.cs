@@ -24,7 +24,8 @@ public class HeadPenetrationEffect_Fade : Component
         float distance = fadeStartDistance;
         int count = Physics.OverlapSphere(Transform.Position, fadeStartDistance, penetrators, Walls);
         for (int i = 0; i < count; i++)
-            if (penetrators[i].Body == null) distance = MathF.Min(distance, Vector3.Distance(penetrators[i].ClosestPoint(Transform.Position), Transform.Position));
+            if (penetrators[i].Body == null)
+                distance = MathF.Min(distance, Vector3.Distance(penetrators[i].ClosestPoint(Transform.Position), Transform.Position));
         Show(Maths.InverseLerp(fadeStartDistance, maxFadeDistance, distance));
     }
 

@@ -23,7 +23,9 @@ public class ItemBiteEffect : Component
     private void BiteTaken(EdibleItem edible)
     {
         bool isListed = worldItemDataCollection != null && worldItemDataCollection.Collection.Contains(edible.WorldItem.Data);
-        if (worldItemDataFilterType == ListFilterType.DoEffectForEverythingIgnoringList || isListed == (worldItemDataFilterType == ListFilterType.OnlyDoEffectForItemsOnList)) InitEffect(edible.WorldItem);
+        if (worldItemDataFilterType == ListFilterType.DoEffectForEverythingIgnoringList
+            || isListed == (worldItemDataFilterType == ListFilterType.OnlyDoEffectForItemsOnList))
+            InitEffect(edible.WorldItem);
     }
 
     /// <summary>One at a time.</summary>

@@ -52,7 +52,8 @@ public class BrainArgumentProvider
             case BrainArgumentProviderSource.CustomArgument:
                 return MakeCustomArgument(effect, running);
             case BrainArgumentProviderSource.FromTemplate when running is not null:
-                if (running.Data.GetTemplateRequirementByID(AdditionalDataIndex) is { } requirement && running.TemplateSettings.TryGetValue(requirement.Label, out object given))
+                if (running.Data.GetTemplateRequirementByID(AdditionalDataIndex) is { } requirement
+                    && running.TemplateSettings.TryGetValue(requirement.Label, out object given))
                     return given;
 
                 Log.Error($"{effect}: Argument provider '{Label}' was set to provide a value based on TemplateRequirement #{AdditionalDataIndex} of {running.Data.Name}, but it could not be found.");
@@ -72,7 +73,8 @@ public class BrainArgumentProvider
     {
         if (effect.GetArgumentProviderSetByID(AdditionalDataIndex) is not { } set)
         {
-            if (AdditionalDataIndex != -1) Log.Error($"Couldn't GetValue of {Label} ({this}) because a providerSet for ID {AdditionalDataIndex} doesn't exist.");
+            if (AdditionalDataIndex != -1)
+                Log.Error($"Couldn't GetValue of {Label} ({this}) because a providerSet for ID {AdditionalDataIndex} doesn't exist.");
             return null;
         }
         if (ObjectRuntimeType is not { } custom) return null;

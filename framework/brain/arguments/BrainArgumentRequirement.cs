@@ -45,7 +45,8 @@ public class BrainArgumentRequirementSet
     public BrainArgumentRequirement[] Requirements { get; private set; }
 
     public void AddRequirement(BrainArgumentRequirement requirement) => Requirements = [.. Requirements, requirement];
-    public void AddRequirement<T>(string label, bool isOptional = false, object defaultValue = null) => AddRequirement(new(label, typeof(T), isOptional, defaultValue));
+    public void AddRequirement<T>(string label, bool isOptional = false, object defaultValue = null) =>
+        AddRequirement(new(label, typeof(T), isOptional, defaultValue));
     public BrainArgumentRequirement GetRequirementByLabel(string label) => Array.Find(Requirements, r => r.Label == label);
 
     public override string ToString() => $"RequirementSet: {{{string.Join<BrainArgumentRequirement>(", ", Requirements)}}}";

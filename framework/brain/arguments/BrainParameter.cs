@@ -68,7 +68,8 @@ public class BrainParameter
         _ => null,
     };
 
-    /// <summary>Takes a value with its type, or for <see cref="NoValue"/> the default of the present type. Objects, cause groups and curves start anew: set them on their own.</summary>
+    /// <summary>Takes a value with its type, or for <see cref="NoValue"/> the default of the present type.
+    /// Objects, cause groups and curves start anew: set them on their own.</summary>
     public void AssignValueBasedOnType(object value, bool allowChangingTypes)
     {
         bool isGiven = value != NoValue;

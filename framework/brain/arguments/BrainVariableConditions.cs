@@ -22,7 +22,8 @@ public class BrainVariableReference : ICustomBrainArgument
     {
         referenceType = inputs.GetValueFromProvider<BrainVariableReferenceTypes>(effect, "referenceType", running);
         variableID = inputs.GetValueFromProvider<string>(effect, "variableID", running);
-        if (referenceType == BrainVariableReferenceTypes.LocalToBrain) referenceBrain = inputs.GetValueFromProvider<BrainData>(effect, "referenceBrain", running);
+        if (referenceType == BrainVariableReferenceTypes.LocalToBrain)
+            referenceBrain = inputs.GetValueFromProvider<BrainData>(effect, "referenceBrain", running);
     }
 
     /// <summary><c>met</c>: the brain's own, or else one that all share. <c>Terrace/Greeter.met</c>: another brain's.</summary>

@@ -29,7 +29,8 @@ public class EjectionMethodInfo : ICustomBrainArgument
     public EjectionMethodInfo(EjectTypes type) => ejectType = type;
     public EjectionMethodInfo(EjectTypes type, UniqueObjectData location) : this(type) => this.location = location;
     public EjectionMethodInfo(EjectTypes type, float forceMultiplier) : this(type) => this.forceMultiplier = forceMultiplier;
-    public EjectionMethodInfo(EjectTypes type, UniqueObjectData location, float forceMultiplier) : this(type, location) => this.forceMultiplier = forceMultiplier;
+    public EjectionMethodInfo(EjectTypes type, UniqueObjectData location, float forceMultiplier) : this(type, location) =>
+        this.forceMultiplier = forceMultiplier;
 
     public EjectionMethodInfo(EjectTypes type, UniqueObjectData location, float forceMultiplier, float noiseAmount) : this(type, location, forceMultiplier) =>
         this.noiseAmount = noiseAmount;

@@ -79,6 +79,8 @@ public abstract class ConditionParameterList<TCondition, TSubject>() : Parameter
     {
         bool isAny = written["any"] is not null;
         var items = base.WriteOut(written["any"] ?? written["all"] ?? written, brain);
-        return ReferenceEquals(items, written) ? written : Sheet.Map([new(TypeLabel, Sheet.Word(isAny ? "AnyTrue" : "AllTrue")), .. items.Entries], written.Line);
+        return ReferenceEquals(items, written)
+            ? written
+            : Sheet.Map([new(TypeLabel, Sheet.Word(isAny ? "AnyTrue" : "AllTrue")), .. items.Entries], written.Line);
     }
 }

@@ -19,7 +19,8 @@ internal sealed partial class BrainReader
         bool isNamed = sheet.IsMap
             && !(isSingle && CanBeMap(wanted[0].Type) && sheet.Entries.Count > 0 && !sheet.Entries.Any(e => wanted.Any(r => r.Label == e.Key)));
         if (isNamed) CheckNames(sheet, wanted);
-        else if (!isSingle && (sheet.IsList ? sheet.Items.Count : 1) > wanted.Length) throw Fault(sheet, $"{verb.FunctionName} takes {wanted.Length} arguments");
+        else if (!isSingle && (sheet.IsList ? sheet.Items.Count : 1) > wanted.Length)
+            throw Fault(sheet, $"{verb.FunctionName} takes {wanted.Length} arguments");
 
         for (int i = 0; i < wanted.Length; i++)
         {
@@ -36,7 +37,8 @@ internal sealed partial class BrainReader
     private void CheckNames(Sheet sheet, BrainArgumentRequirement[] wanted)
     {
         foreach (var (name, value) in sheet.Entries)
-            if (!wanted.Any(r => r.Label == name)) throw Fault(value, $"there is no argument '{name}'; there are: {string.Join(", ", wanted.Select(static r => r.Label))}");
+            if (!wanted.Any(r => r.Label == name))
+                throw Fault(value, $"there is no argument '{name}'; there are: {string.Join(", ", wanted.Select(static r => r.Label))}");
     }
 
     private BrainArgumentProvider ReadProvider(BrainArgumentRequirement wanted, Sheet value, Sheet around)
@@ -155,7 +157,8 @@ internal sealed partial class BrainReader
             cause.EditorSetAmount(amount);
             words.RemoveAt(words.Count - 1);
         }
-        if (words.Count != 1 + (int)cause.WorldEventData.FormatType) throw Fault(sheet, $"{words[0]} takes {(int)cause.WorldEventData.FormatType} kinds of items");
+        if (words.Count != 1 + (int)cause.WorldEventData.FormatType)
+            throw Fault(sheet, $"{words[0]} takes {(int)cause.WorldEventData.FormatType} kinds of items");
 
         if (words.Count > 1) cause.EditorSetWorldItem1((WorldItemData)values.Read(typeof(WorldItemData), words[1]));
         if (words.Count > 2) cause.EditorSetWorldItem2((WorldItemData)values.Read(typeof(WorldItemData), words[2]));

@@ -150,7 +150,8 @@ internal sealed partial class BrainReader(BrainData brain, ValueReader values)
         effect = new();
         verb = null;
         // In the order in which they stand; in other nodes they begin together.
-        if (node.ExecuteType == BrainNode.ExecuteTypes.ExecuteInOrder && node.Effects.Count > 0) effect.EditorSetTimingMode(BrainEffect.EffectTimingModes.AfterPrevious);
+        if (node.ExecuteType == BrainNode.ExecuteTypes.ExecuteInOrder && node.Effects.Count > 0)
+            effect.EditorSetTimingMode(BrainEffect.EffectTimingModes.AfterPrevious);
         node.Effects.Add(effect);
 
         int point = word.LastIndexOf('.');

@@ -17,13 +17,15 @@ public class BrainSystemCachedInfo
     public BrainData[] CachedBrainDatas { get; }
 
     /// <summary>Sorted as authors see them: deeper categories first, then by name.</summary>
-    public IReadOnlyList<BrainModuleClassLookup> CachedModules => modules ??= Sort(BrainModuleClassLookup.CreateLookupDictionary().Values, static m => ShortenClassName(m.ShortenedClassName));
+    public IReadOnlyList<BrainModuleClassLookup> CachedModules =>
+        modules ??= Sort(BrainModuleClassLookup.CreateLookupDictionary().Values, static m => ShortenClassName(m.ShortenedClassName));
 
     /// <summary>Those that may be shown to authors, sorted in the same way.</summary>
     public IReadOnlyList<PropertyItemClassLookup> CachedPropertyItems =>
         behaviours ??= Sort(PropertyItemClassLookup.CreateLookupDictionary().Values.Where(static b => b.VisibleInBrainEditor), static b => b.ShortenedClassName);
 
-    public IReadOnlyList<WorldEventData> CachedWorldEvents => worldEvents ??= [.. WorldEventsManager.LoadAllActionEvents().OrderBy(static e => e.WorldEventName, StringComparer.Ordinal)];
+    public IReadOnlyList<WorldEventData> CachedWorldEvents =>
+        worldEvents ??= [.. WorldEventsManager.LoadAllActionEvents().OrderBy(static e => e.WorldEventName, StringComparer.Ordinal)];
 
     /// <summary>A module's verbs, with the category that each belongs to.</summary>
     public static IReadOnlyList<ReflectedFunctionLookup> GetFunctionsOf(BrainModuleClassLookup module) =>

@@ -16,7 +16,8 @@ public static class VerbList
         {
             string name = BrainSystemCachedInfo.ShortenClassName(module.ClassType.Name);
             text.Append($"\n{name}{(string.IsNullOrEmpty(module.Comment) ? "" : $": {module.Comment}")}\n");
-            foreach (var verb in BrainSystemCachedInfo.GetFunctionsOf(module)) text.Append($"  {(name == CoreName ? "" : name + ".")}{Describe(module, verb)}\n");
+            foreach (var verb in BrainSystemCachedInfo.GetFunctionsOf(module))
+                text.Append($"  {(name == CoreName ? "" : name + ".")}{Describe(module, verb)}\n");
         }
         text.Append("\nQueries for conditions\n");
         foreach (var behaviour in info.CachedPropertyItems)
@@ -41,6 +42,8 @@ public static class VerbList
     private static string Arguments(ReflectedFunctionLookup function)
     {
         var wanted = new BrainArgumentRequirementSet(function).Requirements;
-        return wanted.Length == 0 ? "" : $" {{ {string.Join(' ', wanted.Select(static r => r.IsOptional ? $"({r.Label}: {TypeWords.Of(r.Type)})" : $"{r.Label}: {TypeWords.Of(r.Type)}"))} }}";
+        return wanted.Length == 0
+            ? ""
+            : $" {{ {string.Join(' ', wanted.Select(static r => r.IsOptional ? $"({r.Label}: {TypeWords.Of(r.Type)})" : $"{r.Label}: {TypeWords.Of(r.Type)}"))} }}";
     }
 }

@@ -26,7 +26,9 @@ public class PropertyItemClassLookup : ReflectedClassLookup
     {
         if (Known.TryGetValue(className, out var known)) return known;
 
-        return ClassTable.Find(className, typeof(PropertyItem)) is { } type ? Known[className] = Known.GetOrAdd(type.FullName, new PropertyItemClassLookup(type)) : null;
+        return ClassTable.Find(className, typeof(PropertyItem)) is { } type
+            ? Known[className] = Known.GetOrAdd(type.FullName, new PropertyItemClassLookup(type))
+            : null;
     }
 
     /// <summary>All behaviour classes by full name. Slow: for tools.</summary>

@@ -60,7 +60,8 @@ public class BrainControlledModule_Audio : BrainControlledModule
     /// <summary>At the default place when none is given.</summary>
     public void PlaySongCollection(BrainEffectInstance effect, MusicSongCollectionData musicSongCollection, UniqueObjectData musicSourceUniqueData, float fadeOut, float fadeIn, bool crossfade, float delay)
     {
-        if (musicSongCollection != null) MusicManager.Instance.Play(musicSongCollection, musicSourceUniqueData, fadeOut, fadeIn, crossfade, delay, MusicManager.NextSong);
+        if (musicSongCollection != null)
+            MusicManager.Instance.Play(musicSongCollection, musicSourceUniqueData, fadeOut, fadeIn, crossfade, delay, MusicManager.NextSong);
         else Log.Error(BuildDebugMessageWithStack(effect, "There is no music to play", formatHeader: false), SceneObject);
         Complete(effect);
     }

@@ -32,7 +32,8 @@ public partial class BrainControlledModule_Core
             Complete(effect);
         }
         else if (condition.Evaluate(item)) Complete(effect);
-        else if (condition.PropertyItemFunctionName == PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME && PropertyItemClassLookup.Find(condition.PropertyItemClassName) is { } behaviour)
+        else if (condition.PropertyItemFunctionName == PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME
+            && PropertyItemClassLookup.Find(condition.PropertyItemClassName) is { } behaviour)
             RegisterCallback(new BrainCallback_PropertyItemExists(effect, AutoUnregisterCallbackAndComplete, item, behaviour.ClassType, condition.DesiredState));
         else RegisterCallback(new BrainCallback_PropertyItemState(effect, AutoUnregisterCallbackAndComplete, condition, item));
     }
@@ -79,7 +80,8 @@ public partial class BrainControlledModule_Core
     public void IfObjectIsNull(BrainEffectInstance requestingEffect, EngineObject obj) => Complete(requestingEffect, obj == null ? "isNull" : "isNotNull");
 
     [BrainEffectOutcomes("True", "False")]
-    public void IfObjectsEqual(BrainEffectInstance requestingEffect, EngineObject obj, EngineObject obj2) => Complete(requestingEffect, obj == obj2 ? "True" : "False");
+    public void IfObjectsEqual(BrainEffectInstance requestingEffect, EngineObject obj, EngineObject obj2) =>
+        Complete(requestingEffect, obj == obj2 ? "True" : "False");
 
     // ---- scene objects ----
 
@@ -88,7 +90,8 @@ public partial class BrainControlledModule_Core
     {
         var thing = Find(objectToSet);
         if (thing != null) thing.SetActive(state);
-        else Log.Error(BuildDebugMessageWithStack(requestingEffect, $"{(objectToSet == null ? "" : objectToSet.UniqueName)} could not be found, so its state cannot be changed", formatHeader: false), SceneObject);
+        else
+            Log.Error(BuildDebugMessageWithStack(requestingEffect, $"{(objectToSet == null ? "" : objectToSet.UniqueName)} could not be found, so its state cannot be changed", formatHeader: false), SceneObject);
         Complete(requestingEffect);
     }
 

@@ -143,7 +143,8 @@ public partial class BrainControlledModule_Core : BrainControlledModule
 
     private static IEnumerator WaitForButtonPressedAsync(TrackedController.ControllerButton button, Handedness handedness)
     {
-        while (handedness == Handedness.Unknown ? !Rig.GetButtonEitherHand(button) : !Rig.GetHand(handedness).TrackedController.GetButton(button)) yield return null;
+        while (handedness == Handedness.Unknown ? !Rig.GetButtonEitherHand(button) : !Rig.GetHand(handedness).TrackedController.GetButton(button))
+            yield return null;
     }
 
     /// <summary>On the manager, so that the wait goes on while this object is off.</summary>

@@ -77,7 +77,8 @@ public class BrainCallback_GlobalPropertyItemState : BrainCallback
 /// <summary>Lets brains wait for any item in the world to reach a state.</summary>
 public class BrainControlledModule_GlobalPropertyItemState : BrainControlledModule
 {
-    public void WaitForAnyItemWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) => WaitForAnyItemWithConditionList(effect, new(condition));
+    public void WaitForAnyItemWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) =>
+        WaitForAnyItemWithConditionList(effect, new(condition));
 
     public void WaitForAnyItemWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditionList)
     {

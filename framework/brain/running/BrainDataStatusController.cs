@@ -42,14 +42,17 @@ public class BrainDataStatusController
         for (int i = 0; i < Data.TemplateRequirements.Count; i++)
         {
             if (i < settings.Settings.Count) TemplateSettings[Data.TemplateRequirements[i].Label] = settings.Settings[i];
-            else Log.Error($"Incorrect settings for running the brain '{Data.Name}' as a template through {ParentInstance.ObjectInstance.Name}", ParentInstance.ObjectInstance.SceneObject);
+            else
+                Log.Error($"Incorrect settings for running the brain '{Data.Name}' as a template through {ParentInstance.ObjectInstance.Name}", ParentInstance.ObjectInstance.SceneObject);
         }
     }
 
     /// <summary>Some waits count what has happened since the brain's start, long before they run.</summary>
     private void TrackCausesFromNowOn(BrainEffectInstance effect)
     {
-        if (effect.Effect.FunctionToCall != nameof(BrainControlledModule_Core.WaitForCauseGroup) || effect.Effect.GetArgumentProviderSetByID(0) is not { } arguments) return;
+        if (effect.Effect.FunctionToCall != nameof(BrainControlledModule_Core.WaitForCauseGroup)
+            || effect.Effect.GetArgumentProviderSetByID(0) is not { } arguments)
+            return;
 
         if (arguments.GetValueFromProvider<CauseGroupTrackingType>(effect.Effect, "trackingType", this) == CauseGroupTrackingType.StartTrackingWhenBrainStarts)
             inlineVariables.Add(new(effect, arguments.GetValueFromProvider<BrainCauseGroup>(effect.Effect, "causeGroup", this)));

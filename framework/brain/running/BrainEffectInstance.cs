@@ -20,7 +20,8 @@ public class BrainEffectInstance(BrainEffect effect, BrainNodeStatusController p
             if (cachedArguments is not null) return cachedArguments;
 
             cachedArguments = Effect.GetArguments(this, out bool didErrorsOccur);
-            if (didErrorsOccur) Log.Error($"Error while getting arguments for effect: {this}", ParentNodeStatus.ParentDataStatus.ParentInstance.ObjectInstance.SceneObject);
+            if (didErrorsOccur)
+                Log.Error($"Error while getting arguments for effect: {this}", ParentNodeStatus.ParentDataStatus.ParentInstance.ObjectInstance.SceneObject);
             return cachedArguments;
         }
     }

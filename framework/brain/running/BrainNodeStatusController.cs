@@ -1,7 +1,8 @@
 namespace QuillfenVR.Brain;
 
 /// <summary>A node of a running brain. It starts its effects in time and goes on when they complete.</summary>
-/// <remarks>Modules may complete an effect before its call returns, and nodes may stop each other at any time: each step looks anew whether it still counts.</remarks>
+/// <remarks>Modules may complete an effect before its call returns, and nodes may stop each other
+/// at any time: each step looks anew whether it still counts.</remarks>
 public class BrainNodeStatusController
 {
     /// <summary>An effect never starts inside the call that asked for it.</summary>

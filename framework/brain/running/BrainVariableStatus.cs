@@ -33,7 +33,8 @@ public class BrainVariableListStatusController
     private BrainVariableStatusController FindToSet(string id, BrainVariable.BrainVariableDataTypes type)
     {
         if (!variableStatuses.TryGetValue(id, out var found)) Log.Error($"Can't set variable, variable not found: {id}");
-        else if (found.Variable.DataType != type) Log.Error($"{id} is not {(type == BrainVariable.BrainVariableDataTypes.Int ? "an int" : "a bool")} variable!");
+        else if (found.Variable.DataType != type)
+            Log.Error($"{id} is not {(type == BrainVariable.BrainVariableDataTypes.Int ? "an int" : "a bool")} variable!");
         else return found;
         return null;
     }

@@ -2,7 +2,8 @@ namespace QuillfenVR.Computer;
 
 public enum SpeakerType { Center, Left, Right }
 
-/// <summary>Plays the programs' sounds in three layers, each on all speakers. A new sound replaces what its layer played; layer 0 is for the interface.</summary>
+/// <summary>Plays the programs' sounds in three layers, each on all speakers. A new sound
+/// replaces what its layer played; layer 0 is for the interface.</summary>
 public class ComputerSoundDevice : ComputerDevice
 {
     public const int NUM_SOUND_LAYERS = 3;

@@ -50,8 +50,10 @@ public class ComputerHardwareArray : Component
     protected override void OnCreated()
     {
         if (initialHardware.Length > 0) Fill(initialHardware, static piece => piece);
-        else if (initialHardwareDatas.Length > 0) Fill(initialHardwareDatas, UniqueObjectManager.Instance.GetComponentByUniqueObjectData<ComputerHardwareComponent>);
-        else if (initialHardwareSpawners.Length > 0) Fill(initialHardwareSpawners, static s => s.LastSpawnedObject == null ? null : s.LastSpawnedObject.Get<ComputerHardwareComponent>());
+        else if (initialHardwareDatas.Length > 0)
+            Fill(initialHardwareDatas, UniqueObjectManager.Instance.GetComponentByUniqueObjectData<ComputerHardwareComponent>);
+        else if (initialHardwareSpawners.Length > 0)
+            Fill(initialHardwareSpawners, static s => s.LastSpawnedObject == null ? null : s.LastSpawnedObject.Get<ComputerHardwareComponent>());
         else trackedHardware = new ComputerHardwareComponent[hardwareAttachPoints.Length];
     }
 

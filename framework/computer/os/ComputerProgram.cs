@@ -3,7 +3,8 @@ using QuillfenVR.UI;
 namespace QuillfenVR.Computer;
 
 /// <summary>Base of the computer's programs. The object is active while the program runs; it first wakes when it first runs.</summary>
-/// <remarks>Build widgets when created, subscribe to buttons when enabled. After changing the screen by yourself call <see cref="ComputerOS.SetContextDirty"/>.</remarks>
+/// <remarks>Build widgets when created, subscribe to buttons when enabled. After changing the screen
+/// by yourself call <see cref="ComputerOS.SetContextDirty"/>.</remarks>
 public class ComputerProgram : Component
 {
     public delegate void QuitEventHandler(ComputerProgram program);

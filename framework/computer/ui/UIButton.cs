@@ -37,7 +37,8 @@ public class UIButton : UIElement
         get
         {
             // The background wakes after the button.
-            if (hitBounds.extents == Vector3.Zero && Picture is { Sprite: not null } picture) hitBounds = new Bounds(background.Transform.LocalPosition, picture.Size * 0.5f);
+            if (hitBounds.extents == Vector3.Zero && Picture is { Sprite: not null } picture)
+                hitBounds = new Bounds(background.Transform.LocalPosition, picture.Size * 0.5f);
             return hitBounds;
         }
     }

@@ -1,7 +1,8 @@
 namespace QuillfenVR.UI;
 
 /// <summary>Draws a tree of elements into a texture, and only when something has changed. Without a texture they stand in the world themselves.</summary>
-/// <remarks>Its plane runs from its own place to the right and up. What comes, goes or moves in the order is noticed; whoever changes a text, a picture or a place calls <see cref="SetDirty"/>.</remarks>
+/// <remarks>Its plane runs from its own place to the right and up. What comes, goes or moves in the order is
+/// noticed; whoever changes a text, a picture or a place calls <see cref="SetDirty"/>.</remarks>
 public partial class UIContext : Component
 {
     private static readonly PropertyName ScreenParams = "_ScreenParams";

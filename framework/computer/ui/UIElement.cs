@@ -29,7 +29,8 @@ public class UIElement : Component
     public virtual bool HitTest(Vector2 point) => _rect.Contains(point);
     public virtual void UpdateRect() => _rect = CalculateRect();
     public virtual UIBounds CalculateRect() => new(Place);
-    public virtual void HandleInteractionEvent(Vector3 position, UIInteractionEvent interaction) => Log.Info($"Interaction Event ({interaction.EventType}): {Name}", this);
+    public virtual void HandleInteractionEvent(Vector3 position, UIInteractionEvent interaction) =>
+        Log.Info($"Interaction Event ({interaction.EventType}): {Name}", this);
 
     public void RecalculateParentLocalMatrices()
     {

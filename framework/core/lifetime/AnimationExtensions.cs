@@ -27,7 +27,8 @@ public static class AnimationExtensions
         state.Enabled = false;
     }
 
-    /// <summary>Poses the default clip bit by bit: forwards to raise a part, backwards to lower it. At once, it shows the end and is through a frame later.</summary>
+    /// <summary>Poses the default clip bit by bit: forwards to raise a part, backwards to lower it.
+    /// At once, it shows the end and is through a frame later.</summary>
     public static IEnumerator PoseOverItsLength(this ClipPlayer player, bool raises, bool instant = false)
     {
         float length = player.Clip.Length;

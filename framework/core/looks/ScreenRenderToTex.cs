@@ -1,6 +1,7 @@
 namespace QuillfenVR;
 
-/// <summary>Takes pictures of a group of things for a little screen. They stand deep below it, where nobody else sees them, and look ahead into the camera.</summary>
+/// <summary>Takes pictures of a group of things for a little screen. They stand deep below it,
+/// where nobody else sees them, and look ahead into the camera.</summary>
 public class ScreenRenderToTex : Component
 {
     private const float Depth = 100f, Near = 0.01f, Far = 20f;

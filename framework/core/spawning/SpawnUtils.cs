@@ -32,7 +32,8 @@ public static class SpawnUtils
         where T : class =>
         As<T>(SpawnFromTemplate(template, position, rotation, parent, spawnDeactivated));
 
-    /// <summary>A copy that comes from an item, as a shard from a pot: as warm as that one, and as well done. If it falls out of reach, it comes back.</summary>
+    /// <summary>A copy that comes from an item, as a shard from a pot: as warm as that one, and
+    /// as well done. If it falls out of reach, it comes back.</summary>
     public static SceneObject SpawnFromTemplateWithCreator(
         SceneObject template, WorldItem creator, Vector3 position = default, Quaternion? rotation = null, Transform parent = null)
     {

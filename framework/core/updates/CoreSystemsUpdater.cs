@@ -31,7 +31,8 @@ public class CoreSystemsUpdater : Component
     protected override void OnFrame()
     {
         TimeManager.ManualUpdate();
-        if (TemperatureManager.Instance && World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.PSVRCALIBRATION)) TemperatureManager.Instance.ManualUpdate();
+        if (TemperatureManager.Instance && World.Current.Scenes.Active.Name is not (Scenes.LOADING or Scenes.PSVRCALIBRATION))
+            TemperatureManager.Instance.ManualUpdate();
     }
 
     protected override void OnDestroyed()

@@ -54,7 +54,8 @@ public sealed class UpdateManager : Component
         {
             var list = ListOf(bucket);
             if (!list.Contains(call)) list.Add(call);
-            else if (bucket == LoadBalancedTypes.None) Log.Warning($"Attempted to register manual {kind} that was already registered:{call.Target}", call.Target);
+            else if (bucket == LoadBalancedTypes.None)
+                Log.Warning($"Attempted to register manual {kind} that was already registered:{call.Target}", call.Target);
             else Log.Warning($"Attempted to register manual {kind} (load balanaced) that was already registered:{call.Target}:{bucket}", call.Target);
         }
 

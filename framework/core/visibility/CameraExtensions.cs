@@ -6,7 +6,8 @@ public static class CameraExtensions
     /// <param name="view">The player's eyes.</param>
     /// <param name="place">Where it would like to be.</param>
     /// <param name="halfSize">How far it reaches aside and up, with a little room around it.</param>
-    /// <param name="nearest">Metres ahead. What is not even half as far ahead counts as behind the eyes, unless it is right at them: who bends forward into it still sees it whole.</param>
+    /// <param name="nearest">Metres ahead. What is not even half as far ahead counts as behind the eyes, unless
+    /// it is right at them: who bends forward into it still sees it whole.</param>
     public static Vector3 KeepInView(this Camera view, Vector3 place, Vector2 halfSize, float nearest)
     {
         var seen = view.Transform.ToLocalPoint(place);

@@ -45,7 +45,8 @@ public class ComplexObjectArtOptimizer : Component
         TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
     }
 
-    public void RefreshState(bool force) => Apply(IsOutOfZone(TeleportManager.Instance ? TeleportManager.Instance.CurrentZoneData : null) || AreAllPartsAtRest(), force);
+    public void RefreshState(bool force) =>
+        Apply(IsOutOfZone(TeleportManager.Instance ? TeleportManager.Instance.CurrentZoneData : null) || AreAllPartsAtRest(), force);
 
     private bool IsOutOfZone(TeleportZoneData zone) => optionalMonitoredZones.Length > 0 && Array.IndexOf(optionalMonitoredZones, zone) < 0;
 

@@ -26,7 +26,8 @@ public class GPUPerfChecker : Component
     /// <summary>Only ever lowers the level.</summary>
     protected virtual void SetupBasedOnPerf(PerformanceLevel levelDeterminedByHardware)
     {
-        if (levelDeterminedByHardware < FenPlatformManager.GetPerformanceLevel()) FenPlatformManager.SetOverridePerformanceLevel(true, levelDeterminedByHardware);
+        if (levelDeterminedByHardware < FenPlatformManager.GetPerformanceLevel())
+            FenPlatformManager.SetOverridePerformanceLevel(true, levelDeterminedByHardware);
     }
 
     private static bool IsWeak()

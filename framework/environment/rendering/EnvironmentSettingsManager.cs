@@ -2,7 +2,8 @@ using QuillfenVR;
 using QuillfenVR.Environment;
 using QuillfenVR.Teleportation;
 
-/// <summary>Gives a scene's sea and fog the values of the marker nearest to the player's zone, and decides whether the sea lies flat to spare a weak device.</summary>
+/// <summary>Gives a scene's sea and fog the values of the marker nearest to the player's zone, and
+/// decides whether the sea lies flat to spare a weak device.</summary>
 public class EnvironmentSettingsManager : Component
 {
     private static readonly PropertyName LightmapShadowOffset = "_LightmapShadowOffset";
@@ -56,7 +57,8 @@ public class EnvironmentSettingsManager : Component
         return closest;
     }
 
-    public void UpdateOceanWithMarkerNearestTo(Transform target, EnvironmentSettingsMarker[] among = null) => UpdateWithMarker(FindClosestSettingsMarker(target, among));
+    public void UpdateOceanWithMarkerNearestTo(Transform target, EnvironmentSettingsMarker[] among = null) =>
+        UpdateWithMarker(FindClosestSettingsMarker(target, among));
 
     public void UpdateFromCurrentMarker()
     {

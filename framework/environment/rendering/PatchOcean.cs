@@ -188,7 +188,9 @@ public class PatchOcean : Component
         bool isBelow = camera.Transform.Position.y < Transform.Position.y;
         if (instancedMaterial == null) return;
 
-        instancedMaterial.RenderQueue = instancedSDFRipplesMaterial.RenderQueue = isBelow != flippedRenderQueueForUnderWaterCamera ? UnderwaterQueue : UsualQueue;
+        instancedMaterial.RenderQueue = instancedSDFRipplesMaterial.RenderQueue = isBelow != flippedRenderQueueForUnderWaterCamera
+            ? UnderwaterQueue
+            : UsualQueue;
     }
 
     /// <summary>Shows all settings, and the place to which the ocean was moved.</summary>

@@ -1,7 +1,8 @@
 namespace QuillfenVR.Environment;
 
 /// <summary>The open sea as one grid, laid anew for each camera over just the water that it sees: what is near gets most of it.</summary>
-/// <remarks>It lies level at its object's height, whatever the object's turn and scale, and has no end. Nobody floats on it; for that there is <see cref="PatchOcean"/>.</remarks>
+/// <remarks>It lies level at its object's height, whatever the object's turn and scale, and has no end.
+/// Nobody floats on it; for that there is <see cref="PatchOcean"/>.</remarks>
 public class ProjectedOcean : Renderer
 {
     private const float Everywhere = 3000f;

@@ -50,7 +50,8 @@ public class ProjectedOceanTextureRenderer : Component
             steps.Copy(blurredTexture, normalsTexture, blurUpMaterial);
         }
 
-        RenderTarget Make(string name) => new(width, height, depthBits: 0, TextureFormat.RgbaFloat) { Name = $"ProjectedOcean.{name}", Wrap = TextureWrap.Clamp };
+        RenderTarget Make(string name) =>
+            new(width, height, depthBits: 0, TextureFormat.RgbaFloat) { Name = $"ProjectedOcean.{name}", Wrap = TextureWrap.Clamp };
     }
 
     /// <param name="corners">The grid's, as <see cref="ProjectedOcean.FindCorners"/> has them.</param>

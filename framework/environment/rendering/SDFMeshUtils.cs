@@ -49,7 +49,8 @@ public static class SDFMeshUtils
 
     public static Bounds GetTriangleBounds(Vector3 a, Vector3 b, Vector3 c) => Bounds.Around([a, b, c]);
 
-    /// <summary>The box lies around the origin. They are apart if they are so along any side of the box, the triangle's normal, or what is upright on a side of each.</summary>
+    /// <summary>The box lies around the origin. They are apart if they are so along any side of the box,
+    /// the triangle's normal, or what is upright on a side of each.</summary>
     public static bool TriangleIntersectsOriginAABB(Vector3 a, Vector3 b, Vector3 c, Vector3 halfSize)
     {
         ReadOnlySpan<Vector3> axes = [Vector3.Right, Vector3.Up, Vector3.Forward], sides = [b - a, c - b, a - c];

@@ -3,7 +3,8 @@ using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR.Environment;
 
-/// <summary>Draws a scene's open sky: its colours, sun or moon, and stars; before it clouds and pictures, as flat sprites on a sphere around the viewer.</summary>
+/// <summary>Draws a scene's open sky: its colours, sun or moon, and stars; before it clouds and
+/// pictures, as flat sprites on a sphere around the viewer.</summary>
 public class SkyboxRenderer : Component
 {
     /// <summary>A sprite's place in the sky, in degrees.</summary>
@@ -201,7 +202,8 @@ public class SkyboxRenderer : Component
     private void BakeBackground()
     {
         isBackgroundBaked = true;
-        if (backgroundSpriteElements.Count > 0) Show(backgroundMeshRenderer, Bake(backgroundSpriteElements, 0f, 0f, backgroundSpritesMaterial), backgroundSpritesMaterial);
+        if (backgroundSpriteElements.Count > 0)
+            Show(backgroundMeshRenderer, Bake(backgroundSpriteElements, 0f, 0f, backgroundSpritesMaterial), backgroundSpritesMaterial);
     }
 
     private void UpdateMaterials()

@@ -77,7 +77,11 @@ public partial class BuoyancyBodyController
     private int AxisOfRod()
     {
         if (!wasRotationModeDeterminedAtRuntime)
-            return rotationReferenceVector.x >= rotationReferenceVector.y && rotationReferenceVector.x >= rotationReferenceVector.z ? 0 : rotationReferenceVector.y >= rotationReferenceVector.z ? 1 : 2;
+            return rotationReferenceVector.x >= rotationReferenceVector.y && rotationReferenceVector.x >= rotationReferenceVector.z
+                ? 0
+                : rotationReferenceVector.y >= rotationReferenceVector.z
+                ? 1
+                : 2;
 
         Log.Warning($"Rotation mode is set to cylindrical, but no sides are square. Assuming cylinder is on Y axis. Math may be off: {Name}", this);
         return 1;
@@ -182,7 +186,9 @@ public partial class BuoyancyBodyController
         else if (now is > 0f and < 1f && now != before && now > fluidContainerController.FluidFullPercent && ActiveFluidArea.FluidType.Alive is { } fluid)
         {
             var water = ActiveFluidArea.AssociatedParticleCollectionZone;
-            float celsius = ActiveFluidArea.TemperatureModifierArea != null ? ActiveFluidArea.TemperatureModifierArea.TemperatureCelsius : TemperatureManager.ROOM_TEMPERATURE_CELSIUS;
+            float celsius = ActiveFluidArea.TemperatureModifierArea != null
+                ? ActiveFluidArea.TemperatureModifierArea.TemperatureCelsius
+                : TemperatureManager.ROOM_TEMPERATURE_CELSIUS;
             fluidContainerController.FillToAmount(fluid, now, water != null ? water.CalculateCombinedFluidColor(forceRecalculation: false) : fluid.OverallColor, celsius);
         }
         fluidContainerController.SetIsPouringEnabled(now <= 0f);

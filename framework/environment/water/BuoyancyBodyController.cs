@@ -3,7 +3,8 @@ using QuillfenVR.Saving;
 namespace QuillfenVR;
 
 /// <summary>Lets an item float: the water carries it, slows it down, turns it flat, drifts with it, and lets it rest.</summary>
-/// <remarks>A <see cref="BuoyancyFluidArea"/> gives one to every item that falls in without. Those that should float in a way of their own bring theirs.</remarks>
+/// <remarks>A <see cref="BuoyancyFluidArea"/> gives one to every item that falls in without.
+/// Those that should float in a way of their own bring theirs.</remarks>
 [PropertyItemSettings(SaveAndLoad = false)]
 public partial class BuoyancyBodyController : PropertyItem
 {
@@ -183,7 +184,8 @@ public partial class BuoyancyBodyController : PropertyItem
         var lift = -Physics.Gravity * strength;
         var torque = Turn(lift, strength);
         var force = lift * Maths.Clamp01(PercentageUnderwater + (useCheapCalculation ? FORCE_CALCULATION_OFFSET_CHEAP : FORCE_CALCULATION_OFFSET_NORMAL));
-        if (flowAffectorMultipler > 0f && ActiveFluidArea.FlowSurface != null) force += GetFlowVectorAtCurrentPosition(isFlowSurfaceKnownToExist: true) * flowAffectorMultipler;
+        if (flowAffectorMultipler > 0f && ActiveFluidArea.FlowSurface != null)
+            force += GetFlowVectorAtCurrentPosition(isFlowSurfaceKnownToExist: true) * flowAffectorMultipler;
         if (strength <= 0f) return;
 
         Body.AddForce(force, ForceKind.Acceleration);
@@ -263,7 +265,8 @@ public partial class BuoyancyBodyController : PropertyItem
         if (speed >= SLEEP_MOVEMENT_THRESHOLD) return;
 
         if (!IsBelowWaterAndStill && PercentageUnderwater == 1f) (IsBelowWaterAndStill, timeToConsiderStillBelowWater) = (true, Time.RealNow + TIME_TO_SLEEP);
-        if (!isFloatingAndStill && PercentageUnderwater is > 0f and < 1f) (isFloatingAndStill, timeToConsiderStillWhileFloating) = (true, Time.RealNow + TIME_TO_SLEEP);
+        if (!isFloatingAndStill && PercentageUnderwater is > 0f and < 1f)
+            (isFloatingAndStill, timeToConsiderStillWhileFloating) = (true, Time.RealNow + TIME_TO_SLEEP);
     }
 
     public void RemoveFloatingOptimization()

@@ -181,7 +181,8 @@ public partial class BuoyancyManager
             {
                 float spacing = MathF.Max(minDistPerUnderwaterBubble, LeastSpacing);
                 if (distance >= 2f * minDistPerUnderwaterBubble)
-                    for (float along = spacing; along < distance; along += spacing) Show(underwaterBubbleEffectInstance, Vector3.MoveTowards(place, body.LastBubblePosition, along), body, area);
+                    for (float along = spacing; along < distance; along += spacing)
+                        Show(underwaterBubbleEffectInstance, Vector3.MoveTowards(place, body.LastBubblePosition, along), body, area);
                 Show(underwaterBubbleEffectInstance, body.LastBubblePosition, body, area);
                 underwaterBubbleCooldown = TrailCycle;
             }

@@ -10,7 +10,8 @@ public struct HandBonePose(Vector3 position, Quaternion rotation)
 
     public static HandBonePose Default => new(Vector3.Zero, Quaternion.Identity);
 
-    public static HandBonePose operator *(in HandBonePose a, in HandBonePose b) => new(a.Position + (a.Rotation * b.Position), (a.Rotation * b.Rotation).Normalized);
+    public static HandBonePose operator *(in HandBonePose a, in HandBonePose b) =>
+        new(a.Position + (a.Rotation * b.Position), (a.Rotation * b.Rotation).Normalized);
 
     public readonly HandBonePose LocalToWorld(in HandBonePose local) => this * local;
     public readonly HandBonePose WorldToLocal(in HandBonePose world) =>

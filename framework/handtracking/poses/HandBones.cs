@@ -29,7 +29,8 @@ public static class HandTrackingExtensions
     public static HandBoneId Parent(this HandBoneId bone) => bone switch
     {
         <= HandBoneId.WristRoot or >= HandBoneId.Max => HandBoneId.Invalid,
-        HandBoneId.ThumbTrapezium or HandBoneId.IndexMetacarpal or HandBoneId.MiddleMetacarpal or HandBoneId.RingProximal or HandBoneId.PinkyMetacarpal => HandBoneId.WristRoot,
+        HandBoneId.ThumbTrapezium or HandBoneId.IndexMetacarpal or HandBoneId.MiddleMetacarpal or HandBoneId.RingProximal or HandBoneId.PinkyMetacarpal =>
+            HandBoneId.WristRoot,
         _ => bone - 1,
     };
 

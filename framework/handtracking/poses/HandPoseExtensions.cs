@@ -23,6 +23,7 @@ public static class HandPoseExtensions
     /// <summary>Only where the bones are.</summary>
     public static void DrawDebugGraphicsSimple(this HandPose pose, float duration = 0f)
     {
-        for (var bone = HandBoneId.WristRoot; bone < HandBoneId.Max; bone++) DebugGraphics.DrawPoint(pose.GetBonePose(bone, HandCoordinateSpace.World).Position, 0.01f, duration);
+        for (var bone = HandBoneId.WristRoot; bone < HandBoneId.Max; bone++)
+            DebugGraphics.DrawPoint(pose.GetBonePose(bone, HandCoordinateSpace.World).Position, 0.01f, duration);
     }
 }

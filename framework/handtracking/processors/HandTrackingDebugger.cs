@@ -6,7 +6,8 @@ namespace QuillfenVR.HandTracking;
 
 public enum SnapshotCaptureType { None, Live, Throw }
 
-/// <summary>For who tunes bare hands: remembers how a hand was seen and understood, and writes the last seconds to a file when the game goes to the background.</summary>
+/// <summary>For who tunes bare hands: remembers how a hand was seen and understood, and writes the
+/// last seconds to a file when the game goes to the background.</summary>
 public class HandTrackingDebugger : HandTrackingProcessor
 {
     private const int DefaultSnapshotSamples = 270;

@@ -39,7 +39,8 @@ public class HandTrackingGrabInput : HandTrackingProcessor
     public static float HowOpen(HandSide side, ProcessingStage stage)
     {
         float stretched = 0f;
-        for (var bone = HandBoneId.IndexMetacarpal; bone <= HandBoneId.IndexTip; bone++) stretched += Hands.GetBonePose(side, bone, stage, HandCoordinateSpace.ParentJoint).Position.Length;
+        for (var bone = HandBoneId.IndexMetacarpal; bone <= HandBoneId.IndexTip; bone++)
+            stretched += Hands.GetBonePose(side, bone, stage, HandCoordinateSpace.ParentJoint).Position.Length;
         if (stretched <= 0f) return 1f;
 
         var tip = Hands.GetFingerTipPose(side, HandFinger.Index, stage, HandCoordinateSpace.Wrist).Position * (StretchedFinger / stretched);

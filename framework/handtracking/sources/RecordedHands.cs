@@ -33,7 +33,8 @@ public class DebugCaptureHandTrackingPlatform(HandTrackingPlatform source) : Han
     }
 
     /// <summary>Hands are read once a frame: until the next one, physics steps see the same.</summary>
-    private static HandPoses Follow(in HandPoses before, HandPose now, Transform playSpace) => new() { fixedUpdateHandPose = before.updateHandPose, updateHandPose = new(now, playSpace) };
+    private static HandPoses Follow(in HandPoses before, HandPose now, Transform playSpace) =>
+        new() { fixedUpdateHandPose = before.updateHandPose, updateHandPose = new(now, playSpace) };
 
     protected override void OnEnabledChanged(bool value)
     {

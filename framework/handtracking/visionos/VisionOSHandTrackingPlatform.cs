@@ -1,6 +1,7 @@
 namespace QuillfenVR.HandTracking;
 
-/// <summary>Hands from a headset that delivers them unevenly: they are shown a moment late, and so move evenly. Bones that it loses stay as they were.</summary>
+/// <summary>Hands from a headset that delivers them unevenly: they are shown a moment late, and
+/// so move evenly. Bones that it loses stay as they were.</summary>
 public class VisionOSHandTrackingPlatform(HandTrackingPlatform source) : HandTrackingPlatform
 {
     private const float HistorySeconds = 1f, LongestGap = 0.05f;

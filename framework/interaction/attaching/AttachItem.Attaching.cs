@@ -172,7 +172,8 @@ public partial class AttachItem
 
         if (bestParentCandidate is { ParentPoint.IsFreeToBeParent: false }) UpdateParentCandidates(); // the other hand was quicker
         if (HasParent) SnapBack();
-        else if (bestParentCandidate is { RelationData.ProgrammaticAttachOnly: false }) AttachPoint._PerformAttachment(bestParentCandidate, playEffects: true, mute: false);
+        else if (bestParentCandidate is { RelationData.ProgrammaticAttachOnly: false })
+            AttachPoint._PerformAttachment(bestParentCandidate, playEffects: true, mute: false);
 
         // The other hand can't hold a part of what now lies about.
         var otherHand = hand.OtherHandInteractionHandController;

@@ -78,7 +78,8 @@ public partial class AttachItem
     /// <summary>Returns what went wrong, if anything did.</summary>
     private string Restore(_SerializedAttachment record)
     {
-        if ((GetAttachPoint(record.ParentPointName ?? "") ?? FindAsleep(record.ParentPointName)) is not { } parentPoint) return $"Could not find parent point {record.ParentPointName}.";
+        if ((GetAttachPoint(record.ParentPointName ?? "") ?? FindAsleep(record.ParentPointName)) is not { } parentPoint)
+            return $"Could not find parent point {record.ParentPointName}.";
         if (record.ChildItemState == null) return "Null child item state.";
         if (FindRelation(record.RelationDataName) is not { } relation) return $"Could not find relation {record.RelationDataName}.";
         if (record.ChildItemState.IsUnique && UniqueObjectManager.Instance?.Find(record.ChildItemState.UniqueName) is not null) return null; // the player has it on again
@@ -100,7 +101,9 @@ public partial class AttachItem
     }
 
     private static AttachRelationData FindRelation(string name) =>
-        SerializationHelper.GetResourcesPathOfAssetFromName(name ?? "", typeof(AttachRelationData)) is { Length: > 0 } path ? Assets.Load<AttachRelationData>(path) : null;
+        SerializationHelper.GetResourcesPathOfAssetFromName(name ?? "", typeof(AttachRelationData)) is { Length: > 0 } path
+            ? Assets.Load<AttachRelationData>(path)
+            : null;
 
     private static string Restore(_SerializedAttachment record, AttachPoint parentPoint, WorldItem item, AttachRelationData relation)
     {
@@ -124,7 +127,8 @@ public partial class AttachItem
             point.SceneObject.SetActive(true);
             point.Enabled = true;
         }
-        if (childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false) is not { } attachment) return $"{item.ItemName} doesn't fit {record.ParentPointName} any more.";
+        if (childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false) is not { } attachment)
+            return $"{item.ItemName} doesn't fit {record.ParentPointName} any more.";
 
         attachment.SetAlignmentOffsets(record.AlignmentPositionalOffset, record.AlignmentRotationalOffset);
         attachment._CalculateDesiredAttachingAlignmentOffsets(); // or a pile that is built anew would turn it back

@@ -13,7 +13,8 @@ public class AttachItemAllFacesAssimilator : ItemAssimilator
 
     /// <summary>The points by which the item can hang now; null when it may not.</summary>
     public List<AttachPoint> Assimilate(WorldItem worldItem) => ShouldAssimilate(worldItem) ? Assimilate(worldItem, RelationsToAdd, AssimilationMode) : null;
-    public List<AttachPoint> Assimilate(AttachItem childItem) => ShouldAssimilate(childItem.WorldItem) ? Assimilate(childItem, RelationsToAdd, AssimilationMode) : null;
+    public List<AttachPoint> Assimilate(AttachItem childItem) =>
+        ShouldAssimilate(childItem.WorldItem) ? Assimilate(childItem, RelationsToAdd, AssimilationMode) : null;
 
     public static List<AttachPoint> Assimilate(WorldItem worldItem, IReadOnlyList<AttachRelationData> relationsToAdd, AttachItemAssimilationMode assimilationMode) =>
         Assimilate(AttachItemOf(worldItem), relationsToAdd, assimilationMode);

@@ -38,7 +38,8 @@ public abstract class ItemAssimilator : Component
     }
 
     /// <summary>An item's part that hangs and is hung on; it gets one if it has none.</summary>
-    protected static AttachItem AttachItemOf(WorldItem worldItem) => worldItem.GetPropertyItem<AttachItem>() ?? worldItem.Get<AttachItem>() ?? worldItem.Add<AttachItem>();
+    protected static AttachItem AttachItemOf(WorldItem worldItem) =>
+        worldItem.GetPropertyItem<AttachItem>() ?? worldItem.Get<AttachItem>() ?? worldItem.Add<AttachItem>();
 }
 
 /// <summary>Gives items one point to hang by: a tray takes whatever is put on it, a skewer any food.</summary>
@@ -48,7 +49,8 @@ public class AttachItemAssimilator : ItemAssimilator
 
     /// <summary>Gives an item what it needs to hang here. The result is the point by which it can; null when it may not.</summary>
     public AttachPoint Assimilate(WorldItem worldItem) => ShouldAssimilate(worldItem) ? Assimilate(worldItem, RelationsToAdd, AssimilationMode) : null;
-    public AttachPoint Assimilate(AttachItem childItem) => ShouldAssimilate(childItem.WorldItem) ? Assimilate(childItem, RelationsToAdd, AssimilationMode) : null;
+    public AttachPoint Assimilate(AttachItem childItem) =>
+        ShouldAssimilate(childItem.WorldItem) ? Assimilate(childItem, RelationsToAdd, AssimilationMode) : null;
 
     public static AttachPoint Assimilate(WorldItem worldItem, IReadOnlyList<AttachRelationData> relationsToAdd, AttachItemAssimilationMode assimilationMode) =>
         Assimilate(AttachItemOf(worldItem), relationsToAdd, assimilationMode);

@@ -74,7 +74,8 @@ public partial class AttachPoint
         if (parent == null || parent.attachItem == null) return;
 
         var (parentItem, childItem, relation) = (parent.attachItem, child.attachItem, attachment.RelationData);
-        if (parent.waitForRefillBehaviour == WaitForRefillType.AfterDetachedChildReleasedPlusDelay) parent.detachedChildWaitingForReleaseBeforeRefill = childItem;
+        if (parent.waitForRefillBehaviour == WaitForRefillType.AfterDetachedChildReleasedPlusDelay)
+            parent.detachedChildWaitingForReleaseBeforeRefill = childItem;
 
         child.attachments.Clear();
         child.attachedPoints.Clear();
@@ -118,7 +119,8 @@ public partial class AttachPoint
         bool hasParent = parentItem != null && parentItem.WorldItem != null, hasChild = childItem != null && childItem.WorldItem != null;
         if (hasParent) parentItem.WorldItem.Report(WorldEvents.DETACHED_ANY_FROM);
         else Log.Warning("Unable to fire world event: DETACHED_ANY_FROM");
-        if (hasParent && hasChild) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(childItem.WorldItem.Data, parentItem.WorldItem.Data, WorldEvents.DETACHED_FROM);
+        if (hasParent && hasChild)
+            WorldEventsManager.Instance.EventOccurredItemAppliedToItem(childItem.WorldItem.Data, parentItem.WorldItem.Data, WorldEvents.DETACHED_FROM);
         else Log.Warning("Unable to fire world event: DETACHED_FROM");
     }
 

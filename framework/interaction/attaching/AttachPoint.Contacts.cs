@@ -37,7 +37,8 @@ public partial class AttachPoint
         {
             if (GetValidRelationToParent(owner) is { } relation) attachItem._TrackParentCandidate(this, owner, relation);
         }
-        else if (other != owner.forceAttachTrigger) Log.Error($"Object {other.Name} entered trigger, but does not belong to an AttachPoint. This should not happen.", this);
+        else if (other != owner.forceAttachTrigger)
+            Log.Error($"Object {other.Name} entered trigger, but does not belong to an AttachPoint. This should not happen.", this);
         else if (owner != lastAttachedParentPointStillInRange) attachItem._OnEnteredForceAttachTrigger(this, owner);
     }
 

@@ -113,7 +113,12 @@ public partial class AttachPoint
         WorldItem spawned = null;
         if (SelectChildPrefab().Alive is { } template) spawned = SpawnUtils.SpawnFromTemplate<WorldItem>(template, Transform.Position, Transform.Rotation);
         AttachItem child = null;
-        if (spawned != null) child = refillAssimilator == null ? spawned.GetPropertyItem<AttachItem>() : refillAssimilator.Assimilate(spawned) is { } point ? point.attachItem : null;
+        if (spawned != null)
+            child = refillAssimilator == null
+                ? spawned.GetPropertyItem<AttachItem>()
+                : refillAssimilator.Assimilate(spawned) is { } point
+                ? point.attachItem
+                : null;
 
         // The point is refilling, and so not free for anybody else.
         refillingAttachment = child != null ? child.GetValidAttachmentToParentPoint(this) : null;

@@ -1,6 +1,7 @@
 namespace QuillfenVR;
 
-/// <summary>Lets a hand choose between a whole stack and its top item: a volume of its own leads to the top item, all the rest of that item to the stack.</summary>
+/// <summary>Lets a hand choose between a whole stack and its top item: a volume of its own leads
+/// to the top item, all the rest of that item to the stack.</summary>
 [Needs(typeof(InteractableColliderPointer))]
 public class AttachPointStackPrecisionInteractable : Component
 {

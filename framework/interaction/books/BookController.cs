@@ -121,7 +121,8 @@ public partial class BookController : PropertyItem
         {
             var root = sides[i].contentRoot;
             root.SceneObject.SetActive(false);
-            if (contentPrefabs[i] != null) sides[i].content = SpawnUtils.SpawnFromTemplate<BookContentController>(contentPrefabs[i], root.Position, root.Rotation, root);
+            if (contentPrefabs[i] != null)
+                sides[i].content = SpawnUtils.SpawnFromTemplate<BookContentController>(contentPrefabs[i], root.Position, root.Rotation, root);
         }
         for (int i = 0; i < sides.Length; i++)
             if (sides[i].content != null) sides[i].content._Init(this, i, sides[1 - i].content);

@@ -24,7 +24,8 @@ internal sealed partial class DesktopHand
     {
         var item = Held.PhysicsItem;
         var bounds = item.LocalBounds;
-        if (item.AllColliders is [SphereCollider]) return MathF.Min(0f, Vector3.Dot(MiddleOfHeld, up) - (bounds.extents.x * item.Transform.WorldScale.x / Rig.UniformScale));
+        if (item.AllColliders is [SphereCollider])
+            return MathF.Min(0f, Vector3.Dot(MiddleOfHeld, up) - (bounds.extents.x * item.Transform.WorldScale.x / Rig.UniformScale));
 
         float lowest = 0f;
         for (int i = 0; i < 8; i++) lowest = MathF.Min(lowest, Vector3.Dot(Interaction.FindInGrip(bounds.Corner(i)), up));

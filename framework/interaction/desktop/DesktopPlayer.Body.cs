@@ -60,7 +60,8 @@ public partial class DesktopPlayer
 
     internal Vector3 MiddleOf(PhysicsItem thing) => Origin.ToLocalPoint(thing.Middle);
 
-    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are looked through; with a full hand also what a host gives back, for whom the next thing may be.</summary>
+    /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are
+    /// looked through; with a full hand also what a host gives back, for whom the next thing may be.</summary>
     internal bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight, int layers = 0)
     {
         var origin = Origin;

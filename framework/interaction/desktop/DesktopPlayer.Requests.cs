@@ -102,6 +102,7 @@ public partial class DesktopPlayer
     /// <summary>And the player wanted to see it.</summary>
     public bool ReadsWatch => Wrist.ShowsWatch && controls.readWatch.IsDown;
 
-    /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
+    /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to
+    /// follow; or at once to a place in the world. Only if it is free.</summary>
     public void ShowWrist(float seconds, Vector3? at = null) => Wrist.Show(seconds, at);
 }

@@ -53,7 +53,9 @@ public class AutoOrientPickupable : Component
         if (neighbours.Count == 0) Start(PassNeighbours());
     }
 
-    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them until it has left them. A brush that a pointer leads does so until it is put down, also through buttons. What dips below its table meanwhile isn't caught there.</summary>
+    /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them
+    /// until it has left them. A brush that a pointer leads does so until it is put down, also through buttons.
+    /// What dips below its table meanwhile isn't caught there.</summary>
     private IEnumerator PassNeighbours()
     {
         var item = pickupableItem.PhysicsItem;

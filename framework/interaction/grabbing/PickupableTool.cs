@@ -2,7 +2,8 @@ namespace QuillfenVR;
 
 public delegate void PickupableToolEventHandler(PickupableTool tool, InteractionHandController hand);
 
-/// <summary>A tool stays in the hand when the hand opens: from then on, closing it uses the tool. It goes only where it is put away, or where there is no such place.</summary>
+/// <summary>A tool stays in the hand when the hand opens: from then on, closing it uses the tool. It
+/// goes only where it is put away, or where there is no such place.</summary>
 public class PickupableTool : PickupableItem
 {
     [Authored] private AttachItem attachItem;

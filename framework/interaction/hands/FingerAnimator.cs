@@ -28,7 +28,8 @@ public class FingerAnimator : Component
     public float IndexAmount { get; private set; }
     public float GripAmount { get; private set; }
 
-    public void OverrideFingerCollidersViaHandFollower(FingerColliders colliders, PhysicsItem follower) => (this.colliders, this.follower) = (colliders, follower);
+    public void OverrideFingerCollidersViaHandFollower(FingerColliders colliders, PhysicsItem follower) =>
+        (this.colliders, this.follower) = (colliders, follower);
 
     protected override void OnFrame()
     {

@@ -1,6 +1,7 @@
 namespace QuillfenVR;
 
-/// <summary>Lets the hand's model do what the hand does: rest, reach, close into a fist, or around what it holds. Its sleeve leads to the player's elbow.</summary>
+/// <summary>Lets the hand's model do what the hand does: rest, reach, close into a fist, or
+/// around what it holds. Its sleeve leads to the player's elbow.</summary>
 /// <remarks>A thing is held where it was taken, which can be a little way off: then the model goes there, and the hand itself stays.</remarks>
 public class HandFingers : Component
 {

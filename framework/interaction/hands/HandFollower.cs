@@ -27,7 +27,8 @@ public class HandFollower : Component
         bodyPartItem.SetAsHandFollower(hand.HandController);
         if (impactHapticController != null) impactHapticController.SetHapticsController(hand.HapticsController);
         hand.SetAllHandColliders(handColliderGO, allHandColliders);
-        if (fingerColliders != null && hand.HandController.GetBelow<FingerAnimator>() is { } fingers) fingers.OverrideFingerCollidersViaHandFollower(fingerColliders, followerPhysicsItem);
+        if (fingerColliders != null && hand.HandController.GetBelow<FingerAnimator>() is { } fingers)
+            fingers.OverrideFingerCollidersViaHandFollower(fingerColliders, followerPhysicsItem);
         if (hand.HandController.CurrentHandForm is { } form) form._OverridePhysicsItem(followerPhysicsItem);
         rbMover.SetTrackedTransform(hand.FollowerAlignTransform);
         hand.HandController.OnHandednessChange += ApplyHandedness;

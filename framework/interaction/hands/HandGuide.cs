@@ -36,7 +36,8 @@ public sealed class HandGuide
     /// <summary>How a held thing flies off that is let go now; null where the hand's own motion tells.</summary>
     public Vector3? Throw { get; set; }
 
-    /// <summary>At whom the player points with a held thing; null while it is being used. Not meant is who only came under the pointer, and whom that passes is offered nothing.</summary>
+    /// <summary>At whom the player points with a held thing; null while it is being used. Not meant is who
+    /// only came under the pointer, and whom that passes is offered nothing.</summary>
     public (Transform Host, bool IsMeant, bool IsPassed)? Offer { get; set; }
 
     /// <summary>What lies far off where the player points while using a held thing, and how fast it moves; null where the hand's own aim tells.</summary>

@@ -120,6 +120,7 @@ public class HumanHandFormController : HandFormController
     {
         curl = Maths.MoveTowards(curl, IsCurled ? 1f : 0f, Time.Delta / curlDuration);
         Curls = FingerCurls.Lerp(FingerCurls.Open, enableFingerPresses ? FingerCurls.Lerp(FingerCurls.Open, FingerCurls.Grip, 0.4f) : FingerCurls.Fist, curl);
-        foreach (var entry in specificPoseEntries) entry.Weight = Maths.MoveTowards(entry.Weight, entry.Pose == CurrentPose ? 1f : 0f, Time.RealDelta / poseLerpDuration);
+        foreach (var entry in specificPoseEntries)
+            entry.Weight = Maths.MoveTowards(entry.Weight, entry.Pose == CurrentPose ? 1f : 0f, Time.RealDelta / poseLerpDuration);
     }
 }

@@ -107,7 +107,8 @@ public partial class InteractionHandController
         wanted.Place += wanted.Turn * shift;
     }
 
-    /// <summary>Where a spot of the held item belongs, seen from the hand and in metres of the play space, even while something keeps it from getting there.</summary>
+    /// <summary>Where a spot of the held item belongs, seen from the hand and in metres of the play
+    /// space, even while something keeps it from getting there.</summary>
     public Vector3 FindInGrip(Vector3 spot)
     {
         var item = currGrabbedItem.Transform;
@@ -124,7 +125,8 @@ public partial class InteractionHandController
     }
 
     /// <summary>How the held item is turned there, or will be once it is drawn into its pose.</summary>
-    public Quaternion TurnInGrip => HasGrip ? grip.Turn : Transform.Rotation.Inverse * (isSnappingToRotation ? SnapRotation : currGrabbedItem.Transform.Rotation);
+    public Quaternion TurnInGrip =>
+        HasGrip ? grip.Turn : Transform.Rotation.Inverse * (isSnappingToRotation ? SnapRotation : currGrabbedItem.Transform.Rotation);
 
     private bool HasGrip => !isSnappingToPosition && !isSnappingToRotation && cfj != null && cfj.ConnectedBody is not null;
 

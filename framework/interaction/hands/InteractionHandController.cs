@@ -221,7 +221,8 @@ public partial class InteractionHandController : Component
         }
     }
 
-    /// <summary>The item that the player points at, and no other on the way there; or else the one whose surface is nearest to the grab point, or that lies best ahead of it. What contains the point wins.</summary>
+    /// <summary>The item that the player points at, and no other on the way there; or else the one whose surface is nearest
+    /// to the grab point, or that lies best ahead of it. What contains the point wins.</summary>
     private GrabbableItem GetClosestGrabbableItem()
     {
         if (!grabHandCollectionZone.DoesContainAnyActivePhysicsItems || Guide is { Presses: true } or { IsIdle: true, Wanted: null }) return null;

@@ -33,7 +33,8 @@ public class HighlightManager : SingletonBehaviour<HighlightManager>
     }
 
     public HighlightController ShowBoundHighlight(HighlightModel model, Material material) => ShowHighlight(model, true, material, null);
-    public HighlightController ShowUnboundHighlight(HighlightModel model, Material material, Transform unboundParent) => ShowHighlight(model, false, material, unboundParent);
+    public HighlightController ShowUnboundHighlight(HighlightModel model, Material material, Transform unboundParent) =>
+        ShowHighlight(model, false, material, unboundParent);
 
     public HighlightController ShowHighlight(HighlightModel model, bool bound, Material material, Transform unboundParent)
     {

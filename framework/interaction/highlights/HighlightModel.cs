@@ -51,7 +51,8 @@ public class HighlightModel : Component
     {
         if (child == null) Log.Error("HighlightModel: Attempting to add destroyed object as a child highlight.");
         else if (child.Parent != null) Log.Error("HighlightModel: Attempting to add child highlight which already has another parent highlight.");
-        else if (IsOrHangsOn(child)) Log.Error("HighlightModel: Attempting to add a child highlight whose hierarchy contains this highlight (cyclic hierarchy).");
+        else if (IsOrHangsOn(child))
+            Log.Error("HighlightModel: Attempting to add a child highlight whose hierarchy contains this highlight (cyclic hierarchy).");
         else
         {
             children.Add(child);

@@ -33,7 +33,8 @@ public class GrabbableSlider : LimitedIndirectGrabbableController<GrabbableSlide
     private Vector3 AxisInParent => InitialLocalRotation * GetLocalAxisVector();
 
     protected override float GetCurrentAxisValue() => Vector3.Dot(Transform.LocalPosition - InitialLocalPosition, AxisInParent);
-    protected override (Vector3 Position, Quaternion Rotation) LocalPoseAt(float axisValue) => (InitialLocalPosition + (AxisInParent * axisValue), InitialLocalRotation);
+    protected override (Vector3 Position, Quaternion Rotation) LocalPoseAt(float axisValue) =>
+        (InitialLocalPosition + (AxisInParent * axisValue), InitialLocalRotation);
     protected override float GetVelocityAsSingleFloat() => LatestVelocity[(int)Axis];
     protected override bool NeverLeavesRange => !UsePhysics;
     protected override float WayInStep(float velocity) => velocity * Time.Delta;

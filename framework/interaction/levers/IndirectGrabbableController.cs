@@ -115,7 +115,8 @@ public class IndirectGrabbableController : Component
     protected virtual void Released(GrabbableItem item, InteractionHandController hand) { }
 
     /// <summary>Where the hand has the spot that it holds, in this object's frame.</summary>
-    private Vector3 SpotInHand => Transform.ToLocalPoint(useCustomGrabSpot ? handTransform.ToWorldPoint(handSpacePositionOfCustomGrab) : handTransform.Position);
+    private Vector3 SpotInHand =>
+        Transform.ToLocalPoint(useCustomGrabSpot ? handTransform.ToWorldPoint(handSpacePositionOfCustomGrab) : handTransform.Position);
 
     private void FollowHand(GrabbableItem item, InteractionHandController hand)
     {

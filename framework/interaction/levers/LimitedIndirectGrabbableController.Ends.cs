@@ -82,7 +82,8 @@ public abstract partial class LimitedIndirectGrabbableController
     public void LockUpper(bool suppressEvents = false, bool suppressSounds = false) => Lock(upper, isInitial: false, suppressEvents, suppressSounds);
     public void LockLower(bool suppressEvents = false, bool suppressSounds = false) => Lock(lower, isInitial: false, suppressEvents, suppressSounds);
 
-    /// <summary>Puts it where it was left, and tells who follows it. At an end it locks as if it had begun there: a machine shows that, and doesn't do its work again.</summary>
+    /// <summary>Puts it where it was left, and tells who follows it. At an end it locks as if it had
+    /// begun there: a machine shows that, and doesn't do its work again.</summary>
     public void Restore(float normalizedValue)
     {
         IsBeingRestored = true;
@@ -253,7 +254,11 @@ public abstract partial class LimitedIndirectGrabbableController
     private void UpdateLockSounds()
     {
         float value = NormalizedAxisValue;
-        var at = value <= lockSoundValueThreshold ? LockingPosition.Lower : value >= 1f - lockSoundValueThreshold ? LockingPosition.Upper : LockingPosition.None;
+        var at = value <= lockSoundValueThreshold
+            ? LockingPosition.Lower
+            : value >= 1f - lockSoundValueThreshold
+            ? LockingPosition.Upper
+            : LockingPosition.None;
         if (hasSimulatedLockingPositionBeenSet && at != currentLockSoundSimulatedPosition)
         {
             if (EndAt(currentLockSoundSimulatedPosition) is { } left) PlaySoundEffect(left.UnlockSound);

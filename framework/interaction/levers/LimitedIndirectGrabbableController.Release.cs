@@ -37,7 +37,11 @@ public abstract partial class LimitedIndirectGrabbableController
     public bool IsTweening => isTweening;
 
     /// <summary>Where a move by script leads, also one that sleep has cut short; where it will go when the hand lets go; else where it is.</summary>
-    public float RestingValue => destination ?? (IsHeld && HasSnaps && tweenToClosestSnapPointWhenReleased && selectionIndex >= 0 ? NormalizedSnapValue(selectionIndex) : NormalizedAxisValue);
+    public float RestingValue =>
+        destination ?? (IsHeld
+        && HasSnaps
+        && tweenToClosestSnapPointWhenReleased
+        && selectionIndex >= 0 ? NormalizedSnapValue(selectionIndex) : NormalizedAxisValue);
 
     /// <summary>How far the axis value gets in one physics step at such a velocity.</summary>
     protected virtual float WayInStep(float velocity) => velocity;

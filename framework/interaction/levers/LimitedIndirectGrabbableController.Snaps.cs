@@ -93,7 +93,8 @@ public abstract partial class LimitedIndirectGrabbableController
         int last = snapValues.Length - 1;
         float value = currentAxisValue;
         bool isBetweenEnds = value > snapValues[last] || value < snapValues[0];
-        if (positiveVelocity) return selectionIndex == last ? (isBetweenEnds ? 0 : last) : value > snapValues[selectionIndex] ? selectionIndex + 1 : selectionIndex;
+        if (positiveVelocity)
+            return selectionIndex == last ? (isBetweenEnds ? 0 : last) : value > snapValues[selectionIndex] ? selectionIndex + 1 : selectionIndex;
 
         return selectionIndex == 0 ? (isBetweenEnds ? last : 0) : value < snapValues[selectionIndex] ? selectionIndex - 1 : selectionIndex;
     }

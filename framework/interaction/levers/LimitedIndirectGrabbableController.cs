@@ -116,7 +116,9 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
         base.OnCreated();
         if (UsePhysics) PrepareJoint();
         ReplaceMissingHandRegion();
-        activationDirection = normalizedAxisValueToActivateAt >= normalizedAxisValueToDeactivateAt ? HingeActivationDirection.Positive : HingeActivationDirection.Negative;
+        activationDirection = normalizedAxisValueToActivateAt >= normalizedAxisValueToDeactivateAt
+            ? HingeActivationDirection.Positive
+            : HingeActivationDirection.Negative;
         if (useFlick || (!UsePhysics && simulateContinuedVelocityOnRelease)) BeginTrackingVelocity();
     }
 

@@ -22,7 +22,8 @@ public class PlayerPropertyItem : PropertyItem
     public AttachPoint MouthAttachPoint => mouthAttachPoint;
 
     /// <summary>Those that this player has, from top to bottom.</summary>
-    public AttachPoint[] WearPoints => field ??= [.. new[] { hatAttachPoint, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint, mouthAttachPoint }.Where(static p => p != null)];
+    public AttachPoint[] WearPoints =>
+        field ??= [.. new[] { hatAttachPoint, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint, mouthAttachPoint }.Where(static p => p != null)];
 
     /// <summary>Whether the player's body shows, and what is worn with it. A single "no" hides them.</summary>
     public LensManager<bool> AvatarVisibilityLens { get; } = new(static wishes => LensUtils.AllTrue(wishes, true));
@@ -111,7 +112,8 @@ public class PlayerPropertyItem : PropertyItem
     public static bool IsWearingAnyHikingHat(WorldItem worldItem) => NameOfWorn(HatOf(worldItem)) is "BearHat" or "TreeHat" or "AntlersHat";
 
     private static AttachPoint HatOf(WorldItem worldItem) => worldItem.GetPropertyItem<PlayerPropertyItem>() is { } player ? player.hatAttachPoint : null;
-    private static AttachPoint GlassesOf(WorldItem worldItem) => worldItem.GetPropertyItem<PlayerPropertyItem>() is { } player ? player.glassesAttachPoint : null;
+    private static AttachPoint GlassesOf(WorldItem worldItem) =>
+        worldItem.GetPropertyItem<PlayerPropertyItem>() is { } player ? player.glassesAttachPoint : null;
     private static AttachPoint MouthOf(WorldItem worldItem) => worldItem.GetPropertyItem<PlayerPropertyItem>() is { } player ? player.mouthAttachPoint : null;
     private static bool Wears(AttachPoint point) => point is { HasChildren: true };
 
@@ -138,7 +140,8 @@ public class PlayerPropertyItem : PropertyItem
     public static bool IsHoldingAnyItem(WorldItem worldItem) => Holds(static _ => true);
     public static bool IsHoldingItem(WorldItem worldItem, WorldItemData holdingItem) => Holds(held => ReferenceEquals(held.Data, holdingItem));
     public static bool IsHoldingAnyItemWithCondition(WorldItem worldItem, PropertyItemCondition condition) => Holds(condition.Evaluate);
-    public static bool IsHoldingAnyItemWithConditionList(WorldItem worldItem, PropertyItemConditionParameterList conditionList) => Holds(conditionList.Evaluate);
+    public static bool IsHoldingAnyItemWithConditionList(WorldItem worldItem, PropertyItemConditionParameterList conditionList) =>
+        Holds(conditionList.Evaluate);
 
     private static bool Holds(Predicate<WorldItem> isMeant)
     {

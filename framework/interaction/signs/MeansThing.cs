@@ -1,6 +1,7 @@
 namespace QuillfenVR;
 
-/// <summary>Whoever points at this means what belongs to it, as the button for goods behind glass, the cord of a bell, or the gate that guards a cover.</summary>
+/// <summary>Whoever points at this means what belongs to it, as the button for goods behind
+/// glass, the cord of a bell, or the gate that guards a cover.</summary>
 public class MeansThing : Component
 {
     [Authored] private Transform thing;

@@ -78,7 +78,8 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
             item.OnCollidersStateChange += Revalidate;
             item.OnParentChildHierarchyChange += RevalidateBoth;
         }
-        else if (entry.CheckIsColliderCurrentlyInside(collider) && !(hasSeveralVolumes ??= SceneObject.All<Collider>().Count(static c => c.IsTrigger) > 1)) return;
+        else if (entry.CheckIsColliderCurrentlyInside(collider) && !(hasSeveralVolumes ??= SceneObject.All<Collider>().Count(static c => c.IsTrigger) > 1))
+            return;
 
         Record(entry, collider);
         if (entry.GetColliderInsideCount() == 1 && !entry.IsWaitingForExit) PhysicsItemEnteredEvents(item);

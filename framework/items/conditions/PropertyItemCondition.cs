@@ -2,7 +2,8 @@ using QuillfenVR.Brain;
 
 namespace QuillfenVR;
 
-/// <summary>A question to a live item, and the answer that is wanted: one of the queries that a behaviour class offers, or whether the item has that behaviour at all.</summary>
+/// <summary>A question to a live item, and the answer that is wanted: one of the queries that a
+/// behaviour class offers, or whether the item has that behaviour at all.</summary>
 public class PropertyItemCondition : ICustomBrainArgument
 {
     private const int FixedInputs = 3;
@@ -40,7 +41,8 @@ public class PropertyItemCondition : ICustomBrainArgument
         set.AddRequirement<string>("propertyItemClassName");
         set.AddRequirement<string>("propertyItemFunctionName");
         set.AddRequirement<bool>("desiredState");
-        foreach (var requirement in info.GetRequirementsOfQuery(PropertyItemClassName, PropertyItemFunctionName)?.Requirements ?? []) set.AddRequirement(requirement);
+        foreach (var requirement in info.GetRequirementsOfQuery(PropertyItemClassName, PropertyItemFunctionName)?.Requirements ?? [])
+            set.AddRequirement(requirement);
         return set;
     }
 
@@ -50,7 +52,8 @@ public class PropertyItemCondition : ICustomBrainArgument
         inputs.GetValueFromProvider<bool>(effect, "desiredState", running),
         [.. inputs.Contents.Skip(FixedInputs).Select(p => p.GetValue(effect, running))]); // by their place, whatever their labels
 
-    /// <summary><c>Cookable.IsCooked</c>, <c>!Cookable.IsCooked</c>, <c>[Container.HoldsMoreThan .5]</c>, or <c>Cookable</c> for having the behaviour at all.</summary>
+    /// <summary><c>Cookable.IsCooked</c>, <c>!Cookable.IsCooked</c>, <c>[Container.HoldsMoreThan
+    /// .5]</c>, or <c>Cookable</c> for having the behaviour at all.</summary>
     public Sheet WriteOut(Sheet written, BrainData brain)
     {
         if (written.IsMap) return written;
@@ -79,7 +82,8 @@ public class PropertyItemCondition : ICustomBrainArgument
         return (behaviour, point < 0 ? PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME : text[(point + 1)..], text.Length == written.Text.Length);
     }
 
-    public override string ToString() => $"{{{PropertyItemClassName}.{PropertyItemFunctionName}{string.Concat(Parameters.Select(static p => $" {p}"))} == {DesiredState}}}";
+    public override string ToString() =>
+        $"{{{PropertyItemClassName}.{PropertyItemFunctionName}{string.Concat(Parameters.Select(static p => $" {p}"))} == {DesiredState}}}";
 }
 
 /// <summary>Conditions that a live item must meet, all or any of them.</summary>

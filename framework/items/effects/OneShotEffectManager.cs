@@ -22,7 +22,8 @@ public class OneShotEffectManager : SingletonBehaviour<OneShotEffectManager>
         return effectPoolsByTemplate[template] = new EffectPool(ObjectPool<OneShotEffect>.AtRest(template, poolSizePerEffectType, Transform), []);
     }
 
-    public void PlayEffect(OneShotEffect effectTemplate, Vector3 position, bool mute = false) => PlayEffect(effectTemplate, position, Quaternion.Identity, null, mute);
+    public void PlayEffect(OneShotEffect effectTemplate, Vector3 position, bool mute = false) =>
+        PlayEffect(effectTemplate, position, Quaternion.Identity, null, mute);
 
     public void PlayEffect(OneShotEffect effectTemplate, Vector3 position, Quaternion rotation, bool mute = false) =>
         PlayEffect(effectTemplate, position, rotation, null, mute);

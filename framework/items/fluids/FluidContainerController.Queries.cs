@@ -18,12 +18,16 @@ public partial class FluidContainerController
         DoesContainTwoFluids(fluidDataOne, fluidDataTwo) && Contains(fluidDataThree);
     public bool DoesContainAnyFluidFromList(WorldItemDataParameterList list) => Array.Exists(list.Datas, Contains);
 
-    public static bool ContainsFluidAmount(WorldItem item, float fluidPercentage) => Of(item) is { } container && container.ContainsFluidAmount(fluidPercentage);
-    public static bool ContainsLessThanFluidAmount(WorldItem item, float fluidPercentage) => Of(item) is { } container && !container.ContainsFluidAmount(fluidPercentage);
+    public static bool ContainsFluidAmount(WorldItem item, float fluidPercentage) =>
+        Of(item) is { } container && container.ContainsFluidAmount(fluidPercentage);
+    public static bool ContainsLessThanFluidAmount(WorldItem item, float fluidPercentage) =>
+        Of(item) is { } container && !container.ContainsFluidAmount(fluidPercentage);
     public static bool ContainsFluidAmountAndTemperatureCorrect(WorldItem item, float fluidPercentage, TemperatureComparisonType comparison, int temperature) =>
         Of(item) is { } container && container.ContainsFluidAmountAndTemperatureCorrect(fluidPercentage, comparison, temperature);
-    public static bool IsMajorityFluidCorrect(WorldItem item, WorldItemData fluidData) => Of(item) is { } container && container.IsMajorityFluidCorrect(fluidData);
-    public static bool IsMajorityFluidIncorrect(WorldItem item, WorldItemData fluidData) => Of(item) is { } container && !container.IsMajorityFluidCorrect(fluidData);
+    public static bool IsMajorityFluidCorrect(WorldItem item, WorldItemData fluidData) =>
+        Of(item) is { } container && container.IsMajorityFluidCorrect(fluidData);
+    public static bool IsMajorityFluidIncorrect(WorldItem item, WorldItemData fluidData) =>
+        Of(item) is { } container && !container.IsMajorityFluidCorrect(fluidData);
     public static bool IsMajorityFluidAndTemperatureCorrect(WorldItem item, WorldItemData fluidData, TemperatureComparisonType comparison, int temperature) =>
         Of(item) is { } container && container.IsMajorityFluidAndTemperatureCorrect(fluidData, comparison, temperature);
     public static bool DoesContainTwoFluids(WorldItem item, WorldItemData fluidDataOne, WorldItemData fluidDataTwo) =>
@@ -33,8 +37,10 @@ public partial class FluidContainerController
         Of(item) is { } container && container.DoesContainTwoFluidsAndTemperatureCorrect(fluidDataOne, fluidDataTwo, comparison, temperature);
     public static bool DoesContainThreeFluids(WorldItem item, WorldItemData fluidDataOne, WorldItemData fluidDataTwo, WorldItemData fluidDataThree) =>
         Of(item) is { } container && container.DoesContainThreeFluids(fluidDataOne, fluidDataTwo, fluidDataThree);
-    public static bool DoesContainAllFluidsInList(WorldItem item, WorldItemDataParameterList list) => Of(item) is { } container && Array.TrueForAll(list.Datas, container.Contains);
-    public static bool DoesContainAnyFluidFromList(WorldItem item, WorldItemDataParameterList list) => Of(item) is { } container && container.DoesContainAnyFluidFromList(list);
+    public static bool DoesContainAllFluidsInList(WorldItem item, WorldItemDataParameterList list) =>
+        Of(item) is { } container && Array.TrueForAll(list.Datas, container.Contains);
+    public static bool DoesContainAnyFluidFromList(WorldItem item, WorldItemDataParameterList list) =>
+        Of(item) is { } container && container.DoesContainAnyFluidFromList(list);
     public static bool DoesContainAnyFluidFromEachOfThreeLists(WorldItem item, WorldItemDataParameterList list1, WorldItemDataParameterList list2, WorldItemDataParameterList list3) =>
         Of(item) is { } container
         && container.DoesContainAnyFluidFromList(list1)

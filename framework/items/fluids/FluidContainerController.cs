@@ -91,7 +91,8 @@ public partial class FluidContainerController : PropertyItem
         if (scale != Vector3.One) Log.Warning($"Container Fluid System not scaled correctly:{Name}", this);
         TotalContainerVolume = VolumeInMLFromRadiusAndHeight(containerRadius * scale.x, containerHeight * scale.y);
 
-        if (fluid == null) fluid = SpawnUtils.SpawnFromTemplate(fluidMeshVisualsControllerTemplate, fluidBottomPosition.Position, fluidBottomPosition.Rotation, fluidBottomPosition);
+        if (fluid == null)
+            fluid = SpawnUtils.SpawnFromTemplate(fluidMeshVisualsControllerTemplate, fluidBottomPosition.Position, fluidBottomPosition.Rotation, fluidBottomPosition);
         particleCollectionZone.SetSurfaceLocationTransform(Surface);
         PrepareToPour();
 
@@ -155,7 +156,8 @@ public partial class FluidContainerController : PropertyItem
         if (serializedQuantitiesWaitingToApply is not { } saved) return;
 
         particleCollectionZone.Clear();
-        foreach (var entry in saved.Where(static f => f is { Quantity: > 0f and < float.PositiveInfinity } && f.FluidData != null)) particleCollectionZone.ApplyParticleQuantity(entry.FluidData, entry.MixedColor, entry.Quantity, particleCollectionZone.AvgTemperatureCelsius);
+        foreach (var entry in saved.Where(static f => f is { Quantity: > 0f and < float.PositiveInfinity } && f.FluidData != null))
+            particleCollectionZone.ApplyParticleQuantity(entry.FluidData, entry.MixedColor, entry.Quantity, particleCollectionZone.AvgTemperatureCelsius);
         serializedQuantitiesWaitingToApply = null;
         UpdateStateFromParticleCollectionZone(shouldUpdateMass: false);
         UpdateLowestPositionOnCup();
@@ -211,9 +213,11 @@ public partial class FluidContainerController : PropertyItem
         ContentsChanged();
     }
 
-    public static float VolumeInMLFromRadiusAndHeight(float radiusMeters, float heightMeters) => MathF.PI * radiusMeters * radiusMeters * heightMeters * CUBIC_METERS_TO_ML;
+    public static float VolumeInMLFromRadiusAndHeight(float radiusMeters, float heightMeters) =>
+        MathF.PI * radiusMeters * radiusMeters * heightMeters * CUBIC_METERS_TO_ML;
 
-    public float GetViscosity() => CurrMajorityFluidData != null ? MathF.Max(CurrMajorityFluidData.ViscosityAsFluid, SmallestViscosity) : WorldItemData.NEUTRAL_FLUID_VISCOSITY;
+    public float GetViscosity() =>
+        CurrMajorityFluidData != null ? MathF.Max(CurrMajorityFluidData.ViscosityAsFluid, SmallestViscosity) : WorldItemData.NEUTRAL_FLUID_VISCOSITY;
 
     private void ContentsChanged()
     {
@@ -230,7 +234,8 @@ public partial class FluidContainerController : PropertyItem
     private void Zone_OnParticleQuantityUnitAdded(ParticleCollectionZone zone, WorldItemData fluidData) => ReportFilled();
     private void Zone_OnParticlesBeingRemoved(ParticleCollectionZone zone) => isParticleCollectionZoneDirty = true;
 
-    private void Zone_OnAnyParticleAppliedUpdate(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact) => fluid.ShowRipples(impact.pos, 0.5f);
+    private void Zone_OnAnyParticleAppliedUpdate(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact) =>
+        fluid.ShowRipples(impact.pos, 0.5f);
 
     /// <summary>Says how full it is, unless a saved game has filled it: nobody has poured that.</summary>
     private void ReportFilled()

@@ -41,7 +41,8 @@ public class FluidParticleRaycastEmitter : Component
         int count = Physics.RaycastAll(pos, dir, hits, MAX_PARTICLE_DISTANCE, layerMask, triggers: true);
         result.distanceToHit = count == 0 ? 0f : MAX_PARTICLE_DISTANCE; // over nothing at all, it sprays apart where it starts
         result.zone = null;
-        if (count >= RAYCAST_MAX_HITS) Log.Warning("# of raycast hits of fluid emitterred and exceeed the about the in the array incorrect results will occur", this);
+        if (count >= RAYCAST_MAX_HITS)
+            Log.Warning("# of raycast hits of fluid emitterred and exceeed the about the in the array incorrect results will occur", this);
         var ordered = hits.AsSpan(0, count);
         ordered.Sort(NearestFirst);
 

@@ -264,7 +264,8 @@ public class GravityDispensingItem : PropertyItem
         particleEffect.Rate = dispenseQuantityMLPerSecond / origDispenseQuantityMLPerSecond * origEmissionRate;
         particleEffect.Life = lifetime;
         Begin();
-        if (distance < FluidParticleRaycastEmitter.MAX_PARTICLE_DISTANCE && lifetime < FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT) Deliver(distance, lifetime);
+        if (distance < FluidParticleRaycastEmitter.MAX_PARTICLE_DISTANCE && lifetime < FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT)
+            Deliver(distance, lifetime);
         if (pouringQuillfenAudioSource != null && !pouringQuillfenAudioSource.IsPlaying) pouringQuillfenAudioSource.Play();
     }
 
@@ -295,7 +296,9 @@ public class GravityDispensingItem : PropertyItem
         else foreach (var fluid in allFluidsBeingDispensed) details.Add(fluid, LastCalculatedDispenseColor, each);
 
         details.particleColor = LastCalculatedDispenseColor;
-        details.temperatureCelsius = fluidTemperatureMode == FluidTemperatureModes.DispenseAtTemperatureOfItem ? temperatureItem.TemperatureCelsius : fluidTemperatureCelsius;
+        details.temperatureCelsius = fluidTemperatureMode == FluidTemperatureModes.DispenseAtTemperatureOfItem
+            ? temperatureItem.TemperatureCelsius
+            : fluidTemperatureCelsius;
         details.pos = tipLocation.Position + (Vector3.Down * distance);
         details.zone = fluidParticleEmitCollisionInfo.zone;
         details.time = Time.Now + lifetime;

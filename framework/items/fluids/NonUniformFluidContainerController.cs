@@ -1,6 +1,7 @@
 namespace QuillfenVR;
 
-/// <summary>A vessel whose width changes with its height: a goblet, a shaker, a teapot. It holds as much as a straight one; its liquid fits its shape.</summary>
+/// <summary>A vessel whose width changes with its height: a goblet, a shaker, a teapot. It
+/// holds as much as a straight one; its liquid fits its shape.</summary>
 public class NonUniformFluidContainerController : FluidContainerController
 {
     /// <summary>How many radii wide it is, from the bottom (0) to the rim (1).</summary>
@@ -12,5 +13,6 @@ public class NonUniformFluidContainerController : FluidContainerController
     public float WidthAt(float share) => containerScaleByHeight.Evaluate(share);
 
     /// <summary>All of it leaves at once, into a record of what leaves.</summary>
-    public void EmptyParticleQuantities(FluidImpactParticleManager.FluidImpactDetails details) => RemoveParticleQuantity(ParticleCollectionZone.GetTotalQuantity(), details);
+    public void EmptyParticleQuantities(FluidImpactParticleManager.FluidImpactDetails details) =>
+        RemoveParticleQuantity(ParticleCollectionZone.GetTotalQuantity(), details);
 }

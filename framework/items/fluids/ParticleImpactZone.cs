@@ -23,7 +23,8 @@ public class ParticleImpactZone : Component
     {
         var fluids = impact.Fluids;
         if (particleCollectionZone != null)
-            foreach (var fluid in fluids) particleCollectionZone.ApplyParticleQuantity(fluid.FluidData, fluid.MixedColor, fluid.Quantity, impact.temperatureCelsius);
+            foreach (var fluid in fluids)
+                particleCollectionZone.ApplyParticleQuantity(fluid.FluidData, fluid.MixedColor, fluid.Quantity, impact.temperatureCelsius);
         if (OnSpecificParticleAppliedUpdate is { } each)
             foreach (var fluid in fluids) each(this, fluid.FluidData, fluid.Quantity, impact.pos);
         OnAnyParticleAppliedUpdate?.Invoke(this, new(impact.totalAmountOfFluid, impact.temperatureCelsius, impact.particleColor, impact.pos));

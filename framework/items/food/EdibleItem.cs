@@ -236,7 +236,8 @@ public class EdibleItem : PropertyItem
         var source = mouth == null ? Transform.Position : mouth.Position;
         var place = Transform.Position;
         var from = Transform.ToLocalPoint(source);
-        if (PhysicsItem.Alive is { } body && body.LocalBounds.Intersects(new Ray(from, -from), out float distance)) place = Transform.ToWorldPoint(from - (from.Normalized * distance));
+        if (PhysicsItem.Alive is { } body && body.LocalBounds.Intersects(new Ray(from, -from), out float distance))
+            place = Transform.ToWorldPoint(from - (from.Normalized * distance));
         var rotation = mouth == null || source == place ? Quaternion.Identity : Quaternion.LookRotation(source - place, Vector3.Up);
         var effect = overrideBiteEffect != null ? overrideBiteEffect : QuillfenVRSettings.Instance.DefaultBiteEffect;
         if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, rotation, GetBiteColor());

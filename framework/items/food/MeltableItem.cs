@@ -256,7 +256,8 @@ public class MeltableItem : PropertyItem
         if (spawned.Get<WorldItem>().Alive is not { } item) return;
 
         if (item.GetPropertyItem<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(meltingPointCelsius);
-        if (spawned.TryGet<Body>(out var body) && TryGet<Body>(out var ownBody)) (body.Velocity, body.AngularVelocity) = (ownBody.Velocity, ownBody.AngularVelocity);
+        if (spawned.TryGet<Body>(out var body) && TryGet<Body>(out var ownBody))
+            (body.Velocity, body.AngularVelocity) = (ownBody.Velocity, ownBody.AngularVelocity);
         if (WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true } place || item.GetPropertyItem<AttachItem>() is not { } successor) return;
 
         var parentPoint = place.ParentPoint;

@@ -89,7 +89,8 @@ public class GoalManager : SingletonPropertyItem<GoalManager>
     }
 
     /// <summary>Seconds; none where nobody counts them.</summary>
-    private static string PlayTime => PlayTimeTrackingManager.Instance ? PlayTimeTrackingManager.Instance.TotalTimePlayed.ToString(CultureInfo.InvariantCulture) : null;
+    private static string PlayTime =>
+        PlayTimeTrackingManager.Instance ? PlayTimeTrackingManager.Instance.TotalTimePlayed.ToString(CultureInfo.InvariantCulture) : null;
 
     // ---- completing and asking ----
 
@@ -144,7 +145,8 @@ public class GoalManager : SingletonPropertyItem<GoalManager>
 
     public IEnumerable<GoalData> GetCompletedMemoryGoals() => goals.Where(g => g.GivesMemory && graph.Find(g).IsComplete);
     public int GetNumberOfCompletedMemoryGoals() => GetCompletedMemoryGoals().Count();
-    public void LogCompletedGoals() => Log.Info("Completed goals:\n" + string.Concat(goals.Where(g => graph.Find(g).IsComplete).Select(static g => g.Name + ",\n")), this);
+    public void LogCompletedGoals() =>
+        Log.Info("Completed goals:\n" + string.Concat(goals.Where(g => graph.Find(g).IsComplete).Select(static g => g.Name + ",\n")), this);
 
     public bool HasStartedMainGame => startedMainGameGoal != null && IsGoalCompleted(startedMainGameGoal);
     public bool HasStartedDLC => startedDLCGoal != null && IsGoalCompleted(startedDLCGoal);

@@ -46,6 +46,7 @@ public class StasisFieldController : Component
     private void ItemExited(PickupableItem item)
     {
         if (item.WorldItem.GetPropertyItem<StasisFieldItem>() is { } floating) floating.DeactivateStasis(permanent: false);
-        if (itemCollectionZone.Count == 0 && hoverQuillfenAudioSource != null) hoverQuillfenAudioSource.ApplyVolumeCurve(CommonCurves.InverseLinear, SecondsToFade);
+        if (itemCollectionZone.Count == 0 && hoverQuillfenAudioSource != null)
+            hoverQuillfenAudioSource.ApplyVolumeCurve(CommonCurves.InverseLinear, SecondsToFade);
     }
 }

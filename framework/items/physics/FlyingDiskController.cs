@@ -35,7 +35,8 @@ public class FlyingDiskController : Component
     {
         if (physicsItem == null) physicsItem = Get<PhysicsItem>();
         pickupable.OnReleased += Launch;
-        if (buoyancyBodyController == null) Log.Warning($"Missing buoyancyBodyController reference on {Name}, recommended to be added so flyingdisk will go to sleep when in water");
+        if (buoyancyBodyController == null)
+            Log.Warning($"Missing buoyancyBodyController reference on {Name}, recommended to be added so flyingdisk will go to sleep when in water");
     }
 
     protected override void OnDestroyed()

@@ -73,7 +73,8 @@ public class HingeRespondToNearbyHand : Component
             && hingeToControl.NormalizedAxisValue < desiredNormalizedAngleWhenNear - Closely
             && (!requireLookingAtHinge || IsSeen);
         // In one go: a shut door that only stirs falls shut again.
-        if (opens && !isBeingSuspended) hingeToControl.TweenToNormalizedAxisValue(desiredNormalizedAngleWhenNear, 1f / hingeAdjustSpeed, easeCurve: CommonCurves.Ease);
+        if (opens && !isBeingSuspended)
+            hingeToControl.TweenToNormalizedAxisValue(desiredNormalizedAngleWhenNear, 1f / hingeAdjustSpeed, easeCurve: CommonCurves.Ease);
         Suspend(opens);
     }
 

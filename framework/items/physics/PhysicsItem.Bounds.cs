@@ -148,7 +148,8 @@ public partial class PhysicsItem
     private void TakeOwnColliders()
     {
         foreach (var collider in AllBelow<Collider>(includeInactive: true))
-            if (collider.SceneObject.Layer != Layers.ATTACH_POINT_INT && ReferenceEquals(collider.GetAbove<PhysicsItem>(includeInactive: true), this)) allColliders.Add(collider);
+            if (collider.SceneObject.Layer != Layers.ATTACH_POINT_INT && ReferenceEquals(collider.GetAbove<PhysicsItem>(includeInactive: true), this))
+                allColliders.Add(collider);
     }
 
     public void AddColliders(IReadOnlyList<Collider> colliders, bool recalculate)

@@ -62,7 +62,8 @@ public class BreakableItem : PropertyItem
     public bool Broken => broken;
     public void SetBreakThreshold(float value) => breakThreshold = value;
     public void SetBreakSoundEffects(SoundClip[] clips) => breakSoundEffects = clips;
-    public void SetTemplatesToSpawnOnBreak(SceneObject[] templates) => (TemplatesToSpawnOnBreak, templatesSpawnedOnBreak) = (templates, new SceneObject[templates.Length]);
+    public void SetTemplatesToSpawnOnBreak(SceneObject[] templates) =>
+        (TemplatesToSpawnOnBreak, templatesSpawnedOnBreak) = (templates, new SceneObject[templates.Length]);
 
     public static bool IsBroken(WorldItem worldItem) => worldItem.GetPropertyItem<BreakableItem>() is { broken: true };
 
@@ -138,7 +139,8 @@ public class BreakableItem : PropertyItem
     }
 
     /// <summary>It still turns into its place in the hand, and may sweep over its neighbours.</summary>
-    private static bool IsBeingTaken(WorldItem item) => item.PickupableItem is { IsCurrInHand: true } taken && Time.Now < taken.TimeOfLastGrab + BREAK_PROTECTION_DURATION;
+    private static bool IsBeingTaken(WorldItem item) =>
+        item.PickupableItem is { IsCurrInHand: true } taken && Time.Now < taken.TimeOfLastGrab + BREAK_PROTECTION_DURATION;
 
     /// <summary>Breaks it once the physics step is over.</summary>
     private IEnumerator WaitForFrameThenBreak(WorldItem hitItem)

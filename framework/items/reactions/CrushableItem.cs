@@ -84,6 +84,7 @@ public class CrushableItem : PropertyItem
         if (untouchedColliders != null) untouchedColliders.SetActive(target != CrushState.Crushed);
         if (crushedColliders != null) crushedColliders.SetActive(target == CrushState.Crushed);
         if (animator != null) animator.Play(target switch { CrushState.Crushed => CrushedState, CrushState.Bent => BentState, _ => UntouchedState });
-        if (target != CrushState.Untouched && optionalAssociateCappedFluidContainer != null) optionalAssociateCappedFluidContainer.OutsideFactorModifiedShapeOfContainer();
+        if (target != CrushState.Untouched && optionalAssociateCappedFluidContainer != null)
+            optionalAssociateCappedFluidContainer.OutsideFactorModifiedShapeOfContainer();
     }
 }

@@ -16,7 +16,8 @@ public class ItemRespawner : Component
     public PickupableItem LastItemSpawned => lastItemSpawned;
 
     private bool IsRespawnRequired =>
-        isRespawnAvailable && (lastItemSpawned == null ? IsPlaceFree : Vector3.Distance(lastItemSpawned.Transform.Position, Transform.Position) > DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN);
+        isRespawnAvailable
+            && (lastItemSpawned == null ? IsPlaceFree : Vector3.Distance(lastItemSpawned.Transform.Position, Transform.Position) > DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN);
 
     /// <summary>A saved game puts its own item here, and the one that was there is gone.</summary>
     private bool IsPlaceFree => Physics.OverlapSphere(Transform.Position + (Transform.Up * Reach), Reach, found, ItemLayer) == 0;

@@ -39,7 +39,8 @@ public class TemperaturePortal : Component
         if (current == null) Log.Warning($"TemperatureItem had a null current area when it was changed: {item}", item.SceneObject);
         if (target == null || target == current) return;
 
-        if (current != null && !current.RemoveTemperatureItem(item, findReplacement: false)) Log.Warning($"Failed to remove {item.Name} from temp area {current.Name}");
+        if (current != null && !current.RemoveTemperatureItem(item, findReplacement: false))
+            Log.Warning($"Failed to remove {item.Name} from temp area {current.Name}");
         target.AddTemperatureItem(item);
         item.WakeUpSetToNonEquilibrium();
     }

@@ -96,7 +96,8 @@ public class ScreenFader : Component
         return latestFade;
     }
 
-    /// <summary>Gives back the view that one's own fade out has covered, for a <c>finally</c>. Whoever has asked for a fade since then decides instead.</summary>
+    /// <summary>Gives back the view that one's own fade out has covered, for a <c>finally</c>.
+    /// Whoever has asked for a fade since then decides instead.</summary>
     public void Uncover(Routine ownFadeOut, float fadeTime, FadeContext context = FadeContext.Script, bool fadeAudio = false)
     {
         if (ownFadeOut is null || ownFadeOut != latestFade || !SceneObject.ActiveInHierarchy) return;

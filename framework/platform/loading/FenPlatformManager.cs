@@ -67,7 +67,8 @@ public static class FenPlatformManager
     internal static bool IsOculusVrModeRequested(string[] words)
     {
         for (int i = 1; i < words.Length; i++)
-            if (words[i - 1].Equals("-vrmode", StringComparison.OrdinalIgnoreCase) && words[i].Equals("oculus", StringComparison.OrdinalIgnoreCase)) return true;
+            if (words[i - 1].Equals("-vrmode", StringComparison.OrdinalIgnoreCase) && words[i].Equals("oculus", StringComparison.OrdinalIgnoreCase))
+                return true;
         return false;
     }
 
@@ -81,7 +82,9 @@ public static class FenPlatformManager
         {
             foreach (string line in File.ReadLines(Path.Combine(Folders.Program, BootConfig)))
             {
-                if (line.ToLowerInvariant().Split('=') is not [var name, var value, ..] || !name.StartsWith(PCBootConfigSettingPrefix, StringComparison.Ordinal)) continue;
+                if (line.ToLowerInvariant().Split('=') is not [var name, var value, ..]
+                    || !name.StartsWith(PCBootConfigSettingPrefix, StringComparison.Ordinal))
+                    continue;
 
                 if (name == PCBootConfigXRPlatformSetting)
                 {

@@ -32,7 +32,8 @@ public class PlatformLoader : Component
     public SceneObject Load()
     {
         MasterHMDAndInputControllerInstance = SpawnUtils.SpawnFromTemplate(masterHMDAndInputControllerPrefab);
-        if (MasterHMDAndInputControllerInstance.GetBelow<SoundListener>() == null) Log.Warning("The rig hears nothing: it has no listener", MasterHMDAndInputControllerInstance);
+        if (MasterHMDAndInputControllerInstance.GetBelow<SoundListener>() == null)
+            Log.Warning("The rig hears nothing: it has no listener", MasterHMDAndInputControllerInstance);
         World.Current.Scenes.Keep(MasterHMDAndInputControllerInstance.SceneObject);
         return PrefabLoader.SpawnAll(platformSpecificPrefabs, "PlatformSpecificPrefabs");
     }

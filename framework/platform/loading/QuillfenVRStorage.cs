@@ -70,7 +70,8 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
         {
             (PlatformType.SteamVR, _) => steamSpecificLoader,
             (PlatformType.Oculus, HardwareType.Quest) => questSpecificLoader,
-            (PlatformType.Oculus, HardwareType.Rift) => FenPlatformManager.OverriddenPlatformType == PlatformType.SteamVR ? steamOculusNativeSpecificLoader : oculusSpecificLoader,
+            (PlatformType.Oculus, HardwareType.Rift) =>
+                FenPlatformManager.OverriddenPlatformType == PlatformType.SteamVR ? steamOculusNativeSpecificLoader : oculusSpecificLoader,
             (PlatformType.PSVR, _) => psvrSpecificLoader,
             (PlatformType.PSVR2, _) => psvr2SpecificLoader,
             (PlatformType.Pico, _) => picoSpecificLoader,

@@ -34,7 +34,8 @@ internal sealed class HandLuggage
             state = item.BuildWorldItemState(representsInstance: true);
             EngineObject.Destroy(item.SceneObject);
         }
-        else if (!allowHeldItemsToBeKept && TeleportSettingsForItem.AllowReleaseAsFallbackBehaviour(item)) interaction.TryRelease(applyReleaseForces: false, forced: true);
+        else if (!allowHeldItemsToBeKept && TeleportSettingsForItem.AllowReleaseAsFallbackBehaviour(item))
+            interaction.TryRelease(applyReleaseForces: false, forced: true);
         else if (AttachItem.IsItemAttachedToParent(item)) interaction.TryRelease(applyReleaseForces: true, forced: true);
         else
         {

@@ -164,7 +164,8 @@ public partial class MultiSceneController
                 foreach (var piece in luggage) Guard.Run(piece.PickUp); // who quits on the way has it the next day
             timeScale.RemoveRequest(pauseRequest);
             IsChangingScene = false;
-            if (fadeInDuration != -1f) Rig.ScreenFader.FadeIn(fadeInDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
+            if (fadeInDuration != -1f)
+                Rig.ScreenFader.FadeIn(fadeInDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
         }
     }
 

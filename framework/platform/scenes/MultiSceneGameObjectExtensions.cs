@@ -30,7 +30,8 @@ public static class MultiSceneGameObjectExtensions
         return thing.Scene is { IsValid: true, Roots: [var first, ..] } ? first.Transform : null;
     }
 
-    /// <summary>Where things belong that are made while the game runs. For an object outside all scenes, such as a hand, it is that of the place where the player stands.</summary>
+    /// <summary>Where things belong that are made while the game runs. For an object outside all scenes,
+    /// such as a hand, it is that of the place where the player stands.</summary>
     public static Transform GetTransientSceneRoot(this SceneObject thing)
     {
         if (thing.Scene.BuildIndex < 0)

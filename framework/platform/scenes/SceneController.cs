@@ -4,7 +4,8 @@ using QuillfenVR.Teleportation;
 
 namespace QuillfenVR.SceneManagement;
 
-/// <summary>The root of a scene. Holds its heavy objects back, so that they can be switched on over several frames, and keeps what is made while the game runs.</summary>
+/// <summary>The root of a scene. Holds its heavy objects back, so that they can be switched on over
+/// several frames, and keeps what is made while the game runs.</summary>
 [Order(Wake = OrderAttribute.SceneControllers)]
 public class SceneController : Component
 {
@@ -63,8 +64,10 @@ public class SceneController : Component
     // ---- names of scenes that were baked for one room layout ----
     private static string LayoutSuffix => FenBuildInfo.UseBakedScenes && Room.DefaultLayoutToLoad != null ? $"_{Room.DefaultLayoutToLoad.Name}" : "";
 
-    public static string GetSceneNameWithLayoutAppendIfNeeded(string scene) => scene.Contains(LayoutSuffix, StringComparison.Ordinal) ? scene : scene + LayoutSuffix;
-    public static string GetSceneNameWithoutLayoutAppend(string scene) => LayoutSuffix is { Length: > 0 } suffix ? scene.Replace(suffix, "", StringComparison.Ordinal) : scene;
+    public static string GetSceneNameWithLayoutAppendIfNeeded(string scene) =>
+        scene.Contains(LayoutSuffix, StringComparison.Ordinal) ? scene : scene + LayoutSuffix;
+    public static string GetSceneNameWithoutLayoutAppend(string scene) =>
+        LayoutSuffix is { Length: > 0 } suffix ? scene.Replace(suffix, "", StringComparison.Ordinal) : scene;
 
     // ---- life ----
     protected override void OnCreated()

@@ -21,7 +21,8 @@ public class PlatformDependentShaderWarmUp : Component
     }
 }
 
-/// <summary>Has the graphics card's programs made before the first play, a few each frame, while a screen shows how far it has got. From then on the driver remembers them.</summary>
+/// <summary>Has the graphics card's programs made before the first play, a few each frame, while a screen
+/// shows how far it has got. From then on the driver remembers them.</summary>
 public class QuillfenShaderWarmUp : Component
 {
     private const string CompleteKey = "QuillfenShaderWarmupComplete";

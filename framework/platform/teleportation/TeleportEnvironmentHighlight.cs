@@ -33,7 +33,9 @@ public abstract class TeleportScenery : Component
     public abstract void TryToInit();
 
     private protected static TeleportZone Find(TeleportZoneData data) =>
-        data != null && UniqueObjectManager.Instance.UniqueObjectExists(data) ? UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(data) : null;
+        data != null && UniqueObjectManager.Instance.UniqueObjectExists(data)
+            ? UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(data)
+            : null;
 
     private protected void PointTo(TeleportZone zone)
     {

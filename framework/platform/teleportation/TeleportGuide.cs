@@ -2,7 +2,8 @@ using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR.Teleportation;
 
-/// <summary>Shows where the player could go while they hold the teleport button: a ring and a name on each place, and an arc to the one they point at.</summary>
+/// <summary>Shows where the player could go while they hold the teleport button: a ring and a
+/// name on each place, and an arc to the one they point at.</summary>
 public class TeleportGuide : Component
 {
     private const int ArcPoints = 24;
@@ -93,7 +94,8 @@ public class TeleportGuide : Component
         places.Clear();
     }
 
-    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over the names of nearer places that are in the way, below them where the picture ends, or beside them where it is full.</summary>
+    /// <summary>Over its place in the picture, or at the edge that is nearer to it; and over the names of nearer places that
+    /// are in the way, below them where the picture ends, or beside them where it is full.</summary>
     private void Put(int index)
     {
         var (zone, _, name, words, texts, _, sign) = places[index];
@@ -120,7 +122,8 @@ public class TeleportGuide : Component
         name.Shift = at;
     }
 
-    /// <summary>The zone whose name the player points at, also at the very edge of the picture and between two names: nobody means what lies behind them.</summary>
+    /// <summary>The zone whose name the player points at, also at the very edge of the picture and
+    /// between two names: nobody means what lies behind them.</summary>
     private TeleportZone FindNamed(ITeleportAim aim)
     {
         if (aim is null) return null;

@@ -40,7 +40,9 @@ public class TeleportLink
     }
 
     public override string ToString() =>
-        zoneA != null && zoneB != null ? GetStringForLinkedZones(zoneA, zoneB) : $"{(zoneA == null ? "[null]" : zoneA.UniqueName)}|{(zoneB == null ? "[null]" : zoneB.UniqueName)}";
+        zoneA != null && zoneB != null
+            ? GetStringForLinkedZones(zoneA, zoneB)
+            : $"{(zoneA == null ? "[null]" : zoneA.UniqueName)}|{(zoneB == null ? "[null]" : zoneB.UniqueName)}";
 }
 
 /// <summary>Names a link from outside, for those who open and close it.</summary>

@@ -99,7 +99,8 @@ public partial class TeleportManager
         else Log.Error($"Can't set the state of a link that does not exist: {TeleportLink.GetStringForLinkedZones(a, b)}", SceneObject);
     }
 
-    public void SetEnabledStateOfAllLinksGoingToZone(TeleportZone zone, bool linksEnabled) => SetEnabledStateOfAllLinksGoingToZone(zone.TeleportZoneData, linksEnabled);
+    public void SetEnabledStateOfAllLinksGoingToZone(TeleportZone zone, bool linksEnabled) =>
+        SetEnabledStateOfAllLinksGoingToZone(zone.TeleportZoneData, linksEnabled);
 
     public void SetEnabledStateOfAllLinksGoingToZone(TeleportZoneData zone, bool linksEnabled)
     {
@@ -124,7 +125,8 @@ public partial class TeleportManager
         Add(new TeleportLink(a, b));
     }
 
-    public void PermanentlyDestroyLinkBetweenZones(TeleportZone a, TeleportZone b) => PermanentlyDestroyLinkBetweenZones(a.TeleportZoneData, b.TeleportZoneData);
+    public void PermanentlyDestroyLinkBetweenZones(TeleportZone a, TeleportZone b) =>
+        PermanentlyDestroyLinkBetweenZones(a.TeleportZoneData, b.TeleportZoneData);
 
     public void PermanentlyDestroyLinkBetweenZones(TeleportZoneData a, TeleportZoneData b)
     {
@@ -171,7 +173,9 @@ public partial class TeleportManager
             for (int i = 0; i < network.Zones.Count; i++)
             {
                 var zone = network.Zones[i];
-                float distance = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink ? Vector3.Distance(MathUtils.SetY(place, zone.Position.y), zone.Position) : float.PositiveInfinity;
+                float distance = zone.PointType == TeleportZone.TeleportPointTypes.SceneLink
+                    ? Vector3.Distance(MathUtils.SetY(place, zone.Position.y), zone.Position)
+                    : float.PositiveInfinity;
                 if (distance < farthest && CanReach(zone)) (nearest, farthest) = (zone, distance);
             }
         }

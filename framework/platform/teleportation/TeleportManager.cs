@@ -32,7 +32,8 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     public event TeleportHandler OnTeleportFadeOutFinished;
     public event TeleportHandler OnWillTeleport;
 
-    /// <summary>The play space lies in the new place, with what the hands brought. No time has passed there yet: who is to stand otherwise than before does so now, or would push what stands there.</summary>
+    /// <summary>The play space lies in the new place, with what the hands brought. No time has passed there yet: who is
+    /// to stand otherwise than before does so now, or would push what stands there.</summary>
     public event TeleportHandler OnPlaced;
     public event TeleportHandler OnJustBeforeTeleport;
     public event TeleportHandler OnTeleport;
@@ -72,7 +73,8 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
     public void SetPlayerTeleportingAllowed(bool isAllowed) => playerTeleportingEnabled = isAllowed;
 
-    public Routine Teleport(TeleportZoneData zoneData, bool instant) => Teleport(UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(zoneData), instant);
+    public Routine Teleport(TeleportZoneData zoneData, bool instant) =>
+        Teleport(UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(zoneData), instant);
 
     /// <summary>Takes the player to a zone. Null when that isn't allowed, or another journey is under way.</summary>
     /// <param name="instant">Without a fade, a sound or a save.</param>
@@ -331,11 +333,14 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         if (item != null) item.FireTeleportEvent();
     }
 
-    /// <summary>The free thing that goes along with a hand: the held one, or the one that it is a part of, as the lid of a box. Null when the hand holds on to the place.</summary>
+    /// <summary>The free thing that goes along with a hand: the held one, or the one that it is a part of,
+    /// as the lid of a box. Null when the hand holds on to the place.</summary>
     internal static PickupableItem GetCarriedItem(GrabbableItem held)
     {
         if (held is PickupableItem item) return item;
 
-        return held.TryGet<GrabbableHinge>(out _) && held.TryGet(out Joint joint) && joint.ConnectedBody != null ? joint.ConnectedBody.Get<PickupableItem>() : null;
+        return held.TryGet<GrabbableHinge>(out _) && held.TryGet(out Joint joint) && joint.ConnectedBody != null
+            ? joint.ConnectedBody.Get<PickupableItem>()
+            : null;
     }
 }

@@ -121,5 +121,6 @@ public class TeleportNetwork : Component
     }
 
     /// <summary>How lost items come back in this network, for a size of play area.</summary>
-    public ItemRetrievalPlayspace GetOverridePlayspacePrefab(LayoutConfiguration layout) => Array.Find(overridePlayspacePrefabsPerLayout, p => p.layout == layout)?.playspacePrefab;
+    public ItemRetrievalPlayspace GetOverridePlayspacePrefab(LayoutConfiguration layout) =>
+        Array.Find(overridePlayspacePrefabsPerLayout, p => p.layout == layout)?.playspacePrefab;
 }

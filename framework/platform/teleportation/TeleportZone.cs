@@ -149,7 +149,8 @@ public class TeleportZone : Component
     protected override void OnCreated()
     {
         if (!overrideShadowDistance) shadowDistanceWhileInZone = UsualShadowDistance;
-        else if (FenPlatformManager.IsPerformanceLevelBelowStandard && lowPerformanceShadowDistance != -1f) shadowDistanceWhileInZone = lowPerformanceShadowDistance;
+        else if (FenPlatformManager.IsPerformanceLevelBelowStandard && lowPerformanceShadowDistance != -1f)
+            shadowDistanceWhileInZone = lowPerformanceShadowDistance;
     }
 
     // ---- aiming ----
@@ -207,7 +208,8 @@ public class TeleportZone : Component
 
         var carried = TeleportManager.GetCarriedItem(hand.CurrGrabbedItem);
         if (carried != null) MimicTransform.Mimic(carried.Transform, Transform, carried.Transform, origin, mirrorZ: false);
-        else if (!hand.CurrGrabbedItem.TryGet<GrabbableHinge>(out _) || !hand.CurrGrabbedItem.TryGet<Joint>(out _)) hand.TryRelease(applyReleaseForces: false, forced: true);
+        else if (!hand.CurrGrabbedItem.TryGet<GrabbableHinge>(out _) || !hand.CurrGrabbedItem.TryGet<Joint>(out _))
+            hand.TryRelease(applyReleaseForces: false, forced: true);
     }
 
     /// <summary>The room above the zone. Neither its rotation nor its scale enters.</summary>

@@ -34,7 +34,8 @@ public class LODManager : SingletonBehaviour<LODManager>
         RefreshAllLODs(continuous: true, teleportOnly: true);
     }
 
-    private List<LODController> ListOf(LODController controller) => controller.ShouldUpdateContinuously ? continouslyUpdatingLODControllers : teleportUpdateOnlyLODControllers;
+    private List<LODController> ListOf(LODController controller) =>
+        controller.ShouldUpdateContinuously ? continouslyUpdatingLODControllers : teleportUpdateOnlyLODControllers;
 
     public void Register(LODController controller)
     {

@@ -48,7 +48,8 @@ public class PlayspaceContentsHider : Component
         ItemRetrievalManager.Instance?.OnItemExitedPlayspace -= ItemExitedPlayspace;
     }
 
-    private TeleportZoneData[] HiddenFrom(TeleportZone zone) => Array.Find(hideSettings, s => s.TeleportZone == zone.TeleportZoneData) is { } settings ? settings.TeleportZonesToHide : [];
+    private TeleportZoneData[] HiddenFrom(TeleportZone zone) =>
+        Array.Find(hideSettings, s => s.TeleportZone == zone.TeleportZoneData) is { } settings ? settings.TeleportZonesToHide : [];
 
     /// <summary>What will be seen is there in time. What won't be seen stays until the player has left.</summary>
     private void PlayerIsAboutToTeleport(TeleportZone to, TeleportZone from) => HideOnly([.. hiddenZones.Intersect(HiddenFrom(to))]);
@@ -69,7 +70,8 @@ public class PlayspaceContentsHider : Component
     {
         string what = $"Tried to {(hidden ? "hide" : "unhide")} zone {data.UniqueName}";
         if (TeleportManager.Instance.GetZoneByData(data).Alive is not { } zone) Log.Error($"{what} but it is not registered");
-        else if (ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(zone).Alive is not { } playspace) Log.Error($"{what} but playspace does not exist", zone);
+        else if (ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(zone).Alive is not { } playspace)
+            Log.Error($"{what} but playspace does not exist", zone);
         else
         {
             foreach (var item in playspace.ItemsInPlayspace)
@@ -87,7 +89,8 @@ public class PlayspaceContentsHider : Component
         if (IsHidden(playspace)) SetItemHidden(item, false);
     }
 
-    private bool IsHidden(ItemRetrievalPlayspace playspace) => playspace.AssociatedTeleportZone.Alive is { } zone && Array.IndexOf(hiddenZones, zone.TeleportZoneData) >= 0;
+    private bool IsHidden(ItemRetrievalPlayspace playspace) =>
+        playspace.AssociatedTeleportZone.Alive is { } zone && Array.IndexOf(hiddenZones, zone.TeleportZoneData) >= 0;
 
     /// <summary>What hangs on another item is seen with that one.</summary>
     private static void SetItemHidden(WorldItem item, bool hidden)

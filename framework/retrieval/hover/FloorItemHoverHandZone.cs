@@ -130,7 +130,8 @@ public class FloorItemHoverHandZone : Component, IManualFixedUpdate
         if (!allowHoverWhenHandIsHighlighting
             && hand.CurrClosestGrabbableItem.Alive is { } near
             && !(near.PhysicsItem != null && Manager.IsItemBeingFloated(near.PhysicsItem))) return false;
-        if (hand.GetHandVelocity().Length >= handVelocityCutoff || Vector3.Angle(palmForwardTransform.Forward, Vector3.Down) > minHandAngleToGround) return false;
+        if (hand.GetHandVelocity().Length >= handVelocityCutoff || Vector3.Angle(palmForwardTransform.Forward, Vector3.Down) > minHandAngleToGround)
+            return false;
 
         float palmHeight = palmForwardTransform.Position.y - Manager.WorldFloorHeight, headHeight = Rig.CameraTransform.Position.y - Manager.WorldFloorHeight;
         return palmHeight >= handHeightGlobalMinimum && palmHeight <= handheightGlobalMaximum && headHeight >= headHeightGlobalMinimum

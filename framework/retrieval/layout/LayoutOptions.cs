@@ -24,7 +24,8 @@ public partial class Layout
 
     private readonly List<LayoutObjectAttributes> m_PendingAttributes = [];
 
-    public bool HasPendingAttributeChanges => m_PendingAttributes.Exists(p => p.removeFromLayout != (GetExistingAttributes(p.Transform)?.removeFromLayout ?? false));
+    public bool HasPendingAttributeChanges =>
+        m_PendingAttributes.Exists(p => p.removeFromLayout != (GetExistingAttributes(p.Transform)?.removeFromLayout ?? false));
 
     public LayoutObjectAttributes GetExistingAttributes(Transform thing) => m_Attributes.FindLast(a => a.Transform == thing);
 
@@ -54,6 +55,7 @@ public partial class Layout
     private void RemoveWhatIsLeftOut(Transform parentFilter)
     {
         foreach (var options in m_Attributes)
-            if (options.removeFromLayout && options.Transform is { } thing && thing && (parentFilter == null || thing.IsBelow(parentFilter))) EngineObject.Destroy(thing.SceneObject);
+            if (options.removeFromLayout && options.Transform is { } thing && thing && (parentFilter == null || thing.IsBelow(parentFilter)))
+                EngineObject.Destroy(thing.SceneObject);
     }
 }

@@ -73,7 +73,8 @@ public class Room : Component
     {
         if (m_ID.Length == 0) m_ID = SceneObject.Scene.Name;
         if (ActiveRoom == null) ActiveRoom = this;
-        else if (ActiveRoom != this) Log.Warning($"Two instances of Room are in the current scene. {Name} and {ActiveRoom.Name}. Please delete the unnecessary one.", this);
+        else if (ActiveRoom != this)
+            Log.Warning($"Two instances of Room are in the current scene. {Name} and {ActiveRoom.Name}. Please delete the unnecessary one.", this);
     }
 
     /// <summary>Null when the room has none for it.</summary>

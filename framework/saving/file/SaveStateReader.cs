@@ -130,7 +130,9 @@ public sealed class SaveStateReader
     private int ReadCount()
     {
         int count = file.ReadInt32();
-        return count >= 0 && count <= file.BaseStream.Length - file.BaseStream.Position ? count : throw new InvalidDataException($"{count} things can't follow here.");
+        return count >= 0 && count <= file.BaseStream.Length - file.BaseStream.Position
+            ? count
+            : throw new InvalidDataException($"{count} things can't follow here.");
     }
 
     private T[] ReadList<T>(Func<T> read)
@@ -168,8 +170,10 @@ public sealed class SaveStateReader
     private ObjectWithKey[] ReadEntries() => Array.FindAll(ReadList(ReadEntry), static e => e.Object is not null);
     private ObjectWithKey ReadEntry() => new() { Key = file.ReadString(), Object = ReadObject() };
 
-    private SceneState ReadScene() => new() { SceneName = file.ReadString(), PersistentItems = ReadList(ReadWorldItem), BrainInstanceStates = ReadList(ReadBrainInstance) };
-    private BrainInstanceState ReadBrainInstance() => new() { InstanceObjectName = file.ReadString(), ContainedDatasLocalVariableStates = ReadList(ReadBrainVariableList) };
+    private SceneState ReadScene() =>
+        new() { SceneName = file.ReadString(), PersistentItems = ReadList(ReadWorldItem), BrainInstanceStates = ReadList(ReadBrainInstance) };
+    private BrainInstanceState ReadBrainInstance() =>
+        new() { InstanceObjectName = file.ReadString(), ContainedDatasLocalVariableStates = ReadList(ReadBrainVariableList) };
 
     // ---- any value ----
 
@@ -262,8 +266,10 @@ public sealed class SaveStateReader
     {
         try
         {
-            if (kind == SaveStateTypeCode.Field && members.TryGetField(name, out var field)) field.SetValue(thing, SaveStateTypeCache.Fit(value, field.FieldType));
-            else if (kind == SaveStateTypeCode.Property && members.TryGetProperty(name, out var property)) property.SetValue(thing, SaveStateTypeCache.Fit(value, property.PropertyType));
+            if (kind == SaveStateTypeCode.Field && members.TryGetField(name, out var field))
+                field.SetValue(thing, SaveStateTypeCache.Fit(value, field.FieldType));
+            else if (kind == SaveStateTypeCode.Property && members.TryGetProperty(name, out var property))
+                property.SetValue(thing, SaveStateTypeCache.Fit(value, property.PropertyType));
         }
         catch (Exception fault)
         {
@@ -307,7 +313,8 @@ public sealed class SaveStateReader
             if (int.TryParse(number, CultureInfo.InvariantCulture, out int tags)) picture.Tags = (TextureTags)tags;
             path = path[..tagsAt];
         }
-        if (path.Length > 0 && picture.Load(folder, width, height, path, dataOnly: !textureTagsFilter.Allows(picture.Tags))) SaveStateDiskImageLedger.RecordRead(picture);
+        if (path.Length > 0 && picture.Load(folder, width, height, path, dataOnly: !textureTagsFilter.Allows(picture.Tags)))
+            SaveStateDiskImageLedger.RecordRead(picture);
         return picture;
     }
 

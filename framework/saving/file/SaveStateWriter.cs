@@ -360,7 +360,9 @@ public sealed class SaveStateWriter
         if (isKnown) SaveStateDiskImageLedger.RecordWrite(picture);
         file.Write(isKnown ? picture.Width : -1);
         file.Write(isKnown ? picture.Height : -1);
-        string tags = picture.Tags == TextureTags.None ? "" : $"{SaveableTexture.TextureTagsStartMarker}{(int)picture.Tags}{SaveableTexture.TextureTagsEndMarker}";
+        string tags = picture.Tags == TextureTags.None
+            ? ""
+            : $"{SaveableTexture.TextureTagsStartMarker}{(int)picture.Tags}{SaveableTexture.TextureTagsEndMarker}";
         WriteText(isKnown ? picture.SavePath + tags : "");
     }
 

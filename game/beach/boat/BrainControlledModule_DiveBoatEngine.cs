@@ -19,7 +19,8 @@ public class BrainControlledModule_DiveBoatEngine : BrainControlledModule
         if (engine.TryGet(out SceneObjectTemplateSpawner spawner)) engine = spawner.SpawnObject();
         engineController = engine.Get<DiveBoatEngineController>();
         if (engineController) engineController.SceneObject.SetActive(false);
-        else Log.Error("BrainControlledModule_DiveBoatEngine: engine object (or the object it spawns) requires a DiveBoatEngineController. Talk to Hobb for help.", this);
+        else
+            Log.Error("BrainControlledModule_DiveBoatEngine: engine object (or the object it spawns) requires a DiveBoatEngineController. Talk to Hobb for help.", this);
     }
 
     public void RevealEngine(BrainEffectInstance requestingEffect)

@@ -3,7 +3,8 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 
-/// <summary>A step of the boat's repair: the steering wheel's knobs blink one after the other, and each has to be turned to the top, faster and faster.</summary>
+/// <summary>A step of the boat's repair: the steering wheel's knobs blink one after the other,
+/// and each has to be turned to the top, faster and faster.</summary>
 [TestButton("Test task", nameof(TestTask)), TestButton("Complete task", nameof(TestCompleteTask))]
 public class BrainControlledModule_WheelCalibration : BrainControlledModule
 {
@@ -96,7 +97,8 @@ public class BrainControlledModule_WheelCalibration : BrainControlledModule
             if (step == 0) order = PickOrder(wheelHinge.CurrentSnapIndex);
             float limit = step == 0 ? float.PositiveInfinity : allowed;
             var knob = knobRenderers[order[step]];
-            if (orders) orders.Value = $"{(wasLate ? "Too late! Again:" : step == 0 ? "Blinking knob up:" : "Next one, quick:")}\n{step + 1} of {numberOfSteps}";
+            if (orders)
+                orders.Value = $"{(wasLate ? "Too late! Again:" : step == 0 ? "Blinking knob up:" : "Next one, quick:")}\n{step + 1} of {numberOfSteps}";
             bool isReached = false;
             try
             {

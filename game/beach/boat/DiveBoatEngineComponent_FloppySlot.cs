@@ -16,7 +16,8 @@ public class DiveBoatEngineComponent_FloppySlot : DiveBoatEngineComponentControl
     {
         yield return null; // the drive has to wake first
 
-        if (!floppyDrive.Get<AttachItem>().IsRestored) floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(IsComplete ? patchedDiskPrefab : brokenDiskPrefab), accept: IsComplete);
+        if (!floppyDrive.Get<AttachItem>().IsRestored)
+            floppyDrive.ForceAttachDisk(SpawnUtils.SpawnFromTemplate<FloppyDiskController>(IsComplete ? patchedDiskPrefab : brokenDiskPrefab), accept: IsComplete);
     }
 
     private void FloppyDrive_OnDiskInserted(FloppyDriveController drive, FloppyDiskController disk)

@@ -38,5 +38,7 @@ public class DiveBoatEngineComponent_Propeller : DiveBoatEngineComponentControll
     }
 
     private RotationDirection DirectionTo(int index) =>
-        (index != 0 && index < lastSnapIndex) || (lastSnapIndex == 0 && index == hinge.SnapValues.Length - 1) ? RotationDirection.Right : RotationDirection.Left;
+        (index != 0 && index < lastSnapIndex) || (lastSnapIndex == 0 && index == hinge.SnapValues.Length - 1)
+            ? RotationDirection.Right
+            : RotationDirection.Left;
 }

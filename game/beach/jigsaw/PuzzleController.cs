@@ -64,7 +64,9 @@ public class PuzzleController : Component
     {
         puzzleInProgress = true;
         Manager.ReplaceCurrentPuzzleWith(picture.Texture);
-        AffixAndType[] name = picture.Subjects is { Length: > 0 } subjects ? [new(subjects[0].WorldItemName, NameAffixes.Name), new("Puzzle Piece", NameAffixes.Contents)] : [];
+        AffixAndType[] name = picture.Subjects is { Length: > 0 } subjects
+            ? [new(subjects[0].WorldItemName, NameAffixes.Name), new("Puzzle Piece", NameAffixes.Contents)]
+            : [];
         grindSFX.Play();
         grindSFX.ApplyVolumeCurve(CommonCurves.Ease, GrindTime);
         grindSFX.ApplyPitchCurve(CommonCurves.Linear, GrindTime);

@@ -3,7 +3,8 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 
-/// <summary>A recycling bin, and the litter that belongs into it. It counts what it gets, destroys all else, and lays out only what is still missing on later visits.</summary>
+/// <summary>A recycling bin, and the litter that belongs into it. It counts what it gets, destroys all
+/// else, and lays out only what is still missing on later visits.</summary>
 public class BeachTrashController : PropertyItem
 {
     private const float Settling = 0.3f, SwallowDelay = 0.1f; // seconds

@@ -52,7 +52,8 @@ public partial class SandBoxController
             if (!IsInGrid(record.coordinates)
                 || CellAt(record.coordinates).IsOccupied
                 || tableDecoCells[record.coordinates.x, record.coordinates.y].IsOccupied) continue;
-            if (record.decoItem?.InstantiateItemFromSerializedInfo() is { } deco) Attach(deco.Get<AttachItem>(), tableDecoCells[record.coordinates.x, record.coordinates.y].AttachPoint);
+            if (record.decoItem?.InstantiateItemFromSerializedInfo() is { } deco)
+                Attach(deco.Get<AttachItem>(), tableDecoCells[record.coordinates.x, record.coordinates.y].AttachPoint);
         }
         (isDirty, isLoadingCastle) = (true, false);
     }

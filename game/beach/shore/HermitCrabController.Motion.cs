@@ -157,7 +157,8 @@ public partial class HermitCrabController
         var body = grabbable.Rigidbody;
         var from = Transform.Rotation;
         var to = from * Quaternion.FromTo(Transform.ToLocalDirection(Transform.Up), Transform.ToLocalDirection(Vector3.Up));
-        if (!body.IsKinematic) body.AddForce(Vector3.Up * (buoyancyBodyController.IsAnyPercentageUnderwater ? HopInWater : HopOnLand), ForceKind.VelocityChange);
+        if (!body.IsKinematic)
+            body.AddForce(Vector3.Up * (buoyancyBodyController.IsAnyPercentageUnderwater ? HopInWater : HopOnLand), ForceKind.VelocityChange);
         for (float progress = 0f; progress < 1f;)
         {
             progress = MathF.Min(1f, progress + (TurnRate * Time.StepLength));

@@ -46,7 +46,8 @@ public class MusicGameShellNote : Component
     private void Struck(CollisionEvents events, Contact contact)
     {
         float speed = contact.RelativeVelocity.Length;
-        if (speed > SoftestHit && !OnlyPasses(contact.Other.Body?.Get<BodyPartItem>())) Hit(speed, contact.Other.Body is { } body ? body.Get<WorldItem>() : null);
+        if (speed > SoftestHit && !OnlyPasses(contact.Other.Body?.Get<BodyPartItem>()))
+            Hit(speed, contact.Other.Body is { } body ? body.Get<WorldItem>() : null);
     }
 
     /// <summary>A hand with a pointer crosses some shells on its way to another, and is wider than one.</summary>

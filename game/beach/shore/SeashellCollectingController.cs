@@ -41,7 +41,8 @@ public partial class SeashellCollectingController : Component
         hasSpawned = true;
         bool isNew = itemsInCollection.Count == 0; // otherwise it only goes on
         foreach (var setting in spawnSettings) RestoreMinimum(setting.Kind);
-        for (int total = spawnSettings.Sum(static s => s.MinimumRequired); isNew && total < maximumItemCount; total++) SpawnSingleThingAcrossZones(MathUtils.Random(spawnSettings));
+        for (int total = spawnSettings.Sum(static s => s.MinimumRequired); isNew && total < maximumItemCount; total++)
+            SpawnSingleThingAcrossZones(MathUtils.Random(spawnSettings));
     }
 
     protected override void OnEnabled()

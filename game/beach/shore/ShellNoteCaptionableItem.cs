@@ -20,7 +20,8 @@ public class ShellNoteCaptionableItem : CaptionableItem
     protected override void QueueSpeechCaptions(AudioSourceHelper audioSourceHelperToCaption, WorldItemData captionedWorldItemData)
     {
         RemoveAllCaptions();
-        if (audioSourceHelperToCaption != null && EntryOf(audioSourceHelperToCaption.Clip) is not null) base.QueueSpeechCaptions(audioSourceHelperToCaption, captionedWorldItemData);
+        if (audioSourceHelperToCaption != null && EntryOf(audioSourceHelperToCaption.Clip) is not null)
+            base.QueueSpeechCaptions(audioSourceHelperToCaption, captionedWorldItemData);
     }
 
     private NoteAudioClipWithIcon EntryOf(SoundClip clip) => clip == null ? null : Array.Find(clipsWithIcons, c => c.Clip == clip);

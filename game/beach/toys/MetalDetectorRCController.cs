@@ -37,7 +37,8 @@ public class MetalDetectorRCController : Component, IWorksByTilting
     public float ForwardSpeed { get; private set; }
     public float RightSpeed { get; private set; }
 
-    protected override void OnStarted() => metalDetector = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<MetalDetectorController>(metalDetectorUnique);
+    protected override void OnStarted() =>
+        metalDetector = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<MetalDetectorController>(metalDetectorUnique);
 
     protected override void OnEnabled()
     {

@@ -39,7 +39,8 @@ public class SkippableItem : Component
     protected override void OnStarted()
     {
         var boards = UniqueObjectManager.Instance;
-        if (boards && boards.UniqueObjectExists(skippingManagerData)) boards.GetComponentByUniqueObjectData<SkippingManager>(skippingManagerData).RegisterSkippableItem(this);
+        if (boards && boards.UniqueObjectExists(skippingManagerData))
+            boards.GetComponentByUniqueObjectData<SkippingManager>(skippingManagerData).RegisterSkippableItem(this);
     }
 
     protected override void OnEnabled()

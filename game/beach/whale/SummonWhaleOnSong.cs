@@ -20,6 +20,7 @@ public class SummonWhaleOnSong : Component
     {
         OneShotEffectManager.Instance.PlayEffect(answer, sheet.Position, sheet.Rotation);
         AudioManager.Instance.Play(answerSound, sheet.Position);
-        if (UniqueObjectManager.Instance.UniqueObjectExists(WhaleData)) UniqueObjectManager.Instance.GetComponentByUniqueObjectData<WhaleController>(WhaleData).DemoSummon(instant: false);
+        if (UniqueObjectManager.Instance.UniqueObjectExists(WhaleData))
+            UniqueObjectManager.Instance.GetComponentByUniqueObjectData<WhaleController>(WhaleData).DemoSummon(instant: false);
     }
 }

@@ -195,7 +195,13 @@ public partial class WhaleController : Component, IStocksItself
     {
         systemOnlineAudio.Play();
         statusText.Value = $"WATER: {StateOf(isWaterPowerOn)}\nAIR: {StateOf(isAirPowerOn)}\nSOLAR: {StateOf(isSolarPowerOn)}";
-        nextStep.Value = !isWaterPowerOn ? "Pipe into the gap" : !isAirPowerOn ? "Aim with both cranks,\nwash the octopus off" : !isSolarPowerOn ? "In the tail: wash the cell,\nput it in, lever up" : "Thank you!";
+        nextStep.Value = !isWaterPowerOn
+            ? "Pipe into the gap"
+            : !isAirPowerOn
+            ? "Aim with both cranks,\nwash the octopus off"
+            : !isSolarPowerOn
+            ? "In the tail: wash the cell,\nput it in, lever up"
+            : "Thank you!";
         diagram.Sprite = diagramSprites[isSolarPowerOn ? 3 : isAirPowerOn ? 2 : isWaterPowerOn ? 1 : 0];
     }
 

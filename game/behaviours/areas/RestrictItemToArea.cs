@@ -122,6 +122,7 @@ public class RestrictItemToArea : Component
 
     private void PlayEffect()
     {
-        if (respawnEffectPrefab != null) OneShotEffectManager.Instance.PlayEffect(respawnEffectPrefab, pickupableItem.Transform.Position, pickupableItem.Transform.Rotation);
+        if (respawnEffectPrefab != null)
+            OneShotEffectManager.Instance.PlayEffect(respawnEffectPrefab, pickupableItem.Transform.Position, pickupableItem.Transform.Rotation);
     }
 }

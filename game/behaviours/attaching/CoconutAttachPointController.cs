@@ -16,6 +16,7 @@ public class CoconutAttachPointController : Component
 
     private void AttachPoint_OnRefilled(AttachPoint point, Attachment attachment)
     {
-        if (attachment.ChildItem.Alive is { } fruit && fruit.TryGet(out IgnoreCollisionUntilMoved passing)) passing.SetCollidersToIgnore(CollidersToIgnore, overrideColliders: false);
+        if (attachment.ChildItem.Alive is { } fruit && fruit.TryGet(out IgnoreCollisionUntilMoved passing))
+            passing.SetCollidersToIgnore(CollidersToIgnore, overrideColliders: false);
     }
 }

@@ -51,7 +51,8 @@ public class ScaleParentPointOnAttach : Component
         if (candidate is not null && IsMeant(candidate)) candidate.ShowGhostAt(desiredParentScale);
     }
 
-    internal bool IsMeant(Attachment attachment) => attachment.RelationData == attachRelationData || relationsToChangeScaleFor.Contains(attachment.RelationData);
+    internal bool IsMeant(Attachment attachment) =>
+        attachment.RelationData == attachRelationData || relationsToChangeScaleFor.Contains(attachment.RelationData);
 }
 
 /// <summary>Is larger or smaller than usual while it hangs on something.</summary>

@@ -18,7 +18,8 @@ public class StowableItem : PropertyItem
 
     public StowBehaviour Behaviour => stowBehaviour;
 
-    public static StowBehaviour GetStowBehaviour(WorldItem item) => item.StaysInPlace ? StowBehaviour.Unstowable : item.GetPropertyItem<StowableItem>() is { } stowable ? stowable.stowBehaviour : DEFAULT_STOW_BEHAVIOUR;
+    public static StowBehaviour GetStowBehaviour(WorldItem item) =>
+        item.StaysInPlace ? StowBehaviour.Unstowable : item.GetPropertyItem<StowableItem>() is { } stowable ? stowable.stowBehaviour : DEFAULT_STOW_BEHAVIOUR;
     public static bool IsStowBehaviour(WorldItem item, StowBehaviour behaviour) => GetStowBehaviour(item) == behaviour;
 
     /// <summary>Machines may do away with what is neither alive, nor a fixture, a tool or the guest's camera.</summary>
@@ -46,11 +47,13 @@ public class StowableItem : PropertyItem
     {
         if (!BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
 
-        if (stowBehaviour == StowBehaviour.Camera && Find<BackpackController>(TidewickWatchManager.ISDLCModeOn ? DLCStowAttachPointUOD : stowAttachPointUOD) is { } backpack)
+        if (stowBehaviour == StowBehaviour.Camera
+            && Find<BackpackController>(TidewickWatchManager.ISDLCModeOn ? DLCStowAttachPointUOD : stowAttachPointUOD) is { } backpack)
             backpack.ReturnCameraToPreferredSlot();
         if (stowBehaviour == StowBehaviour.AttachPoint && Find<AttachPoint>(stowAttachPointUOD) is { } home)
             WorldItem.GetPropertyItem<AttachItem>().ForceAttachTo(home, playEffects: true, mute: false);
     }
 
-    private static T Find<T>(UniqueObjectData data) where T : class => data == null ? null : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<T>(data);
+    private static T Find<T>(UniqueObjectData data) where T : class =>
+        data == null ? null : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<T>(data);
 }

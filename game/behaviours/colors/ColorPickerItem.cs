@@ -48,7 +48,8 @@ public class ColorPickerItem : Component, IWorksAtTip
 
         target.ChangeColor(CurrentColor);
         OnPainted(this, target);
-        if (this.TryGet(out WorldItem brush)) WorldEventsManager.Instance.EventOccurredItemAppliedToItem(brush.Data, target.WorldItem.Data, WorldEvents.LIQUID_MODIFIED_ITEM);
+        if (this.TryGet(out WorldItem brush))
+            WorldEventsManager.Instance.EventOccurredItemAppliedToItem(brush.Data, target.WorldItem.Data, WorldEvents.LIQUID_MODIFIED_ITEM);
     }
 
     private bool TouchesTip(Contact contact)

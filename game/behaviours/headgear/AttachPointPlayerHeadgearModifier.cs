@@ -202,7 +202,8 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
 
     private void MoveGrips()
     {
-        if (Rig is { } rig) grips.Move(Transform, rig, interactableOffsetOnAttach - (rig.IsUsingHandTracking ? diffInteractableOffsetOnAttachForHandTracking : 0f));
+        if (Rig is { } rig)
+            grips.Move(Transform, rig, interactableOffsetOnAttach - (rig.IsUsingHandTracking ? diffInteractableOffsetOnAttachForHandTracking : 0f));
     }
 }
 

@@ -2,7 +2,8 @@ using QuillfenVR;
 
 public enum CameraReference { HMD, Spectator, Other }
 
-/// <summary>Draws things with other shadows for one camera: so a worn hat keeps out of its wearer's sight, while everyone else sees it, and so does the sun.</summary>
+/// <summary>Draws things with other shadows for one camera: so a worn hat keeps out of its
+/// wearer's sight, while everyone else sees it, and so does the sun.</summary>
 public class SetShadowCastingModeOnPreCull : Component
 {
     [Authored] private CameraReference cameraToSetModeFor;

@@ -8,5 +8,6 @@ public class SetSliderOffsetOnStart : Component
     /// <summary>Metres along its axis.</summary>
     [Authored] private float offsetAmount;
 
-    protected override void OnStarted() => slider.SetNormalizedAxisValue(Maths.InverseLerp(slider.LowerLimit, slider.UpperLimit, offsetAmount), suppressSounds: true);
+    protected override void OnStarted() =>
+        slider.SetNormalizedAxisValue(Maths.InverseLerp(slider.LowerLimit, slider.UpperLimit, offsetAmount), suppressSounds: true);
 }

@@ -19,7 +19,8 @@ public class RevealObjectOnMemoryAcquired : Component
         else if (manager)
             Log.Error("TidewickWatchManager's instance does not have a ActiveWatch set. To receieve memories and advance the order cards, "
                 + "please make sure a TidewickWatchController is set for the ActiveWatch on the TidewickWatchManager's instance.", this);
-        else Log.Error("An instance of TidewickWatchManager does not exist. To receieve memories and advance the order cards, please make sure it exists.", this);
+        else
+            Log.Error("An instance of TidewickWatchManager does not exist. To receieve memories and advance the order cards, please make sure it exists.", this);
         Show(manager && manager.GoalsCompleted.Contains(goal));
     }
 

@@ -3,7 +3,8 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
-/// <summary>A gate between two places that opens for whoever reaches a goal. Its rail tells whether it is open, and lights up for who aims through it.</summary>
+/// <summary>A gate between two places that opens for whoever reaches a goal. Its rail tells
+/// whether it is open, and lights up for who aims through it.</summary>
 public class ResortGateController : Component
 {
     [Authored] private GoalData goalToUnlock;

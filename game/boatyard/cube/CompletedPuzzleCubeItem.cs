@@ -7,7 +7,8 @@ public class CompletedPuzzleCubeItem : PropertyItem
     [SaveAndLoad] private PuzzleCubeSolutionData mySolution;
 
     /// <summary>For conditions on items.</summary>
-    public static bool DoesMatchSolutionData(WorldItem item, PuzzleCubeSolutionData solution) => item.GetPropertyItem<CompletedPuzzleCubeItem>() is { } cube && cube.DoesMatchSolutionData(solution);
+    public static bool DoesMatchSolutionData(WorldItem item, PuzzleCubeSolutionData solution) =>
+        item.GetPropertyItem<CompletedPuzzleCubeItem>() is { } cube && cube.DoesMatchSolutionData(solution);
 
     public bool DoesMatchSolutionData(PuzzleCubeSolutionData solution) => mySolution == solution;
 

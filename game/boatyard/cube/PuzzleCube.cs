@@ -52,7 +52,8 @@ public class PuzzleCube : PropertyItem
         highlightModel.Refresh();
     }
 
-    private AttachPoint FaceOn(CubeSide side) => side switch { CubeSide.Top => topFace, CubeSide.Front => frontFace, CubeSide.Right => rightFace, CubeSide.Back => backFace, _ => leftFace };
+    private AttachPoint FaceOn(CubeSide side) =>
+        side switch { CubeSide.Top => topFace, CubeSide.Front => frontFace, CubeSide.Right => rightFace, CubeSide.Back => backFace, _ => leftFace };
 
     /// <summary>The angle at which a plate hangs there. It settles on it.</summary>
     public int CheckOrientation(AttachPoint side)

@@ -24,5 +24,6 @@ public class PuzzleCube_Blocks : PuzzleCube_GenericFace<PuzzleCube_Blocks_Soluti
     }
 
     public override bool FaceHasCorrectSolution(PuzzleCube_Blocks_SolutionData solution) =>
-        HasAsMany(sockets.Length, solution.StackSizes.Length) && sockets.Select(static s => s.IsFilled ? s.Part<PuzzleCubeStack>().PuckCount : 0).SequenceEqual(solution.StackSizes);
+        HasAsMany(sockets.Length, solution.StackSizes.Length)
+            && sockets.Select(static s => s.IsFilled ? s.Part<PuzzleCubeStack>().PuckCount : 0).SequenceEqual(solution.StackSizes);
 }

@@ -18,5 +18,6 @@ public class PuzzleCube_Levers : PuzzleCube_GenericFace<PuzzleCube_Levers_Soluti
     public override bool FaceHasCorrectSolution(PuzzleCube_Levers_SolutionData solution) =>
         HasAsMany(sockets.Length, solution.LockStates.Length) && sockets.Select(StateOf).SequenceEqual(solution.LockStates);
 
-    private static LeverLockState StateOf(PuzzleCubeSocket socket) => socket.IsFilled ? (LeverLockState)socket.Part<GrabbableHinge>().CurrentSnapIndex : LeverLockState.None;
+    private static LeverLockState StateOf(PuzzleCubeSocket socket) =>
+        socket.IsFilled ? (LeverLockState)socket.Part<GrabbableHinge>().CurrentSnapIndex : LeverLockState.None;
 }

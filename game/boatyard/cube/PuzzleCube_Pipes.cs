@@ -36,6 +36,7 @@ public class PuzzleCubePipe : PuzzleCubePart
 {
     protected override void Tapped()
     {
-        if (Get<AttachItem>().ParentAttachment is { } socket) socket.SetAlignmentRotationalOffset(socket.GetAlignmentRotationalOffset() * Quaternion.Euler(0f, 0f, 90f));
+        if (Get<AttachItem>().ParentAttachment is { } socket)
+            socket.SetAlignmentRotationalOffset(socket.GetAlignmentRotationalOffset() * Quaternion.Euler(0f, 0f, 90f));
     }
 }

@@ -14,5 +14,6 @@ public class PuzzleCube_Shapes : PuzzleCube_GenericFace<PuzzleCube_Shapes_Soluti
     [Authored] private AttachPoint[] attachPoints = [];
 
     public override bool FaceHasCorrectSolution(PuzzleCube_Shapes_SolutionData solution) =>
-        HasAsMany(attachPoints.Length, solution.AttachedItemData.Length) && attachPoints.Select(static p => p.FirstAttachedItem?.WorldItem.Data).SequenceEqual(solution.AttachedItemData);
+        HasAsMany(attachPoints.Length, solution.AttachedItemData.Length)
+            && attachPoints.Select(static p => p.FirstAttachedItem?.WorldItem.Data).SequenceEqual(solution.AttachedItemData);
 }

@@ -9,6 +9,7 @@ public class BreakableGeode : CrackingRock
     protected override void Free()
     {
         if (geodeLootPrefab == null) Destroy(SceneObject);
-        else Escape.Replace(WorldItem, SpawnUtils.SpawnFromTemplate<WorldItem>(geodeLootPrefab, Transform.Position, SharedRandom.Rotation, this.GetTransientSceneRoot()));
+        else
+            Escape.Replace(WorldItem, SpawnUtils.SpawnFromTemplate<WorldItem>(geodeLootPrefab, Transform.Position, SharedRandom.Rotation, this.GetTransientSceneRoot()));
     }
 }

@@ -46,7 +46,8 @@ public class BreakableRock : HammeredRock
         {
             Lose(struck);
             StateChanged();
-            if (particleEffect != null) OneShotEffectManager.Instance.PlayEffect(particleEffect, struck.Transform.Position, Quaternion.LookRotation(normal, Vector3.Up));
+            if (particleEffect != null)
+                OneShotEffectManager.Instance.PlayEffect(particleEffect, struck.Transform.Position, Quaternion.LookRotation(normal, Vector3.Up));
         }
         if (rockParts.Count > 0 || objectInsideJoint == null) return;
 

@@ -47,7 +47,8 @@ public abstract class CrackingRock : HammeredRock
 
     private void ShowCracks()
     {
-        if (breakingMesh != null) breakingMesh.Materials[breakingMeshMatIndex].SetFloat(Cutoff, Maths.Lerp(breakingMeshMinAlpha, breakingMeshMaxAlpha, (float)Health / numberOfHits));
+        if (breakingMesh != null)
+            breakingMesh.Materials[breakingMeshMatIndex].SetFloat(Cutoff, Maths.Lerp(breakingMeshMinAlpha, breakingMeshMaxAlpha, (float)Health / numberOfHits));
     }
 
     private void Break()

@@ -2,7 +2,8 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>A roller door on a chain, pulled hand over hand. It lags behind, and coasts a little. A second chain pulls it down, a lever lets it run by itself.</summary>
+/// <summary>A roller door on a chain, pulled hand over hand. It lags behind, and coasts a little. A
+/// second chain pulls it down, a lever lets it run by itself.</summary>
 /// <remarks>Pull distances are in units of their own: so much opens the door fully.</remarks>
 public class LiftController : Component, ISetByHand
 {
@@ -202,7 +203,8 @@ public class LiftController : Component, ISetByHand
         }
     }
 
-    private void ReportOpening(float share) => WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(myWorldItem.Data, WorldEvents.USED_PARTIALLY, share);
+    private void ReportOpening(float share) =>
+        WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(myWorldItem.Data, WorldEvents.USED_PARTIALLY, share);
 
     /// <summary>One for each link that goes by.</summary>
     private void ClickLinks(float step)

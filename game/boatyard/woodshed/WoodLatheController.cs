@@ -93,7 +93,8 @@ public class WoodLatheController : Component
         rotor.SetSpeed(new(0f, currentTargetSpeed, 0f));
     }
 
-    private void Lever_OnGrabbed(GrabbableItem item, InteractionHandController hand) => (isFirstGrabFrame, lastNormalizedAxisValue) = (true, rotationControlLever.NormalizedAxisValue);
+    private void Lever_OnGrabbed(GrabbableItem item, InteractionHandController hand) =>
+        (isFirstGrabFrame, lastNormalizedAxisValue) = (true, rotationControlLever.NormalizedAxisValue);
 
     private void Lever_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
     {

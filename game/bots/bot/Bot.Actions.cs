@@ -29,7 +29,8 @@ public partial class Bot
         else if (!SceneObject.ActiveInHierarchy) Complete(effect, "Skipped");
         else if (action.VoClip != null)
         {
-            if (voiceController.PlayAudio(action, importance, type)) RegisterCallback(new BrainCallback_PlayBotAction(effect, AutoUnregisterCallbackAndComplete, voiceController, action));
+            if (voiceController.PlayAudio(action, importance, type))
+                RegisterCallback(new BrainCallback_PlayBotAction(effect, AutoUnregisterCallbackAndComplete, voiceController, action));
             else Complete(effect, "Skipped");
         }
         else if (action.PhysicalAnimation != null)
@@ -86,7 +87,8 @@ public partial class Bot
     [BrainEffectOutcomes("", "Finished", "Interrupted")]
     public void WaitForNoBotAction(BrainEffectInstance effect)
     {
-        if (voiceController.VoiceAudioSourcHelper.IsPlaying) RegisterCallback(new BrainCallback_WaitForNoBotAction(effect, AutoUnregisterCallbackAndComplete, voiceController));
+        if (voiceController.VoiceAudioSourcHelper.IsPlaying)
+            RegisterCallback(new BrainCallback_WaitForNoBotAction(effect, AutoUnregisterCallbackAndComplete, voiceController));
         else Complete(effect);
     }
 

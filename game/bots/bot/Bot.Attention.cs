@@ -72,7 +72,9 @@ public partial class Bot
     private IEnumerator PulseFace()
     {
         var (top, bottom) = costumeData == null ? (Color.White, Color.White) : (costumeData.TopScreenColor, costumeData.BottomScreenColor);
-        var (brightTop, brightBottom) = costumeData == null ? (PlainHighlight, PlainHighlight) : (costumeData.ScreenHighlightColorTop, costumeData.ScreenHighlightColorBottom);
+        var (brightTop, brightBottom) = costumeData == null
+            ? (PlainHighlight, PlainHighlight)
+            : (costumeData.ScreenHighlightColorTop, costumeData.ScreenHighlightColorBottom);
         for (float time = 0f; ; time += Time.Delta / (glowAnimationTime * 0.5f))
         {
             float brightness = Maths.Clamp01(glowAnimationCurve.Evaluate(Maths.PingPong(time, 1f)));

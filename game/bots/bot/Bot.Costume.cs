@@ -113,7 +113,8 @@ public partial class Bot
     }
 
     /// <summary>Wears what it got last.</summary>
-    public void AddCostumePieceFromInventory(BrainEffectInstance effect, BotCostumeSlotType slot, OneShotEffect oneShotEffect) => WearNewest(effect, _ => slot, oneShotEffect);
+    public void AddCostumePieceFromInventory(BrainEffectInstance effect, BotCostumeSlotType slot, OneShotEffect oneShotEffect) =>
+        WearNewest(effect, _ => slot, oneShotEffect);
 
     /// <summary>Puts on what was given last, wherever it fits: as a hat, as glasses, or as the item itself says.</summary>
     public void AddMysteryCostumePieceFromInventory(BrainEffectInstance effect, OneShotEffect oneShotEffect) => WearNewest(effect, FindSlotFor, oneShotEffect);
@@ -328,7 +329,9 @@ public partial class Bot
     /// <summary>Some pieces know best how large their point should be.</summary>
     private static bool CheckForScaleParentPointOnAttachThenForceResize(AttachItem item, AttachPoint point)
     {
-        if (point.Attachments is not [var attachment, ..] || Array.Find(item.SceneObject.All<ScaleParentPointOnAttach>(), s => s.IsMeant(attachment)) is not { } scaler) return false;
+        if (point.Attachments is not [var attachment, ..]
+            || Array.Find(item.SceneObject.All<ScaleParentPointOnAttach>(), s => s.IsMeant(attachment)) is not { } scaler)
+            return false;
 
         scaler.ScaleParent(item, attachment);
         return true;
@@ -410,7 +413,8 @@ public partial class Bot
 
     public void WaitForAnyItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot) => WaitForSlot(effect, slot, Wears(slot, static _ => true));
 
-    public void WaitForItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot, WorldItemData wid) => WaitForSlot(effect, slot, Wears(slot, k => k == wid), specificWID: wid);
+    public void WaitForItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot, WorldItemData wid) =>
+        WaitForSlot(effect, slot, Wears(slot, k => k == wid), specificWID: wid);
 
     public void WaitForNotThisItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot, WorldItemData wid)
     {
@@ -419,7 +423,8 @@ public partial class Bot
         WaitForSlot(effect, slot, wearsAnother);
     }
 
-    public void WaitForNoItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot) => WaitForSlot(effect, slot, !Wears(slot, static _ => true), desiredState: false);
+    public void WaitForNoItemOnCostumeSlot(BrainEffectInstance effect, BotCostumeSlotType slot) =>
+        WaitForSlot(effect, slot, !Wears(slot, static _ => true), desiredState: false);
 
     private bool Wears(BotCostumeSlotType slot, Predicate<WorldItemData> isWanted) =>
         currentCostumePiecesBySlot.TryGetValue(slot, out var pieces) && pieces.Exists(p => isWanted(p.TryGet(out WorldItem item) ? item.Data : null));
@@ -438,6 +443,7 @@ public class BrainCallback_BotCostumeState : BrainCallback
     public BrainCallback_BotCostumeState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot,
         BotCostumeSlotType slotType = BotCostumeSlotType.Hat, bool desiredState = true, WorldItemData specificWID = null) : base(effect, complete) =>
         Listen<Action<BotCostumeSlotType, AttachItem>>(
-            (slot, item) => FinishIf(slot == slotType && item != null == desiredState && (specificWID == null || !desiredState || item.WorldItem.Data == specificWID)),
+            (slot, item) =>
+                FinishIf(slot == slotType && item != null == desiredState && (specificWID == null || !desiredState || item.WorldItem.Data == specificWID)),
             h => bot.OnCostumePartChanged += h, h => bot.OnCostumePartChanged -= h);
 }

@@ -52,7 +52,8 @@ public partial class Bot
     }
 
     [BrainEffectOutcomes("true", "false")]
-    public void IfInteractionState(BrainEffectInstance effect, InteractionStates state) => Complete(effect, CurrentInteractionState == state ? "true" : "false");
+    public void IfInteractionState(BrainEffectInstance effect, InteractionStates state) =>
+        Complete(effect, CurrentInteractionState == state ? "true" : "false");
 
     /// <summary>The bot is free for the next wave.</summary>
     public void FinishedInteracting(BrainEffectInstance effect)

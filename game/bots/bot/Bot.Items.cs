@@ -17,7 +17,8 @@ public partial class Bot
     public void ManuallyRegisterItemOfInterestWithCondition(BrainEffectInstance effect, WorldItemData itemData, PropertyItemCondition condition, int priority = 0) =>
         Want(effect, itemData, new(condition), priority);
 
-    public void ManuallyRegisterItemOfInterestAnyWithCondition(BrainEffectInstance effect, PropertyItemCondition condition, int priority = 0) => Want(effect, null, new(condition), priority);
+    public void ManuallyRegisterItemOfInterestAnyWithCondition(BrainEffectInstance effect, PropertyItemCondition condition, int priority = 0) =>
+        Want(effect, null, new(condition), priority);
 
     public void ManuallyRegisterItemOfInterestWithConditionList(BrainEffectInstance effect, WorldItemData itemData, PropertyItemConditionParameterList conditionList, int priority = 0) =>
         Want(effect, itemData, conditionList, priority);
@@ -105,7 +106,8 @@ public partial class Bot
         Ask(effect, itemData, new(condition), quantity);
 
     [BrainEffectOutcomes("true", "false")]
-    public void IfHasAnyItemWithCondition(BrainEffectInstance effect, PropertyItemCondition condition, int quantity = 1, int priority = 0) => Ask(effect, null, new(condition), quantity);
+    public void IfHasAnyItemWithCondition(BrainEffectInstance effect, PropertyItemCondition condition, int quantity = 1, int priority = 0) =>
+        Ask(effect, null, new(condition), quantity);
 
     [BrainEffectOutcomes("true", "false")]
     public void IfHasItemWithConditionList(BrainEffectInstance effect, WorldItemData itemData, PropertyItemConditionParameterList conditionList, int quantity = 1, int priority = 0) =>
@@ -253,7 +255,8 @@ public partial class Bot
     public void ClearInventoryFilteredByState(BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
         ClearInventoryFilteredByItemAndState(effect, null, propertyItemClassName, propertyItemFunctionName, desiredState);
 
-    public void ClearInventoryFilteredByItemAndCondition(BrainEffectInstance effect, WorldItemData itemFilter, PropertyItemCondition condition) => Clear(effect, itemFilter, condition);
+    public void ClearInventoryFilteredByItemAndCondition(BrainEffectInstance effect, WorldItemData itemFilter, PropertyItemCondition condition) =>
+        Clear(effect, itemFilter, condition);
     public void ClearInventoryFilteredByCondition(BrainEffectInstance effect, PropertyItemCondition condition) => Clear(effect, null, condition);
     public void ClearInventoryFilteredWithOneShot(BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect, int mostItems = int.MaxValue) =>
         Clear(effect, itemFilter, null, oneShotEffect, null, mostItems);
@@ -298,7 +301,8 @@ public partial class Bot
     public void GiveInventoryToBotWithFilter(BrainEffectInstance effect, UniqueObjectData targetBot, WorldItemData filter)
     {
         var target = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(targetBot);
-        if (target != null) RegisterCallback(new BrainCallback_GiveInventory(effect, AutoUnregisterCallbackAndComplete, inventoryController, target.inventoryController, filter));
+        if (target != null)
+            RegisterCallback(new BrainCallback_GiveInventory(effect, AutoUnregisterCallbackAndComplete, inventoryController, target.inventoryController, filter));
         else Complete(effect);
     }
 }

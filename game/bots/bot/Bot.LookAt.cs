@@ -83,9 +83,11 @@ public partial class Bot
 
         float angle = Quaternion.Angle(currentRotationFromLookAt, target);
         bool isSnapping = locomotionController != null && locomotionController.IsCurrentlySnappingPerfectly;
-        if (force) ConstrainRotationToLocalUpAxisAndApply(angle <= maxAutoRotateAngle ? target : Quaternion.Slerp(currentRotationFromLookAt, target, maxAutoRotateAngle / angle));
+        if (force)
+            ConstrainRotationToLocalUpAxisAndApply(angle <= maxAutoRotateAngle ? target : Quaternion.Slerp(currentRotationFromLookAt, target, maxAutoRotateAngle / angle));
         else if (isSnapping && IsFacingTravel) ConstrainRotationToLocalUpAxisAndApply(target);
-        else if (angle >= threshold) ConstrainRotationToLocalUpAxisAndApply(Quaternion.Lerp(currentRotationFromLookAt, target, Time.StepLength * BOT_LOOK_AT_SPEED));
+        else if (angle >= threshold)
+            ConstrainRotationToLocalUpAxisAndApply(Quaternion.Lerp(currentRotationFromLookAt, target, Time.StepLength * BOT_LOOK_AT_SPEED));
         LeanTowards(leansTo, threshold, snaps: force || (isSnapping && IsFacingTravel));
     }
 
@@ -105,7 +107,8 @@ public partial class Bot
         switch (lookAtMode)
         {
             case LookAtTypes.Object:
-                return lookAtTransform != null && TryFace(currentBotLookTarget != null ? currentBotLookTarget.GetPosition() : lookAtTransform.Position, lookAtTransform, ref target, ref threshold, ref leansTo);
+                return lookAtTransform != null
+                    && TryFace(currentBotLookTarget != null ? currentBotLookTarget.GetPosition() : lookAtTransform.Position, lookAtTransform, ref target, ref threshold, ref leansTo);
             case LookAtTypes.SpecificAngle:
                 target = Quaternion.Euler(0f, desiredLookYawAngle, 0f);
                 return true;
@@ -135,7 +138,8 @@ public partial class Bot
     }
 
     /// <summary>Only the yaw counts: a bot stays upright.</summary>
-    private void ConstrainRotationToLocalUpAxisAndApply(Quaternion rotation) => currentRotationFromLookAt = Quaternion.Euler(0f, Maths.Repeat(rotation.EulerAngles.y, 360f), 0f);
+    private void ConstrainRotationToLocalUpAxisAndApply(Quaternion rotation) =>
+        currentRotationFromLookAt = Quaternion.Euler(0f, Maths.Repeat(rotation.EulerAngles.y, 360f), 0f);
 
     private void LeanTowards(Transform thing, float threshold, bool snaps)
     {

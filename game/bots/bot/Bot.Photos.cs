@@ -39,7 +39,8 @@ public partial class Bot
     }
 
     private Pose? Here => new Pose(inventoryController.HandOverLocation, inventoryController.Transform.Rotation);
-    private static Pose? PoseOf(UniqueObjectData place) => UniqueObjectManager.Instance.GetObjectByUniqueObjectData(place) is { } found ? new Pose(found.Transform.Position, found.Transform.Rotation) : null;
+    private static Pose? PoseOf(UniqueObjectData place) =>
+        UniqueObjectManager.Instance.GetObjectByUniqueObjectData(place) is { } found ? new Pose(found.Transform.Position, found.Transform.Rotation) : null;
 
     private WorldItem TakePicture(SceneObject template, Pose? from, float fieldOfView)
     {

@@ -146,7 +146,8 @@ public partial class Bot
     {
         float sinceFinished = Time.Now - timePrimaryFinished;
         bool isFadingOut = sinceFinished <= ANIMATION_CROSSFADE_OUT;
-        if (isFadingOut) Add(finalPrimaryPosition, finalPrimaryRotation, 1f - CommonCurves.Ease.Evaluate(sinceFinished / ANIMATION_CROSSFADE_OUT), ref free, ref nest);
+        if (isFadingOut)
+            Add(finalPrimaryPosition, finalPrimaryRotation, 1f - CommonCurves.Ease.Evaluate(sinceFinished / ANIMATION_CROSSFADE_OUT), ref free, ref nest);
         if (currentPrimaryAnimation != null)
         {
             var moved = currentPrimaryAnimation.AnimatingTransform;
@@ -181,8 +182,10 @@ public partial class Bot
         }
         if (!IsCurrentFrameActionable()) return;
 
-        if (Vector3.Distance(pose.Position, lastReplicaPhysicsPositionSet) >= REPLICA_MOVE_RB_THRESHOLD) Body.Position = lastReplicaPhysicsPositionSet = pose.Position;
-        if (Quaternion.Angle(pose.Rotation, lastReplicaPhysicsRotationSet) >= REPLICA_ROTATE_RB_THRESHOLD) Body.Rotation = lastReplicaPhysicsRotationSet = pose.Rotation;
+        if (Vector3.Distance(pose.Position, lastReplicaPhysicsPositionSet) >= REPLICA_MOVE_RB_THRESHOLD)
+            Body.Position = lastReplicaPhysicsPositionSet = pose.Position;
+        if (Quaternion.Angle(pose.Rotation, lastReplicaPhysicsRotationSet) >= REPLICA_ROTATE_RB_THRESHOLD)
+            Body.Rotation = lastReplicaPhysicsRotationSet = pose.Rotation;
     }
 
     private readonly record struct Pose(Vector3 Position, Quaternion Rotation);

@@ -11,7 +11,8 @@ public partial class Bot
     // ---- waits until the player holds something up ----
 
     public void WaitForNoticedItem(BrainEffectInstance effect, WorldItemData itemData) => WaitToNotice(effect, itemData, null);
-    public void WaitForNoticedItemWithCondition(BrainEffectInstance effect, WorldItemData itemData, PropertyItemCondition condition) => WaitToNotice(effect, itemData, condition);
+    public void WaitForNoticedItemWithCondition(BrainEffectInstance effect, WorldItemData itemData, PropertyItemCondition condition) =>
+        WaitToNotice(effect, itemData, condition);
 
     [BrainEffectSettings(Comment = StateByName)]
     public void WaitForNoticedItemWithState(BrainEffectInstance effect, WorldItemData itemData, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
@@ -35,8 +36,10 @@ public partial class Bot
 
     public void ManuallyRegisterSightItemOfInterest(BrainEffectInstance effect, WorldItemData itemData) => WantToSee(effect, itemData, null);
     public void ManuallyRegisterSightItemOfInterestAny(BrainEffectInstance effect) => WantToSee(effect, null, null);
-    public void ManuallyRegisterSightItemOfInterestWithCondition(BrainEffectInstance effect, WorldItemData itemData, PropertyItemCondition condition) => WantToSee(effect, itemData, new(condition));
-    public void ManuallyRegisterSightItemOfInterestAnyWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) => WantToSee(effect, null, new(condition));
+    public void ManuallyRegisterSightItemOfInterestWithCondition(BrainEffectInstance effect, WorldItemData itemData, PropertyItemCondition condition) =>
+        WantToSee(effect, itemData, new(condition));
+    public void ManuallyRegisterSightItemOfInterestAnyWithCondition(BrainEffectInstance effect, PropertyItemCondition condition) =>
+        WantToSee(effect, null, new(condition));
 
     [BrainEffectSettings(Comment = StateByName)]
     public void ManuallyRegisterSightItemOfInterestWithState(

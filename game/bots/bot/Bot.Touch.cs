@@ -71,7 +71,8 @@ public partial class Bot
         float turn = Maths.Clamp01(speed * Time.Delta * handRotationMultiplier);
         handImpactRotationOffset = Quaternion.Lerp(handImpactRotationOffset, rotationWithoutAnimation.Inverse * Quaternion.LookRotation(velocity), turn * turn);
         lastRotationImpactTime = Time.Now;
-        if (speed >= handImpactSparkThreshold && currentNestType != NestTypes.LockPositionAndRotation) DoBasicHitReaction(hand.HandWorldItem == null ? null : hand.HandWorldItem.Data);
+        if (speed >= handImpactSparkThreshold && currentNestType != NestTypes.LockPositionAndRotation)
+            DoBasicHitReaction(hand.HandWorldItem == null ? null : hand.HandWorldItem.Data);
     }
 
     /// <summary>Steps aside for the player's body and hands, and comes back slowly once they are gone.</summary>
@@ -93,7 +94,9 @@ public partial class Bot
         if (contact.OtherBody is not { } other || other.Transform.IsBelow(Transform) || other.TryGet<Bot>(out _) || IsNestingBlendMoving) return;
 
         other.TryGet(out WorldItem item);
-        float speed = contact.RelativeVelocity.Length, hardest = item != null && item.GetPropertyItem<BreakableItem>() is { } fragile ? MathF.Min(minimumImpactVelocity, fragile.BreakThreshold) : minimumImpactVelocity;
+        float speed = contact.RelativeVelocity.Length, hardest = item != null && item.GetPropertyItem<BreakableItem>() is { } fragile
+            ? MathF.Min(minimumImpactVelocity, fragile.BreakThreshold)
+            : minimumImpactVelocity;
         if (speed >= hardest) DoBasicHitReaction(item == null ? null : item.Data);
     }
 

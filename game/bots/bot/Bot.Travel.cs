@@ -86,7 +86,9 @@ public partial class Bot
 
     private void AdvanceNestingBlend()
     {
-        currentNestingBlend = currentNestingBlendTime <= 0f ? targetNestingBlend : Maths.MoveTowards(currentNestingBlend, targetNestingBlend, Time.Delta / currentNestingBlendTime);
+        currentNestingBlend = currentNestingBlendTime <= 0f
+            ? targetNestingBlend
+            : Maths.MoveTowards(currentNestingBlend, targetNestingBlend, Time.Delta / currentNestingBlendTime);
         if (currentNestType == NestTypes.LockPositionOnly) standingPosition = Transform.Position - (Vector3.Up * currentFloatHeightAboveStanding);
     }
 

@@ -34,7 +34,8 @@ public class CostumeIconFactory : Component
 
             pictures.SetViewport(new Rect(place % columns * grid.IconSize.x, place / columns * grid.IconSize.y, grid.IconSize.x, grid.IconSize.y));
             place++;
-            if (SpawnUtils.GetBaseTemplate(part.prefab).GetBelow<MeshRenderer>(includeInactive: true) is { Mesh: { } mesh } renderer) Take(pictures, mesh, renderer.SharedMaterial ?? Material.Plain);
+            if (SpawnUtils.GetBaseTemplate(part.prefab).GetBelow<MeshRenderer>(includeInactive: true) is { Mesh: { } mesh } renderer)
+                Take(pictures, mesh, renderer.SharedMaterial ?? Material.Plain);
         }
         pictures.Run();
     }

@@ -14,7 +14,8 @@ public class CostumeSelector : Component
     /// <summary>What hangs on the bust by these makes room for the new part.</summary>
     [Authored] private List<AttachRelationData> clearRelationsOnAttach = [];
 
-    private AttachItem Bust => bustAttachItem != null || model == null ? bustAttachItem : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AttachItem>(model);
+    private AttachItem Bust =>
+        bustAttachItem != null || model == null ? bustAttachItem : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AttachItem>(model);
 
     protected override void OnEnabled()
     {
@@ -58,7 +59,8 @@ public class CostumeSelector : Component
         var item = SpawnUtils.SpawnFromTemplate<AttachItem>(part.prefab);
         foreach (var point in bust.AttachPoints)
             foreach (var attachment in point.Attachments.ToArray())
-                if (clearRelationsOnAttach.Contains(attachment.RelationData)) CostumePiece.TakeOff([attachment.ChildItem.Transform], BotCostumeRemovalMethod.Destroy, playEffects: false, world: null);
+                if (clearRelationsOnAttach.Contains(attachment.RelationData))
+                    CostumePiece.TakeOff([attachment.ChildItem.Transform], BotCostumeRemovalMethod.Destroy, playEffects: false, world: null);
         if (item.TryGet(out LODController detail)) detail.OverrideLOD(useHigh: true);
         item.ForceAttachTo(bust, playEffects: true, mute: false);
     }

@@ -45,5 +45,6 @@ public class MultiCameraCullingGroup(float radius)
         else UpdateCachedIsVisibleBasedOnAllCameras();
     }
 
-    public override string ToString() => $"{{CullingGroup: isVisible={IsVisible}{string.Concat(cullingGroups.Select(static s => $"\n{s.Camera.Name}={s.IsVisible}"))}}}";
+    public override string ToString() =>
+        $"{{CullingGroup: isVisible={IsVisible}{string.Concat(cullingGroups.Select(static s => $"\n{s.Camera.Name}={s.IsVisible}"))}}}";
 }

@@ -22,13 +22,15 @@ public partial class BotInventoryController
     public void TakeABiteOfItem(WorldItemData worldItemDataFilter = null, SoundClip effectClip = null)
     {
         foreach (var item in Stacked)
-            if (IsOfKind(item.WorldItem, worldItemDataFilter) && item.WorldItem.GetPropertyItem<EdibleItem>() is { NumOfBitesRemaining: > 0 } food) Bite(food, effectClip);
+            if (IsOfKind(item.WorldItem, worldItemDataFilter) && item.WorldItem.GetPropertyItem<EdibleItem>() is { NumOfBitesRemaining: > 0 } food)
+                Bite(food, effectClip);
     }
 
     private void Bite(EdibleItem food, SoundClip sound)
     {
         var place = food.Transform.Position;
-        if (eatCrumbEffect != null) OneShotEffectManager.Instance.PlayEffect(eatCrumbEffect, place, food.Transform.Rotation, food.WorldItem.OverallColor, mute: sound != null);
+        if (eatCrumbEffect != null)
+            OneShotEffectManager.Instance.PlayEffect(eatCrumbEffect, place, food.Transform.Rotation, food.WorldItem.OverallColor, mute: sound != null);
         food.TakeBite(null);
         if (sound != null) AudioManager.Instance.Play(sound, place);
     }
@@ -50,7 +52,8 @@ public partial class BotInventoryController
                 {
                     yield return food.Enabled ? EatUp(food, effectClip, biteWait) : EatFromTop(food, effectClip, biteWait);
                 }
-                else if (item.GetPropertyItem<FluidContainerController>() != null || item.TryGet<GravityDispensingItem>(out _)) yield return Drink(attachItem, effectClip);
+                else if (item.GetPropertyItem<FluidContainerController>() != null || item.TryGet<GravityDispensingItem>(out _))
+                    yield return Drink(attachItem, effectClip);
             }
             bot.ForceUpdateReplica();
         }
@@ -193,7 +196,8 @@ public partial class BotInventoryController
 
         void PlayEffects(WorldItem item)
         {
-            if (oneShotEffect != null) OneShotEffectManager.Instance.PlayEffect(oneShotEffect, item.Transform.Position, item.Transform.Rotation, mute: effectClip != null);
+            if (oneShotEffect != null)
+                OneShotEffectManager.Instance.PlayEffect(oneShotEffect, item.Transform.Position, item.Transform.Rotation, mute: effectClip != null);
             if (effectClip != null) AudioManager.Instance.Play(effectClip, item.Transform.Position);
         }
     }

@@ -36,8 +36,10 @@ public partial class BotInventoryController
     /// <summary>Where the bot holds things out to the player.</summary>
     public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
 
-    /// <summary>Things have their faces at their backs: so the player sees what is painted on them. A slice or a pancake is tilted, or one would hardly see it.</summary>
-    private Quaternion HandOverRotationOf(WorldItem item) => Transform.Rotation * Quaternion.Euler(IsThinFood(item) ? FoodTilt : 0f, 0f, 0f) * Quaternion.Euler(0f, 180f, 0f);
+    /// <summary>Things have their faces at their backs: so the player sees what is painted on them. A
+    /// slice or a pancake is tilted, or one would hardly see it.</summary>
+    private Quaternion HandOverRotationOf(WorldItem item) =>
+        Transform.Rotation * Quaternion.Euler(IsThinFood(item) ? FoodTilt : 0f, 0f, 0f) * Quaternion.Euler(0f, 180f, 0f);
 
     private static bool IsThinFood(WorldItem item) => item.TryGet<EdibleItem>(out _) && item.TryGet(out PhysicsItem body)
         && body.LocalBounds.Size is var size && size.y < MathF.Min(size.x, size.z) * Thin;
@@ -91,15 +93,18 @@ public partial class BotInventoryController
         return item;
     }
 
-    public WorldItem SpawnPrefabAndEject(WorldItem itemPrefab, EjectionMethodInfo ejectionMethod) => SpawnPrefabAndEject(itemPrefab.SceneObject, ejectionMethod);
+    public WorldItem SpawnPrefabAndEject(WorldItem itemPrefab, EjectionMethodInfo ejectionMethod) =>
+        SpawnPrefabAndEject(itemPrefab.SceneObject, ejectionMethod);
 
     public void SpawnPrefabToEjectEffect()
     {
-        if (OneShotEffectManager.Instance && spawnPrefabToEjectEffect != null) OneShotEffectManager.Instance.PlayEffect(spawnPrefabToEjectEffect, ejectLocation.Position);
+        if (OneShotEffectManager.Instance && spawnPrefabToEjectEffect != null)
+            OneShotEffectManager.Instance.PlayEffect(spawnPrefabToEjectEffect, ejectLocation.Position);
     }
 
     /// <summary>One after the other, the newest first.</summary>
-    public void EjectInventory(EjectionMethodInfo ejectionMethod, WorldItemData worldItemDataFilter = null) => EjectInventoryRecentFirst(ejectionMethod, int.MaxValue, worldItemDataFilter);
+    public void EjectInventory(EjectionMethodInfo ejectionMethod, WorldItemData worldItemDataFilter = null) =>
+        EjectInventoryRecentFirst(ejectionMethod, int.MaxValue, worldItemDataFilter);
 
     public void EjectInventoryRecentFirst(EjectionMethodInfo ejectionMethod, int numberOfItems = 1, WorldItemData worldItemDataFilter = null)
     {
@@ -302,7 +307,8 @@ public partial class BotInventoryController
         if (item.GrabbableItem is PickupableItem offer) offer.Offer(this);
     }
 
-    /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about. Food of which somebody had a bite is eaten up in the end.</summary>
+    /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about.
+    /// Food of which somebody had a bite is eaten up in the end.</summary>
     private IEnumerator KeepBeforeBot(WorldItem item, float seconds)
     {
         float nextBite = Time.Now + SecondsToWaitWithFood, nextLook = Time.Now + seconds, aside = FindAside(item);

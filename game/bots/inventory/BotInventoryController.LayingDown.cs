@@ -30,7 +30,8 @@ public partial class BotInventoryController
         item.PutIntoWorld();
     }
 
-    /// <summary>The free place nearest to the bot's hand that the guest can reach from where he is, or else from where he can go, and how the thing lies there.</summary>
+    /// <summary>The free place nearest to the bot's hand that the guest can reach from where he is, or
+    /// else from where he can go, and how the thing lies there.</summary>
     private (Vector3 Place, Quaternion Rotation)? FindTable(WorldItem item)
     {
         if (bot.PlayerHead == null || !item.TryGet(out PhysicsItem thing) || TeleportManager.Instance.CurrentZone is not { } zone) return null;
@@ -69,5 +70,9 @@ public partial class BotInventoryController
     }
 
     private static Vector3? FindTop(Vector3 over) =>
-        Physics.Raycast(over, Vector3.Down, out var hit, HighestTable - LowestTable, ClearAreaChecker.BlockingLayers) && hit.Body is null && hit.Normal.y > Level ? hit.Point : null;
+        Physics.Raycast(over, Vector3.Down, out var hit, HighestTable - LowestTable, ClearAreaChecker.BlockingLayers)
+            && hit.Body is null
+            && hit.Normal.y > Level
+            ? hit.Point
+            : null;
 }

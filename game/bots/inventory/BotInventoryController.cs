@@ -121,7 +121,8 @@ public partial class BotInventoryController : ItemRequestSystem
         sphere.Center = new Vector3(0f, 0f, Math.Clamp(radius - behind, -0.3f, 10f));
     }
 
-    public void SetTakeItemLocalPosition(Vector3 localPosition) => takeItemSphere.Transform.LocalPosition = innerTakeItemSphere.Transform.LocalPosition = localPosition;
+    public void SetTakeItemLocalPosition(Vector3 localPosition) =>
+        takeItemSphere.Transform.LocalPosition = innerTakeItemSphere.Transform.LocalPosition = localPosition;
     public void ResetTakeItemLocalPosition() => SetTakeItemLocalPosition(Vector3.Zero);
 
     private void ItemEnteredTakeZone(PickupableItem item)
@@ -182,7 +183,9 @@ public partial class BotInventoryController : ItemRequestSystem
             {
                 held.IsUnderPointer = IsUnderPointer(held.Item);
                 held.SecondsHeldOut = IsHeldOut(held.Item) ? held.SecondsHeldOut + Time.Delta : 0f;
-                if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.Guide is null ? secondsToOffer : secondsToPoint) && TakeIfWanted(held.Item.WorldItem, held.IsFresh)) heldNearby.RemoveAt(i);
+                if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.Guide is null ? secondsToOffer : secondsToPoint)
+                    && TakeIfWanted(held.Item.WorldItem, held.IsFresh))
+                    heldNearby.RemoveAt(i);
             }
         }
     }
@@ -219,8 +222,10 @@ public partial class BotInventoryController : ItemRequestSystem
         return false;
     }
 
-    private bool IsHeldOut(PickupableItem item) => item.Get<IPlayedWith>() is not { IsPlayed: true } && (item.CurrInteractableHand.Guide is not null ? IsPointedHere(item)
-        : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand) && (bot.PlayerHead == null || IsStretchedOut(item.Transform.Position - bot.PlayerHead.Position)));
+    private bool IsHeldOut(PickupableItem item) =>
+        item.Get<IPlayedWith>() is not { IsPlayed: true } && (item.CurrInteractableHand.Guide is not null ? IsPointedHere(item)
+        : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand)
+            && (bot.PlayerHead == null || IsStretchedOut(item.Transform.Position - bot.PlayerHead.Position)));
 
     /// <summary>Towards the bot, seen from above: what a guest only holds is nearer to the chest.</summary>
     private bool IsStretchedOut(Vector3 fromHead) =>
@@ -334,7 +339,8 @@ public partial class BotInventoryController : ItemRequestSystem
     {
         var (position, rotation) = (item.Transform.Position, item.Transform.Rotation);
         var (place, turn) = (Vector3.Zero, Quaternion.Identity);
-        if (point.GetValidAttachmentToParent(inventoryStackPoint) is { } attachment) attachment.GetDesiredAttachingRelativeChildTransformations(out place, out turn);
+        if (point.GetValidAttachmentToParent(inventoryStackPoint) is { } attachment)
+            attachment.GetDesiredAttachingRelativeChildTransformations(out place, out turn);
         var stack = inventoryStackPoint.Transform;
         for (float t = 0f; t < 1f;)
         {

@@ -29,7 +29,8 @@ public class BotInventoryFlyoutItem : Component
     public GrabbableItem Grabbable { get; private set; }
     public (Vector3 Position, Quaternion Rotation) Destination => (worldPositionDestination, worldRotationDestination);
 
-    public void DoFlyout(GrabbableItem item, Transform ejectTo, float speed, FlyPathModes pathMode) => DoFlyout(item, ejectTo.Position, ejectTo.Rotation, speed, pathMode);
+    public void DoFlyout(GrabbableItem item, Transform ejectTo, float speed, FlyPathModes pathMode) =>
+        DoFlyout(item, ejectTo.Position, ejectTo.Rotation, speed, pathMode);
 
     public void DoFlyout(GrabbableItem item, Vector3 worldPosition, Quaternion worldRotation, float speed, FlyPathModes pathMode)
     {

@@ -43,13 +43,15 @@ public class BrainCallback_GiveInventory : BrainCallback
         BotInventoryController inventoryController, BotInventoryController targetInventoryController, WorldItemData filter = null) : base(effect, complete)
     {
         this.targetInventoryController = targetInventoryController;
-        if (inventoryController.CurrentInventory.Count == 0) Log.Warning("Can't transfer inventory if the bot has no inventory!", inventoryController.SceneObject);
+        if (inventoryController.CurrentInventory.Count == 0)
+            Log.Warning("Can't transfer inventory if the bot has no inventory!", inventoryController.SceneObject);
         foreach (var entry in inventoryController.CurrentInventory.ToArray())
         {
             // One that sleeps takes nothing: it would fall to the ground between them.
             if (!targetInventoryController.SceneObject.ActiveInHierarchy || (filter != null && entry.WorldItem.Data != filter)) continue;
 
-            if (entry.WorldItem.GetPropertyItem<AttachItem>() is { } attached) attached.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            if (entry.WorldItem.GetPropertyItem<AttachItem>() is { } attached)
+                attached.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
             targetInventoryController.AddItemToInventory(entry.WorldItem);
         }
         targetInventoryController.OnCallbackStateChanged += StateChanged;

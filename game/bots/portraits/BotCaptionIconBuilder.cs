@@ -62,7 +62,8 @@ public class BotCaptionIconBuilder : Component
     {
         float tilt = SharedRandom.Range(-renderRandomTilt, renderRandomTilt);
         int width = minOutputTextureWidth, height = minOutputTextureHeight;
-        if (input.Hat != null) height = Math.Max(height, (int)MathF.Ceiling((input.Hat.Area.height + hatSlot.Renderer.Transform.Position.y) * hatSlot.Renderer.Transform.LocalScale.y));
+        if (input.Hat != null)
+            height = Math.Max(height, (int)MathF.Ceiling((input.Hat.Area.height + hatSlot.Renderer.Transform.Position.y) * hatSlot.Renderer.Transform.LocalScale.y));
         if (input.Glasses != null) width = Math.Max(width, (int)MathF.Ceiling(input.Glasses.Area.width * glassesSlot.Renderer.Transform.LocalScale.y));
         width = (int)(((MathF.Abs(tilt) / tiltSizeRatio) + 1f) * width);
 

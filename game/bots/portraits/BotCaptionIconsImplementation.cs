@@ -34,7 +34,8 @@ public class BotCaptionIconsImplementation : CaptionIconImplementation
     /// <summary>At work each guest comes in other clothes: their pictures are there before the first one speaks.</summary>
     public void LoadDLCResources()
     {
-        if (costumePieces == null && botCostumePieceToIconDataReference.RuntimeKeyIsValid) costumePieces = Assets.Load<BotCostumePieceToIconData>(botCostumePieceToIconDataReference.Key);
+        if (costumePieces == null && botCostumePieceToIconDataReference.RuntimeKeyIsValid)
+            costumePieces = Assets.Load<BotCostumePieceToIconData>(botCostumePieceToIconDataReference.Key);
     }
 
     public void UnloadDLCResources() => costumePieces = null;

@@ -31,6 +31,7 @@ public class BotPerformanceTesting : Component
 
     public void RandomTalk()
     {
-        foreach (var voice in GetVoiceControllers()) voice.PlayAudio(talkActionData, BotVoiceController.VOImportance.OverrideOnlySelf, BotVoiceController.VOType.Normal);
+        foreach (var voice in GetVoiceControllers())
+            voice.PlayAudio(talkActionData, BotVoiceController.VOImportance.OverrideOnlySelf, BotVoiceController.VOType.Normal);
     }
 }

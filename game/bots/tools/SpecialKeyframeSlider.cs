@@ -1,6 +1,7 @@
 using QuillfenVR;
 
-/// <summary>A moment of a bot's line as a thing to handle: slide it along the time, turn its dial to choose what happens, or pull its tab to throw it away.</summary>
+/// <summary>A moment of a bot's line as a thing to handle: slide it along the time, turn its dial
+/// to choose what happens, or pull its tab to throw it away.</summary>
 public class SpecialKeyframeSlider : Component
 {
     private const float Hidden = 0.01f, ShowSeconds = 0.3f, HideSeconds = 0.2f, StaySeconds = 1.5f;

@@ -101,7 +101,8 @@ public partial class BotVoiceController : PropertyItem
     }
 
     /// <summary>Whether the bot may answer a wave now.</summary>
-    public bool DoesCurrentSpeechAllowWaving() => !IsVoicePlayingInProgress || CurrentLine is { Info: { OverrideAllowWaving: true, AllowWavingDuringSpeech: true } };
+    public bool DoesCurrentSpeechAllowWaving() =>
+        !IsVoicePlayingInProgress || CurrentLine is { Info: { OverrideAllowWaving: true, AllowWavingDuringSpeech: true } };
 
     // ---- speaking ----
 

@@ -13,7 +13,8 @@ public class FloatingContentsMover : ContentsMover
 
     private float floatsAgain;
 
-    private static bool IsOnTheWay => TeleportManager.Instance is { IsTeleporting: true } || MultiSceneController.Instance is { IsChangingSceneOrLoadingGroup: true };
+    private static bool IsOnTheWay =>
+        TeleportManager.Instance is { IsTeleporting: true } || MultiSceneController.Instance is { IsChangingSceneOrLoadingGroup: true };
 
     protected override void OnEnabled() => TeleportManager.Instance?.OnWillTeleport += WillTeleport;
 

@@ -2,7 +2,8 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Several sets of things, and room for one. Where the guest leaves its selector, the door shuts, and opens again with another set behind it.</summary>
+/// <summary>Several sets of things, and room for one. Where the guest leaves its selector, the
+/// door shuts, and opens again with another set behind it.</summary>
 public abstract class SetsBehindDoor : Component, IPutsAside
 {
     /// <summary>The door, if there is one.</summary>

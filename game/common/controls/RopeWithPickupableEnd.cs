@@ -1,6 +1,7 @@
 using QuillfenVR;
 
-/// <summary>A rope that a hand can pull by its end. The tighter it is drawn, the stiffer it gets; before it tears, the hand loses it. Left alone, it stands still.</summary>
+/// <summary>A rope that a hand can pull by its end. The tighter it is drawn, the stiffer it gets;
+/// before it tears, the hand loses it. Left alone, it stands still.</summary>
 public class RopeWithPickupableEnd : Component
 {
     private enum StretchLevel { High, Mid, Low }

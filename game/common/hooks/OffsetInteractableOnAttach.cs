@@ -14,7 +14,8 @@ public class OffsetInteractableOnAttach : Component
     protected override void OnStarted()
     {
         foreach (var collider in AllBelow<Collider>())
-            if (collider.IsTrigger && collider.SceneObject.Layer == Layers.INTERACTABLE_INT) triggers.Add((collider.Transform, collider.Transform.LocalPosition));
+            if (collider.IsTrigger && collider.SceneObject.Layer == Layers.INTERACTABLE_INT)
+                triggers.Add((collider.Transform, collider.Transform.LocalPosition));
         attachItem.OnAttached += Review;
         attachItem.OnDetached += Review;
         Place();

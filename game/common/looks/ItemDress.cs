@@ -28,7 +28,8 @@ public sealed class ItemDress(PropertyItem owner, Func<Material, Material> cut)
             else if (!dressed.ContainsKey(renderer))
             {
                 if (renderer.Mesh != null) renderer.Mesh = Smooth(renderer.Mesh);
-                else Log.Error($"Missing mesh on skinned mesh renderer {StringUtils.GetPathOfSceneObjectFromRoot(renderer.SceneObject, owner.SceneObject)}", owner.SceneObject);
+                else
+                    Log.Error($"Missing mesh on skinned mesh renderer {StringUtils.GetPathOfSceneObjectFromRoot(renderer.SceneObject, owner.SceneObject)}", owner.SceneObject);
                 PutOn(renderer);
             }
         }
@@ -58,7 +59,8 @@ public sealed class ItemDress(PropertyItem owner, Func<Material, Material> cut)
     /// <summary>A flat picture stays one.</summary>
     private void PutOnMesh(MeshRenderer renderer)
     {
-        if (renderer.Mesh == null) Log.Error($"Missing mesh on mesh renderer {StringUtils.GetPathOfSceneObjectFromRoot(renderer.SceneObject, owner.SceneObject)}", owner.SceneObject);
+        if (renderer.Mesh == null)
+            Log.Error($"Missing mesh on mesh renderer {StringUtils.GetPathOfSceneObjectFromRoot(renderer.SceneObject, owner.SceneObject)}", owner.SceneObject);
         if (renderer.Mesh is not { VertexCount: > 4 } mesh || dressed.ContainsKey(renderer)) return;
 
         renderer.Mesh = Smooth(mesh);

@@ -49,7 +49,8 @@ public class TrajectoryTrailController : Component
         uv = new Vector2[vertices.Length];
 
         var quads = new int[numSegments * 4];
-        for (int i = 0; i < numSegments; i++) (quads[4 * i], quads[(4 * i) + 1], quads[(4 * i) + 2], quads[(4 * i) + 3]) = (2 * i, (2 * i) + 1, (2 * i) + 3, (2 * i) + 2);
+        for (int i = 0; i < numSegments; i++)
+            (quads[4 * i], quads[(4 * i) + 1], quads[(4 * i) + 2], quads[(4 * i) + 3]) = (2 * i, (2 * i) + 1, (2 * i) + 3, (2 * i) + 2);
         mesh = new Mesh(Name) { Positions = vertices };
         mesh.SetQuads(quads);
         meshRenderer = Get<MeshRenderer>();
@@ -101,7 +102,8 @@ public class TrajectoryTrailController : Component
             int count = Physics.RaycastAll(Transform.Position + from, way.Normalized, raycastHits, way.Length, raycastLayerMask);
             if (count == 0) continue;
 
-            if (count == RAYCAST_BUFFER_SIZE) Log.Warning("Raycast hit buffer size exceeded in TrajectoryTrailController. This will have unexpected results.", this);
+            if (count == RAYCAST_BUFFER_SIZE)
+                Log.Warning("Raycast hit buffer size exceeded in TrajectoryTrailController. This will have unexpected results.", this);
             var nearest = raycastHits[0];
             for (int i = 1; i < count; i++)
                 if (raycastHits[i].Distance < nearest.Distance) nearest = raycastHits[i];

@@ -65,7 +65,9 @@ public class LightingManager : SingletonBehaviour<LightingManager>
         private readonly Light light = managed.LightComponent;
         private readonly SceneLook sun = managed.Get<SceneLook>();
         private readonly ShadowMode originalShadowSetting = managed.LightComponent == null ? ShadowMode.On : managed.LightComponent.Shadows;
-        private readonly float originalShadowStrength = managed.LightComponent == null ? managed.Get<SceneLook>().shadowStrength : managed.LightComponent.ShadowStrength;
+        private readonly float originalShadowStrength = managed.LightComponent == null
+            ? managed.Get<SceneLook>().shadowStrength
+            : managed.LightComponent.ShadowStrength;
 
         public void SetShadowStrengthMultiplier(float strength)
         {

@@ -32,7 +32,8 @@ public class SceneTimeOfDayController : TimeOfDayListener
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (TimeOfDayManager.Instance && TimeOfDayManager.Instance.ActiveSceneTimeOfDayController == this) TimeOfDayManager.Instance._SetActiveSceneVariantController(null);
+        if (TimeOfDayManager.Instance && TimeOfDayManager.Instance.ActiveSceneTimeOfDayController == this)
+            TimeOfDayManager.Instance._SetActiveSceneVariantController(null);
     }
 
     public void ApplyLightingPreset(LightingPreset preset)

@@ -35,7 +35,8 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
     /// <summary>Saves the game and blinks: when the player sees again, it is that time.</summary>
     public void ChangeTimeOfDay(TimeOfDay newTimeOfDay)
     {
-        if (changeTimeOfDayCoroutine is { IsRunning: true }) Log.Warning("Attempting to change time of day when a change is already in progress. Ignoring.", this);
+        if (changeTimeOfDayCoroutine is { IsRunning: true })
+            Log.Warning("Attempting to change time of day when a change is already in progress. Ignoring.", this);
         else changeTimeOfDayCoroutine = Start(ChangeTimeOfDayAsync(newTimeOfDay));
     }
 
@@ -51,7 +52,8 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
         OnTimeOfDayChanged();
     }
 
-    public void _SetActiveSceneVariantController(SceneTimeOfDayController sceneTimeOfDayController) => ActiveSceneTimeOfDayController = sceneTimeOfDayController;
+    public void _SetActiveSceneVariantController(SceneTimeOfDayController sceneTimeOfDayController) =>
+        ActiveSceneTimeOfDayController = sceneTimeOfDayController;
 
     private IEnumerator ChangeTimeOfDayAsync(TimeOfDay newTimeOfDay)
     {

@@ -15,7 +15,8 @@ public static class ToggleLists
         for (int i = 0; i < objects.Count; i++)
         {
             if (objects[i]) objects[i].SetActive(active);
-            else Log.Warning($"<color=red>Tried to change active state of a SceneObject, but it was null so it will be skipped.</color> SceneObject: {toggle.Name}; Index: {i}", toggle);
+            else
+                Log.Warning($"<color=red>Tried to change active state of a SceneObject, but it was null so it will be skipped.</color> SceneObject: {toggle.Name}; Index: {i}", toggle);
         }
     }
 
@@ -24,7 +25,8 @@ public static class ToggleLists
         for (int i = 0; i < renderers.Count; i++)
         {
             if (renderers[i]) renderers[i].Enabled = enabled;
-            else Log.Warning($"<color=red>Tried to change enabled state of a Renderer, but it was null so it will be skipped.</color> SceneObject: {toggle.Name}; Index: {i}", toggle);
+            else
+                Log.Warning($"<color=red>Tried to change enabled state of a Renderer, but it was null so it will be skipped.</color> SceneObject: {toggle.Name}; Index: {i}", toggle);
         }
     }
 

@@ -19,7 +19,8 @@ public class ToggleObjectOnTeleportZoneFocus : Component
     private TeleportZone[] teleportZones = [];
     private Routine delayedRevertRoutine;
 
-    protected override void OnCreated() => teleportZones = [.. zones.Select(static z => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(z)).Where(static z => z)];
+    protected override void OnCreated() =>
+        teleportZones = [.. zones.Select(static z => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportZone>(z)).Where(static z => z)];
 
     protected override void OnEnabled()
     {

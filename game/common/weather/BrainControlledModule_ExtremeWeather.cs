@@ -151,6 +151,7 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
             }
             velocity = (target.Transform.Position - before) / seconds;
         }
-        if (snowball) snowball.Velocity = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(snowball, target.Transform.Position, velocity, overallSpeed, accuracy, out _, out _);
+        if (snowball)
+            snowball.Velocity = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(snowball, target.Transform.Position, velocity, overallSpeed, accuracy, out _, out _);
     }
 }

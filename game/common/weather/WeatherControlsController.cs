@@ -37,7 +37,8 @@ public class WeatherControlsController : BrainControlledModule
     private bool IsFrozen => !ProgressionManager.IsFreeplay && !GoalManager.Instance.IsGoalCompleted(meltIceGoal);
 
     [BrainEffectOutcomes("blowing", "sucking")]
-    public void IsFanBlowing(BrainEffectInstance requestingEffect) => Complete(requestingEffect, weatherDirection == Direction.Backward ? "sucking" : "blowing");
+    public void IsFanBlowing(BrainEffectInstance requestingEffect) =>
+        Complete(requestingEffect, weatherDirection == Direction.Backward ? "sucking" : "blowing");
 
     protected override void OnCreated()
     {
@@ -96,7 +97,8 @@ public class WeatherControlsController : BrainControlledModule
 
     public void RegulateWindEffects()
     {
-        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<PlayAnimationUsingWind>(gondolaAnimatorData).Alive is { } gondola) gondola.DisableAnimation();
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<PlayAnimationUsingWind>(gondolaAnimatorData).Alive is { } gondola)
+            gondola.DisableAnimation();
         snowstormController.SetMaxIntensity(RegulatedIntensity);
     }
 

@@ -11,7 +11,8 @@ public class WindAudioController : WindListener
     [Authored] private Curve volumeCurve = new(CommonCurves.Linear.Keys);
     [Authored] private Curve pitchCurve = new(CommonCurves.One.Keys);
 
-    protected override void WindSampler_OnWindChanged(WindSampler sampler, Vector3 wind) => ReflectNormalizedWindSpeed(wind.Length / WindManager.MAX_WIND_SPEED);
+    protected override void WindSampler_OnWindChanged(WindSampler sampler, Vector3 wind) =>
+        ReflectNormalizedWindSpeed(wind.Length / WindManager.MAX_WIND_SPEED);
 
     private void ReflectNormalizedWindSpeed(float normWindSpeed)
     {

@@ -66,7 +66,8 @@ public class ComputerPlayingCardController : Component
 
     protected override void OnCreated() => RefreshVisuals();
 
-    private Sprite RankSymbol => Info.Suit < rankSymbols.Length && Info.Rank < rankSymbols[Info.Suit].Sprites.Length ? rankSymbols[Info.Suit].Sprites[Info.Rank] : null;
+    private Sprite RankSymbol =>
+        Info.Suit < rankSymbols.Length && Info.Rank < rankSymbols[Info.Suit].Sprites.Length ? rankSymbols[Info.Suit].Sprites[Info.Rank] : null;
 
     private void Show(SpriteRenderer renderer, Sprite sprite, bool colored)
     {

@@ -28,12 +28,17 @@ public class BrainControlledModule_DLCEncyclopedia : BrainControlledModule
     public void WaitForCreatedAnyItem(BrainEffectInstance requestingEffect) => Wait(requestingEffect, null, null);
 
     /// <summary>Without the desired state it waits for ever.</summary>
-    public void WaitForCreatedItem(BrainEffectInstance requestingEffect, WorldItemData wid, bool desiredState) => Wait(requestingEffect, wid, null, desiredState);
+    public void WaitForCreatedItem(BrainEffectInstance requestingEffect, WorldItemData wid, bool desiredState) =>
+        Wait(requestingEffect, wid, null, desiredState);
 
-    public void WaitForCreatedItemWithCondition(BrainEffectInstance requestingEffect, WorldItemData wid, PropertyItemCondition condition) => Wait(requestingEffect, wid, new(condition));
-    public void WaitForCreatedAnyItemWithCondition(BrainEffectInstance requestingEffect, PropertyItemCondition condition) => Wait(requestingEffect, null, new(condition));
-    public void WaitForCreatedItemWithConditionList(BrainEffectInstance requestingEffect, WorldItemData wid, PropertyItemConditionParameterList conditions) => Wait(requestingEffect, wid, conditions);
-    public void WaitForCreatedAnyItemWithConditionList(BrainEffectInstance requestingEffect, PropertyItemConditionParameterList conditions) => Wait(requestingEffect, null, conditions);
+    public void WaitForCreatedItemWithCondition(BrainEffectInstance requestingEffect, WorldItemData wid, PropertyItemCondition condition) =>
+        Wait(requestingEffect, wid, new(condition));
+    public void WaitForCreatedAnyItemWithCondition(BrainEffectInstance requestingEffect, PropertyItemCondition condition) =>
+        Wait(requestingEffect, null, new(condition));
+    public void WaitForCreatedItemWithConditionList(BrainEffectInstance requestingEffect, WorldItemData wid, PropertyItemConditionParameterList conditions) =>
+        Wait(requestingEffect, wid, conditions);
+    public void WaitForCreatedAnyItemWithConditionList(BrainEffectInstance requestingEffect, PropertyItemConditionParameterList conditions) =>
+        Wait(requestingEffect, null, conditions);
 
     private void Wait(BrainEffectInstance effect, WorldItemData wid, PropertyItemConditionParameterList conditions, bool desiredState = true) =>
         RegisterCallback(new BrainCallback_EncyclopediaPrintedItem(effect, AutoUnregisterCallbackAndComplete, encyclopediaProgram, wid, desiredState, conditions));

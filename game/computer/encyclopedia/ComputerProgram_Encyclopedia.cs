@@ -59,7 +59,11 @@ public partial class ComputerProgram_Encyclopedia : ComputerProgram
     /// <summary>A section, and an entry in it.</summary>
     public override string[] Page
     {
-        get => entryPageContainer.SceneObject.ActiveSelf ? [currSectionLabel, currEntry.worldItemData.Name] : sectionPageContainer.SceneObject.ActiveSelf ? [currSectionLabel] : [];
+        get => entryPageContainer.SceneObject.ActiveSelf
+            ? [currSectionLabel, currEntry.worldItemData.Name]
+            : sectionPageContainer.SceneObject.ActiveSelf
+            ? [currSectionLabel]
+            : [];
         set
         {
             if (!entriesBySectionLabel.TryGetValue(value[0], out var section)) return;

@@ -1,4 +1,5 @@
-/// <summary>Tells whoever goes through all templates for the encyclopedia to leave this one out, or to take another in its place. The game itself never asks.</summary>
+/// <summary>Tells whoever goes through all templates for the encyclopedia to leave this one out, or
+/// to take another in its place. The game itself never asks.</summary>
 public class EncyclopediaItemSweepHandler : Component
 {
     public enum SweepBehaviour { Exclude, Redirect }

@@ -51,7 +51,9 @@ public class ComputerFloppyDriveDevice : ComputerDevice<FloppyDriveController>
 
     private void DiskInserted(FloppyDriveController drive, FloppyDiskController disk) => OnDiskInserted?.Invoke(disk.DiskData);
     private void DiskEjected(FloppyDriveController drive, FloppyDiskController disk) => OnDiskEjected?.Invoke(disk.DiskData);
-    private void DiskWriteStarted(FloppyDriveController drive, FloppyDiskController disk, FloppyDiskData newData) => OnDiskWriteStarted?.Invoke(disk.DiskData, newData);
+    private void DiskWriteStarted(FloppyDriveController drive, FloppyDiskController disk, FloppyDiskData newData) =>
+        OnDiskWriteStarted?.Invoke(disk.DiskData, newData);
     private void DiskWriteFinished(FloppyDriveController drive, FloppyDiskController disk) => OnDiskWriteFinished?.Invoke(disk.DiskData);
-    private void DiskWriteCanceled(FloppyDriveController drive, FloppyDiskController disk, FloppyDiskData failedData) => OnDiskWriteCanceled?.Invoke(disk.DiskData, failedData);
+    private void DiskWriteCanceled(FloppyDriveController drive, FloppyDiskController disk, FloppyDiskData failedData) =>
+        OnDiskWriteCanceled?.Invoke(disk.DiskData, failedData);
 }

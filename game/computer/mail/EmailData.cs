@@ -27,7 +27,8 @@ public class EmailData : Asset
     public string ResponseBranchScript => Text.ResponseBranchScript;
 
     /// <summary>English where there is no other.</summary>
-    private EmailText Text => In(CaptionManager.Instance is { CurrentCultureCode: { } language } ? language : FirstLanguage) ?? In(FirstLanguage) ?? EmailText.None;
+    private EmailText Text =>
+        In(CaptionManager.Instance is { CurrentCultureCode: { } language } ? language : FirstLanguage) ?? In(FirstLanguage) ?? EmailText.None;
 
     private EmailText In(string language)
     {

@@ -66,7 +66,8 @@ public class EmailManager : SingletonPropertyItem<EmailManager>
     }
 
     /// <summary>Null after the last one.</summary>
-    private int? NextRequirement => emailRecords.Count < Math.Min(emailDatas.Length, emailMemoryRequirements.Length) ? emailMemoryRequirements[emailRecords.Count] : null;
+    private int? NextRequirement =>
+        emailRecords.Count < Math.Min(emailDatas.Length, emailMemoryRequirements.Length) ? emailMemoryRequirements[emailRecords.Count] : null;
 
     /// <summary>Sends the next email at once, also before its time.</summary>
     public void SendNextEmailToPlayer()

@@ -10,10 +10,12 @@ public class ComputerItemPrinterDevice : ComputerDevice<ItemPrinterController>
     public bool IsPrintingItem => Hardware != null && Hardware.IsPrintingItem;
 
     /// <inheritdoc cref="ItemPrinterController.PrintFromPrefab"/>
-    public WorldItem PrintFromPrefab(SceneObject template, Action<WorldItem> preprocessor = null) => Hardware == null ? null : Hardware.PrintFromPrefab(template, preprocessor);
+    public WorldItem PrintFromPrefab(SceneObject template, Action<WorldItem> preprocessor = null) =>
+        Hardware == null ? null : Hardware.PrintFromPrefab(template, preprocessor);
 
     /// <inheritdoc cref="ItemPrinterController.PrintFromPrefab"/>
-    public WorldItem PrintFromItemState(WorldItemState state, Action<WorldItem> preprocessor = null) => Hardware == null ? null : Hardware.PrintFromItemState(state, preprocessor);
+    public WorldItem PrintFromItemState(WorldItemState state, Action<WorldItem> preprocessor = null) =>
+        Hardware == null ? null : Hardware.PrintFromItemState(state, preprocessor);
 
     protected override void OnConnected(ItemPrinterController hardware) => hardware.OnPrintingFinished += PrintingFinished;
     protected override void OnDisconnecting(ItemPrinterController hardware) => hardware.OnPrintingFinished -= PrintingFinished;

@@ -28,7 +28,8 @@ public class RoomServiceTubeController : ComputerHardwareComponent
     /// <param name="preprocessor">Sets the new item up before anybody sees it.</param>
     public void DeliverItem(WorldItemState state, Action<WorldItem> preprocessor = null)
     {
-        if (state.InstantiateItemFromSerializedInfo(itemParent.Position, itemParent.Rotation, itemParent) is { } item) delivery = Start(Deliver(item, preprocessor));
+        if (state.InstantiateItemFromSerializedInfo(itemParent.Position, itemParent.Rotation, itemParent) is { } item)
+            delivery = Start(Deliver(item, preprocessor));
     }
 
     private IEnumerator Deliver(WorldItem item, Action<WorldItem> preprocessor)

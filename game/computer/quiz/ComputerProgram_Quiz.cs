@@ -73,7 +73,9 @@ public class ComputerProgram_Quiz : ComputerProgram
     /// <summary>The quiz, and the answers so far.</summary>
     public override string[] Page
     {
-        get => questionPageContainer.SceneObject.ActiveSelf ? [currQuizData.Title, .. currQuizChoiceIndices.Take(currQuestionIndex).Select(static c => $"{c}")] : [];
+        get => questionPageContainer.SceneObject.ActiveSelf
+            ? [currQuizData.Title, .. currQuizChoiceIndices.Take(currQuestionIndex).Select(static c => $"{c}")]
+            : [];
         set
         {
             if (Array.Find(quizDatas, q => q.Title == value[0]) is not { } quiz || value.Length > quiz.Questions.Length) return;

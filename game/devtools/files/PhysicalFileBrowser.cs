@@ -36,7 +36,8 @@ public class PhysicalFileBrowser : Component
     public void Populate(string relativePath)
     {
         string path = Path.GetFullPath(Path.Join(Folders.Content, relativePath));
-        if (Path.GetRelativePath(Folders.Content, path).StartsWith("..", StringComparison.Ordinal)) throw new ArgumentException($"\"{relativePath}\" leads out of the game's data", nameof(relativePath));
+        if (Path.GetRelativePath(Folders.Content, path).StartsWith("..", StringComparison.Ordinal))
+            throw new ArgumentException($"\"{relativePath}\" leads out of the game's data", nameof(relativePath));
 
         topLevelFolder = new("[Root]", path, isFolder: true) { IsExpanded = true };
         topLevelFolder.LoadDirectory();

@@ -45,7 +45,8 @@ internal sealed class DebugConnection : IDisposable
             {
                 int start = 0;
                 filled += count;
-                for (int length; (length = buffer.AsSpan(start, filled - start).IndexOf((byte)'\n')) >= 0; start += length + 1) Hear(Encoding.UTF8.GetString(buffer, start, length));
+                for (int length; (length = buffer.AsSpan(start, filled - start).IndexOf((byte)'\n')) >= 0; start += length + 1)
+                    Hear(Encoding.UTF8.GetString(buffer, start, length));
                 filled -= start;
                 buffer.AsSpan(start, filled).CopyTo(buffer);
             }

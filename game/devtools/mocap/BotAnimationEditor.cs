@@ -1,7 +1,8 @@
 using Experimental;
 using QuillfenVR;
 
-/// <summary>Moves are made up by hand here: whoever moves a little host about sees a large one do the same, in the same clothes. Let go, and it goes on with that.</summary>
+/// <summary>Moves are made up by hand here: whoever moves a little host about sees a large one do the
+/// same, in the same clothes. Let go, and it goes on with that.</summary>
 public class BotAnimationEditor : Component
 {
     private enum EditorStates { Idle, Recording, Playback }

@@ -87,7 +87,8 @@ public sealed class MeshFilterState : ComponentState<MeshRenderer>
 
     public override void Apply(MeshRenderer component, SceneAssetList assets)
     {
-        if (!string.IsNullOrEmpty(MeshName)) component.Mesh = assets?.MeshForGameObject(component.SceneObject) ?? BuiltinResources.GetMesh(MeshName) ?? Assets.Load<Mesh>(MeshName);
+        if (!string.IsNullOrEmpty(MeshName))
+            component.Mesh = assets?.MeshForGameObject(component.SceneObject) ?? BuiltinResources.GetMesh(MeshName) ?? Assets.Load<Mesh>(MeshName);
     }
 }
 
@@ -111,7 +112,8 @@ public sealed class MeshRendererState : ComponentState<MeshRenderer>
     {
         base.Apply(component, assets);
         component.Shadows = (ShadowMode)ShadowCastingMode;
-        if (!string.IsNullOrEmpty(MaterialName)) component.SharedMaterial = assets?.MaterialForGameObject(component.SceneObject) ?? BuiltinResources.GetMaterial(MaterialName) ?? Assets.Load<Material>(MaterialName);
+        if (!string.IsNullOrEmpty(MaterialName))
+            component.SharedMaterial = assets?.MaterialForGameObject(component.SceneObject) ?? BuiltinResources.GetMaterial(MaterialName) ?? Assets.Load<Material>(MaterialName);
     }
 }
 

@@ -42,7 +42,8 @@ public static class GameObjectDatabase
     }
 
     /// <summary>Those that were numbered last; null before that.</summary>
-    public static IReadOnlyList<T> GetPreidentifiedComponents<T>() where T : Component => typeToComponents.Value.GetValueOrDefault(typeof(T)) as IReadOnlyList<T>;
+    public static IReadOnlyList<T> GetPreidentifiedComponents<T>() where T : Component =>
+        typeToComponents.Value.GetValueOrDefault(typeof(T)) as IReadOnlyList<T>;
 
     public static IEnumerable<T> GetComponentsInLoadedScenes<T>(bool activeSceneOnly, bool includeInactive) where T : Component
     {

@@ -19,7 +19,8 @@ public class SceneModel : Component
         SceneSerializer.OnAppliedComponentState += SwitchOff;
         try
         {
-            foreach (var root in SceneSerializer.DeserializeScene(scene, new SceneAssetList(World.Current.Scenes.Active))) root.Transform.SetParent(stand, keepWorldPose: false);
+            foreach (var root in SceneSerializer.DeserializeScene(scene, new SceneAssetList(World.Current.Scenes.Active)))
+                root.Transform.SetParent(stand, keepWorldPose: false);
         }
         finally
         {

@@ -37,14 +37,16 @@ public static class SceneSerializer
 
     /// <param name="assets">Of the scene that the text is about; without them, only shared models are found.</param>
     /// <returns>What hangs on nothing else.</returns>
-    public static SceneObject[] DeserializeScene(string json, SceneAssetList assets) => DeserializeScene(JsonSerializer.Deserialize<SceneState>(json, Plain), assets);
+    public static SceneObject[] DeserializeScene(string json, SceneAssetList assets) =>
+        DeserializeScene(JsonSerializer.Deserialize<SceneState>(json, Plain), assets);
 
     public static SceneObject[] DeserializeScene(SceneState state, SceneAssetList assets)
     {
         GameObjectDatabase.RemoveAllIdentifiers();
         SceneLook.Active.Ambient = state.LightingAmbientColor;
         var built = state.GameObjects.ConvertAll(static o => o.Build());
-        foreach (var thing in state.GameObjects) Hang(GameObjectDatabase.GetSceneObject(thing.Identifier).Transform, GameObjectDatabase.GetSceneObject(thing.ParentIdentifier));
+        foreach (var thing in state.GameObjects)
+            Hang(GameObjectDatabase.GetSceneObject(thing.Identifier).Transform, GameObjectDatabase.GetSceneObject(thing.ParentIdentifier));
         ApplyComponentState<Camera, CameraState>(state.Cameras, null);
         ApplyComponentState<Light, LightState>(state.Lights, null);
         ApplyComponentState<MeshRenderer, MeshFilterState>(state.MeshFilters, assets);

@@ -69,7 +69,8 @@ public class BCZSingleTest : Asset
     private void Begin()
     {
         Refresh();
-        for (int i = 0; i < numberOfSimultaneousObjectsPerTest; i++) objectsSpawnedThisTest.Add(SpawnUtils.SpawnFromTemplate(testObjectPrefab, spawnPos + (spawnOffset * i)));
+        for (int i = 0; i < numberOfSimultaneousObjectsPerTest; i++)
+            objectsSpawnedThisTest.Add(SpawnUtils.SpawnFromTemplate(testObjectPrefab, spawnPos + (spawnOffset * i)));
         cacheObjectsSpawnedCount = objectsSpawnedThisTest.Count;
         bcz.OnItemEnterTrigger += CountEnter;
         bcz.OnItemExitTrigger += CountExit;

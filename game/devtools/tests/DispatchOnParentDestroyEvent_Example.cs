@@ -11,7 +11,8 @@ public class DispatchOnParentDestroyEvent_Example : Component
 
     protected override void OnFrame()
     {
-        if (Input.Keys[Key.A].WentDown && testParent) new SceneObject("DetachableChild", testParent).Add<DispatchOnParentDestroyEvent>().OnParentDestroyed += Leave;
+        if (Input.Keys[Key.A].WentDown && testParent)
+            new SceneObject("DetachableChild", testParent).Add<DispatchOnParentDestroyEvent>().OnParentDestroyed += Leave;
         else if (Input.Keys[Key.Space].WentDown) Destroy(sceneObjectToDestroy);
     }
 

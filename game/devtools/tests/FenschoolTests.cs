@@ -23,7 +23,8 @@ public class Fenschool_LoopingEffectsSystem : Component
     protected override void OnFrame()
     {
         var keys = Input.Keys;
-        if (keys[Key.J].WentDown) effects.Add(LoopingEffectManager.Instance.PlayEffect(effectPrefab, Transform.Position + new Vector3(SharedRandom.Range(-Farthest, Farthest), Height, SharedRandom.Range(-Farthest, Farthest)), Quaternion.Identity));
+        if (keys[Key.J].WentDown)
+            effects.Add(LoopingEffectManager.Instance.PlayEffect(effectPrefab, Transform.Position + new Vector3(SharedRandom.Range(-Farthest, Farthest), Height, SharedRandom.Range(-Farthest, Farthest)), Quaternion.Identity));
         if (keys[Key.K].WentDown && effects.Count > 0)
         {
             var effect = effects[SharedRandom.Range(0, effects.Count)];

@@ -32,7 +32,8 @@ public class NunchukTest : PropertyItem
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
-        foreach (var (stick, saved) in Both.Zip(savedSticks)) stick.Rigidbody.SetPose(Transform.ToWorldPoint(saved.Position), Transform.Rotation * saved.Rotation);
+        foreach (var (stick, saved) in Both.Zip(savedSticks))
+            stick.Rigidbody.SetPose(Transform.ToWorldPoint(saved.Position), Transform.Rotation * saved.Rotation);
     }
 
     protected override void OnEnabled()

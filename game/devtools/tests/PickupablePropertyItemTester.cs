@@ -1,7 +1,8 @@
 using System.Collections;
 using QuillfenVR;
 
-/// <summary>Hangs up one of everything that can be warm or cold, in rings around itself, and gives each the same behaviours: whatever can't bear them shows at once.</summary>
+/// <summary>Hangs up one of everything that can be warm or cold, in rings around itself, and gives
+/// each the same behaviours: whatever can't bear them shows at once.</summary>
 public class PickupablePropertyItemTester : Component
 {
     [Authored] private string folder = "";

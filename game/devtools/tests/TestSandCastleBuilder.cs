@@ -29,7 +29,8 @@ public class TestSandCastleBuilder : Component
                 for (int layer = 0; layer < size.z; layer++)
                 {
                     var cell = sandBox.GetSandCubeCell(row + offset.x, column + offset.y, layer);
-                    if (!cell.IsOccupied) SpawnUtils.SpawnFromTemplate<SandCubeController>(MathUtils.Random(sandCubePrefabs)).CellAttachPoint.ForceAttachTo(cell.AttachPoint, playEffects: false, mute: false);
+                    if (!cell.IsOccupied)
+                        SpawnUtils.SpawnFromTemplate<SandCubeController>(MathUtils.Random(sandCubePrefabs)).CellAttachPoint.ForceAttachTo(cell.AttachPoint, playEffects: false, mute: false);
                     yield return null;
                 }
     }

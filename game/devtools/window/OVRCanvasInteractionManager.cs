@@ -44,7 +44,8 @@ public class OVRCanvasInteractionManager : Component
 
     public static Vector3 ApproximatePalmCenterForHand(HandController hand) => hand.Transform.Position;
 
-    public bool PositionInsideInteractionArea(Vector3 position) => _windowCanvas != null && GetInteractionAreaLocalBounds().Contains(_windowCanvas.Transform.ToLocalPoint(position));
+    public bool PositionInsideInteractionArea(Vector3 position) =>
+        _windowCanvas != null && GetInteractionAreaLocalBounds().Contains(_windowCanvas.Transform.ToLocalPoint(position));
 
     /// <summary>On the viewer's side.</summary>
     public Bounds GetInteractionAreaLocalBounds()

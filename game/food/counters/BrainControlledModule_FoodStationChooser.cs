@@ -12,7 +12,8 @@ public class BrainControlledModule_FoodStationChooser : BrainControlledModule
     public void WaitForIndexSelected(BrainEffectInstance requestingEffect, DLCFoodStations foodStation)
     {
         if (looseContentsSwitcher.CurrentIndex == (int)foodStation) Complete(requestingEffect);
-        else RegisterCallback(new BrainCallback_FoodStationChooser(requestingEffect, AutoUnregisterCallbackAndComplete, looseContentsSwitcher, (int)foodStation));
+        else
+            RegisterCallback(new BrainCallback_FoodStationChooser(requestingEffect, AutoUnregisterCallbackAndComplete, looseContentsSwitcher, (int)foodStation));
     }
 }
 

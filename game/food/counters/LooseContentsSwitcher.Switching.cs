@@ -203,7 +203,8 @@ public abstract partial class LooseContentsSwitcher
 
     private void Carry(PhysicsItem item)
     {
-        if (item.HasRigidbody) riders.Add(new(item.PrimaryRigidbody, slideTransform.ToLocalPoint(item.Transform.Position), slideTransform.Rotation.Inverse * item.Transform.Rotation));
+        if (item.HasRigidbody)
+            riders.Add(new(item.PrimaryRigidbody, slideTransform.ToLocalPoint(item.Transform.Position), slideTransform.Rotation.Inverse * item.Transform.Rotation));
     }
 
     public void ManualFixedUpdate()

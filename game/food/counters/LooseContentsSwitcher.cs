@@ -3,7 +3,8 @@ using QuillfenVR;
 using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 
-/// <summary>A counter with several sets of loose things and one tray. Its selector lowers the tray, what lies there is put aside, and up comes the next set.</summary>
+/// <summary>A counter with several sets of loose things and one tray. Its selector lowers the
+/// tray, what lies there is put aside, and up comes the next set.</summary>
 public abstract partial class LooseContentsSwitcher : Component, IContinuousItemSupplier, IManualFixedUpdate
 {
     // The slider counts if there is one. Its snaps are the sets.

@@ -7,7 +7,8 @@ public class BrainControlledModule_DrinkMaker : BrainControlledModule
     [Authored] private DrinkMakerController drinkMaker;
 
     public void WaitForMadeAnyDrink(BrainEffectInstance effect) => WaitForMadeDrinkWithWID(effect, null);
-    public void WaitForMadeDrinkWithWID(BrainEffectInstance effect, WorldItemData wid) => RegisterCallback(new BrainCallback_DrinkMaker(effect, AutoUnregisterCallbackAndComplete, drinkMaker, wid));
+    public void WaitForMadeDrinkWithWID(BrainEffectInstance effect, WorldItemData wid) =>
+        RegisterCallback(new BrainCallback_DrinkMaker(effect, AutoUnregisterCallbackAndComplete, drinkMaker, wid));
 }
 
 public class BrainCallback_DrinkMaker : BrainCallback

@@ -11,5 +11,6 @@ public class CraftableDrinkController : Component
         return Array.Find(availableDrinks, drink => Sorted(drink.Ingredients).SequenceEqual(sorted));
     }
 
-    private static IEnumerable<WorldItemData> Sorted(IEnumerable<WorldItemData> kinds) => kinds.OrderBy(static k => k.ItemName, StringComparer.OrdinalIgnoreCase);
+    private static IEnumerable<WorldItemData> Sorted(IEnumerable<WorldItemData> kinds) =>
+        kinds.OrderBy(static k => k.ItemName, StringComparer.OrdinalIgnoreCase);
 }

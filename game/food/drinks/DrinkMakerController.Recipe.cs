@@ -45,7 +45,8 @@ public partial class DrinkMakerController
     {
         float total = (OneItem * grindItems.Count) + grindFluidQuantities.Sum();
         colors.Clear();
-        foreach (var item in grindItems) colors.AddColor(GetDrinkifiedWID(item.Data) is var fluid && fluid == item.Data ? item.OverallColor : fluid.OverallColor, OneItem, total);
+        foreach (var item in grindItems)
+            colors.AddColor(GetDrinkifiedWID(item.Data) is var fluid && fluid == item.Data ? item.OverallColor : fluid.OverallColor, OneItem, total);
         for (int i = 0; i < grindFluids.Count; i++) colors.AddColor(GetDrinkifiedWID(grindFluids[i]).OverallColor, grindFluidQuantities[i], total);
 
         fluidDispenser.SetFluidToDispense(null);

@@ -16,7 +16,8 @@ public class CommonCookPropertiesController : Component
             if (worldItem != null) worldItem.ManualSetData(worldItemData);
             else Log.Error($"{this} was told to override its WID but no WorldItem is specified on the base prefab", this);
         }
-        if (material != null && renderersToChangeMaterial.Length == 0) Log.Error($"{this} was told to override its material but no renderers to override are specified on the base prefab", this);
+        if (material != null && renderersToChangeMaterial.Length == 0)
+            Log.Error($"{this} was told to override its material but no renderers to override are specified on the base prefab", this);
         foreach (var renderer in renderersToChangeMaterial)
             if (material != null) renderer.SharedMaterial = material;
         if (cookableItem != null && cookedMaterial != null) cookableItem.SetCustomCookedMaterial(cookedMaterial);

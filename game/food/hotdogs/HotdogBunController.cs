@@ -82,7 +82,8 @@ public class HotdogBunController : PropertyItem
     private void Topping_OnDetached(AttachPoint point, Attachment attachment)
     {
         var kind = attachment.ChildItem.WorldItem.Data;
-        if (!toppingAttach.AttachedPoints.Exists(p => p.AttachItem != attachment.ChildItem && p.AttachItem.WorldItem.Data == kind)) contents.RemoveContent(kind);
+        if (!toppingAttach.AttachedPoints.Exists(p => p.AttachItem != attachment.ChildItem && p.AttachItem.WorldItem.Data == kind))
+            contents.RemoveContent(kind);
     }
 
     // ---- name ----
@@ -105,7 +106,8 @@ public class HotdogBunController : PropertyItem
     private void ApplyName()
     {
         WorldItem.RemoveOverrideDescription(this, evaluate: contents.NumContents == 0);
-        if (contents.NumContents > 0) WorldItem.AddOverrideDescription($"A delicious {ListOf(contents.Contents.ConvertAll(static k => k.ItemFullName))} Hot Dog", this);
+        if (contents.NumContents > 0)
+            WorldItem.AddOverrideDescription($"A delicious {ListOf(contents.Contents.ConvertAll(static k => k.ItemFullName))} Hot Dog", this);
         WorldItem.RemoveNameAffixes(this, evaluate: !wienerAttach.HasChildren);
         if (wienerAttach.HasChildren) WorldItem.AddNameAffix(new AffixAndType("Hot Dog", NameAffixes.Name), this);
     }

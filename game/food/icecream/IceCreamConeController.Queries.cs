@@ -28,7 +28,8 @@ public partial class IceCreamConeController
         && item.GetPropertyItem<ContentsItem>() is { } contents
         && (IsInTopScoopWithSauceWID(item, sauceWID) || contents.GetContentsRecursive().Contains(sauceWID));
 
-    public static bool HasCorrectSnowConeOneSnowball(WorldItem item, WorldItemData majorityFluidData) => Of(item)?.snowballs is [var only, ..] && SyrupOn(only) == majorityFluidData;
+    public static bool HasCorrectSnowConeOneSnowball(WorldItem item, WorldItemData majorityFluidData) =>
+        Of(item)?.snowballs is [var only, ..] && SyrupOn(only) == majorityFluidData;
 
     /// <summary>In either order.</summary>
     public static bool HasCorrectSnowConeTwoSnowballs(WorldItem item, WorldItemData majorityFluidDataA, WorldItemData majorityFluidDataB) =>

@@ -48,7 +48,8 @@ public class OrderBoardController : Component
         }
         // The manager hears of each memory, whichever watch is worn by then.
         else if (TidewickWatchManager.Instance) TidewickWatchManager.Instance.OnLoggedMemory += GoalReached;
-        else Log.Error("An instance of TidewickWatchManager does not exist. To receieve memories and advance the order cards, please make sure it exists.", this);
+        else
+            Log.Error("An instance of TidewickWatchManager does not exist. To receieve memories and advance the order cards, please make sure it exists.", this);
         foreach (var card in orderCards) card.OnBecameComplete += OrderCardBecameCompleteDuringGameplay;
     }
 

@@ -185,14 +185,17 @@ public class DehydratedFoodItem : PropertyItem
         var (place, relation) = (attachItem.ParentPoint, attachItem.ParentAttachment?.RelationData);
         attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
         if (edibleItem != null && item.GetPropertyItem<EdibleItem>() is { } food)
-            for (int i = 0; i < edibleItem.NumberOfBitesTaken && food.NumOfBitesRemaining > 1; i++) food.TakeBiteWithDesiredNumberOfBitesRemaining(food.NumOfBitesRemaining - 1, null);
-        if (cookableItem != null && item.GetPropertyItem<CookableItem>() is { } cookable) (cookable.IsCooked, cookable.IsBurned) = (cookableItem.IsCooked, cookableItem.IsBurned);
+            for (int i = 0; i < edibleItem.NumberOfBitesTaken && food.NumOfBitesRemaining > 1; i++)
+                food.TakeBiteWithDesiredNumberOfBitesRemaining(food.NumOfBitesRemaining - 1, null);
+        if (cookableItem != null && item.GetPropertyItem<CookableItem>() is { } cookable)
+            (cookable.IsCooked, cookable.IsBurned) = (cookableItem.IsCooked, cookableItem.IsBurned);
 
         item.Transform.SetParent(this.GetTransientSceneRoot());
         item.Transform.SetPose(Transform.Position, Transform.Rotation);
         item.SceneObject.SetActive(true);
         if (hydrate1FX != null) OneShotEffectManager.Instance?.PlayEffect(hydrate1FX, Transform.Position);
-        if (place != null && relation != null) AttachItemAssimilator.Assimilate(item, [relation], AttachItemAssimilationMode.NeedsAllRelations)?.ForceAttachTo(place, playEffects: false, mute: true);
+        if (place != null && relation != null)
+            AttachItemAssimilator.Assimilate(item, [relation], AttachItemAssimilationMode.NeedsAllRelations)?.ForceAttachTo(place, playEffects: false, mute: true);
         Escape.Replace(WorldItem, item);
         return item;
     }

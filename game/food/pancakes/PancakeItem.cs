@@ -113,7 +113,8 @@ public class PancakeItem : PropertyItem
     public void ApplyContentsAffix()
     {
         WorldItem.RemoveNameAffixes(this, evaluate: Batter == null);
-        if (Batter != null) WorldItem.AddNameAffixes(this, [new AffixAndType(Batter.ItemName, NameAffixes.Name), new AffixAndType("Pancake", NameAffixes.Contents)]);
+        if (Batter != null)
+            WorldItem.AddNameAffixes(this, [new AffixAndType(Batter.ItemName, NameAffixes.Name), new AffixAndType("Pancake", NameAffixes.Contents)]);
     }
 
     // ---- size ----
@@ -131,7 +132,8 @@ public class PancakeItem : PropertyItem
 
     public void SetNormalizedRadius(float share) => SetRadius(Maths.Lerp(radiusRange.min, radiusRange.max, share));
 
-    private void GrowZone_OnFluid(ParticleImpactZone zone, WorldItemData fluid, float quantity, Vector3 position) => ApplyFluidQuantity(fluid, quantity, comesFromStove: false);
+    private void GrowZone_OnFluid(ParticleImpactZone zone, WorldItemData fluid, float quantity, Vector3 position) =>
+        ApplyFluidQuantity(fluid, quantity, comesFromStove: false);
 
     /// <summary>Its own batter makes it grow, by time and not by quantity. Anything else is sauce, unless the plate has caught it.</summary>
     public void ApplyFluidQuantity(WorldItemData fluid, float quantity, bool comesFromStove)

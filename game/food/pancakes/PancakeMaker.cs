@@ -31,7 +31,8 @@ public class PancakeMaker : CookingStation
 
     private void Pour(ParticleImpactZone zone, WorldItemData fluid, float quantity, Vector3 position)
     {
-        if (stoveAttachPoint.HasChildren) stoveAttachPoint.FirstAttachedItem.WorldItem.GetPropertyItem<PancakeItem>()?.ApplyFluidQuantity(fluid, quantity, comesFromStove: true);
+        if (stoveAttachPoint.HasChildren)
+            stoveAttachPoint.FirstAttachedItem.WorldItem.GetPropertyItem<PancakeItem>()?.ApplyFluidQuantity(fluid, quantity, comesFromStove: true);
         else if (obstructionZone.Count == 0) MakePancake(fluid);
     }
 
@@ -41,7 +42,8 @@ public class PancakeMaker : CookingStation
         pancake.SetWorldItemContents(fluid);
         pancake.SetNormalizedRadius(0f);
         pancake.AttachItem.ForceAttachTo(stoveAttachPoint, playEffects: true, mute: false);
-        if (pancake.WorldItem.GetPropertyItem<TemperatureItem>() is { } warmth && TemperatureManager.Instance.ActiveTemperatureScene is { } air) warmth.ForceSetTemperature(air.TemperatureCelsius);
+        if (pancake.WorldItem.GetPropertyItem<TemperatureItem>() is { } warmth && TemperatureManager.Instance.ActiveTemperatureScene is { } air)
+            warmth.ForceSetTemperature(air.TemperatureCelsius);
         OnCreatedPancake?.Invoke(this, pancake);
         ReportMade(pancake.WorldItem);
     }

@@ -50,8 +50,10 @@ public class PieSliceItem : PropertyItem
     // ---- what brains ask ----
     public static bool DoesContainItemWithState(WorldItem item, PropertyStateCondition condition) =>
         item.GetPropertyItem<PieSliceItem>() is { } pie && Array.Exists(pie.ingredientStates, condition.Evaluate);
-    public static bool DoesContainIceCream(WorldItem item) => item.GetPropertyItem<ContentsItem>() is { } contents && Array.Exists(iceCreams, contents.DoesContainItemRecursive);
-    public static bool DoesContainWID(WorldItem item, WorldItemData kind) => item.GetPropertyItem<ContentsItem>() is { } contents && contents.Contents.Contains(kind);
+    public static bool DoesContainIceCream(WorldItem item) =>
+        item.GetPropertyItem<ContentsItem>() is { } contents && Array.Exists(iceCreams, contents.DoesContainItemRecursive);
+    public static bool DoesContainWID(WorldItem item, WorldItemData kind) =>
+        item.GetPropertyItem<ContentsItem>() is { } contents && contents.Contents.Contains(kind);
 
     // ---- life ----
     protected override void OnEnabled()

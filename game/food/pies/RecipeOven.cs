@@ -323,6 +323,8 @@ public class BrainControlledModule_PieOven : BrainControlledModule_CookingStatio
 {
     [Authored] private RecipeOven pieOven;
 
-    public void WaitForMadePieWithCondition(QuillfenVR.Brain.BrainEffectInstance effect, PropertyItemCondition condition = null) => WaitFor(effect, pieOven, new(condition));
-    public void WaitForMadePieWithConditionList(QuillfenVR.Brain.BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) => WaitFor(effect, pieOven, conditions);
+    public void WaitForMadePieWithCondition(QuillfenVR.Brain.BrainEffectInstance effect, PropertyItemCondition condition = null) =>
+        WaitFor(effect, pieOven, new(condition));
+    public void WaitForMadePieWithConditionList(QuillfenVR.Brain.BrainEffectInstance effect, PropertyItemConditionParameterList conditions = null) =>
+        WaitFor(effect, pieOven, conditions);
 }

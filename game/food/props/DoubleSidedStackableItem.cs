@@ -51,7 +51,9 @@ public class DoubleSidedStackableItem : PropertyItem
     {
         childAttachPoint.Transform.SetParent(childAttachRoots[Array.IndexOf(stackAttachPoints, point)]);
         childAttachPoint.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
-        if (point.ParentModifier is AttachPointStackModifier && attachment.ChildItem.AttachPoints.Find(static p => p is { HasChildren: true, ParentModifier: AttachPointStackModifier }) is { } pile) TakeOver(pile, point);
+        if (point.ParentModifier is AttachPointStackModifier
+            && attachment.ChildItem.AttachPoints.Find(static p => p is { HasChildren: true, ParentModifier: AttachPointStackModifier }) is { } pile)
+            TakeOver(pile, point);
         StackAttachPoint_OnDetached(point, attachment);
     }
 

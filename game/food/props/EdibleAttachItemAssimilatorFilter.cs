@@ -5,5 +5,6 @@ public class EdibleAttachItemAssimilatorFilter : AttachItemAssimilatorFilter
 {
     [Authored] private int minNumberOfBitesRemaining = 1;
 
-    public override bool ShouldAssimilate(WorldItem worldItem) => worldItem.GetPropertyItem<EdibleItem>() is { } food && food.NumOfBitesRemaining >= minNumberOfBitesRemaining;
+    public override bool ShouldAssimilate(WorldItem worldItem) =>
+        worldItem.GetPropertyItem<EdibleItem>() is { } food && food.NumOfBitesRemaining >= minNumberOfBitesRemaining;
 }

@@ -18,7 +18,8 @@ public class IceCreamAchievementTracker : AchievementTracker<IceCreamAchievement
         currEaten++;
         StateChanged();
         float share = MathF.Min((float)currEaten / numNecessaryToEat, 1f);
-        if (ScreenFaderCustom.Instance.Alive is { } eyes) eyes.Fade(ChillTime, Chill with { a = DeepestChill * share }, fadeInColor: false, returnToClear: true);
+        if (ScreenFaderCustom.Instance.Alive is { } eyes)
+            eyes.Fade(ChillTime, Chill with { a = DeepestChill * share }, fadeInColor: false, returnToClear: true);
         if (currEaten == numNecessaryToEat) AchievementManager.CompleteAchievement(AchievementManager.TidewickAchievement.BrainFreeze);
     }
 }

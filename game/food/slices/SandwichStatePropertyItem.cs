@@ -82,7 +82,8 @@ public class SandwichStatePropertyItem : PropertyItem
 
     public static bool HasCorrectNumberOfItems(WorldItem item, int count) => Of(item) is { } state && state.attachedSandwichComponents.Values.Sum() >= count;
 
-    public static bool HasCorrectComponents(WorldItem item, WorldItemData[] required, WorldItemData[] excluded) => Of(item) is { } state && state.HasCorrectComponents(required, excluded);
+    public static bool HasCorrectComponents(WorldItem item, WorldItemData[] required, WorldItemData[] excluded) =>
+        Of(item) is { } state && state.HasCorrectComponents(required, excluded);
 
     [SaveResultWhenSerialized] public static bool Has10Toppings(WorldItem item) => HasCorrectNumberOfItems(item, 10);
     [SaveResultWhenSerialized] public static bool ContainsPineapple(WorldItem item) => Of(item) is { } state && state.attachedSandwichComponents.Keys.Any(static k => k.ItemName == "Pineapple_Slice");

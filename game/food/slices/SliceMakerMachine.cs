@@ -159,7 +159,9 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
     private bool IsTooSmall(WorldItem source) => itemsCanBeTooSmallToSlice && itemDatasTooSmallToSlice.Contains(source.Data);
 
     private SceneObject FindSlice(WorldItem source) =>
-        IsTooSmall(source) || (preventSliceCreationIfPointNotEmpty && slicedItemAttachPoint.HasChildren) ? null : slicePrefabLookup.BuildSliceFromSource(source);
+        IsTooSmall(source) || (preventSliceCreationIfPointNotEmpty && slicedItemAttachPoint.HasChildren)
+            ? null
+            : slicePrefabLookup.BuildSliceFromSource(source);
 
     private void DispenseSlice(WorldItem source, SceneObject slice)
     {

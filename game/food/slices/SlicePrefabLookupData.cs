@@ -48,8 +48,10 @@ public class SlicePrefabLookupData : Asset
     public void ReorderAlphabetically()
     {
         var nameless = Array.FindAll(dataToPrefabMap, static e => e.WorldItemData == null);
-        foreach (var entry in nameless) Log.Error($"Null entry in slicemaker lookup data. Associated prefab is {(entry.SlicePrefab != null ? entry.SlicePrefab.Name : "")}");
+        foreach (var entry in nameless)
+            Log.Error($"Null entry in slicemaker lookup data. Associated prefab is {(entry.SlicePrefab != null ? entry.SlicePrefab.Name : "")}");
         if (nameless.Length > 0) Log.Error("Cannot sort slicemaker lookup alphabetically because there were null worlditemdata entries. Please fix.");
-        else Array.Sort(dataToPrefabMap, static (a, b) => string.Compare(a.WorldItemData.Name, b.WorldItemData.Name, CultureInfo.CurrentCulture, CompareOptions.None));
+        else
+            Array.Sort(dataToPrefabMap, static (a, b) => string.Compare(a.WorldItemData.Name, b.WorldItemData.Name, CultureInfo.CurrentCulture, CompareOptions.None));
     }
 }

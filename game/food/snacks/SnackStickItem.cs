@@ -43,7 +43,8 @@ public class SnackStickItem : PropertyItem
         ReflectCurrentState();
     }
 
-    private void ParticleDirectImpact(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact) => AddBuildup(impact.avgColor, impact.totalAmountOfFluid / FluidPerAmount);
+    private void ParticleDirectImpact(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact) =>
+        AddBuildup(impact.avgColor, impact.totalAmountOfFluid / FluidPerAmount);
 
     public void AddBuildup(Color color, float amount)
     {

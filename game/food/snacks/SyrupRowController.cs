@@ -94,7 +94,8 @@ public class SyrupRowController : Component
             while (stickZone.Count > 0 && currentScale >= scaleDownPerHit)
             {
                 foreach (var stick in stickZone.CollectionList)
-                    if (stick.GrabbableItem is { IsCurrInHand: true } held) Roll(stick, held.CurrInteractableHand.CalcCurrentObjectReleaseAngularForce().Length / requiredSpinVelocity);
+                    if (stick.GrabbableItem is { IsCurrInHand: true } held)
+                        Roll(stick, held.CurrInteractableHand.CalcCurrentObjectReleaseAngularForce().Length / requiredSpinVelocity);
                 yield return null;
             }
         }

@@ -102,7 +102,8 @@ public partial class VendingMachineController : PropertyItem
         yield return Wait.Seconds(TimeToVend);
 
         var thing = SpawnUtils.SpawnFromTemplate(slot.VendObject, FindRoom(place.Position), place.Rotation, this.GetTransientSceneRoot());
-        if (slot.ShouldSetTemperatureOfVendedItem && thing.Get<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(slot.OptionalTemperatureToVendAt);
+        if (slot.ShouldSetTemperatureOfVendedItem && thing.Get<TemperatureItem>() is { } temperature)
+            temperature.ForceSetTemperature(slot.OptionalTemperatureToVendAt);
         WorldItem.Report(WorldEvents.ACTIVATED);
         AnalyticsManager.CustomEvent("Station_Used", "Station_Name", WorldItem.Data.Name);
         if (!freePlay) Count(-slot.CostInCurrency);

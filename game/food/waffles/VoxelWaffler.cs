@@ -38,7 +38,8 @@ public class VoxelWaffler : Component
     }
 
     /// <summary>Bakes a first shape aside, so that nobody waits for it at the iron.</summary>
-    public static void PreInitializeAsyncTaskSetup() => warmUp ??= Task.Run(static () => WaffleShape.Bake(new bool[,] { { true, true }, { true, false } }, 1f, 0f, Color.White, Color.White));
+    public static void PreInitializeAsyncTaskSetup() =>
+        warmUp ??= Task.Run(static () => WaffleShape.Bake(new bool[,] { { true, true }, { true, false } }, 1f, 0f, Color.White, Color.White));
 
     public void SetSize(int columns, int rows, float metres)
     {

@@ -128,7 +128,8 @@ public partial class WaffleItem
     private void KeepHabits(WorldItem source)
     {
         bool isCartridge = gameCartridgeWIDCollection != null && gameCartridgeWIDCollection.Contains(source.Data, topLevelSearch: true);
-        bool hasToDoWithGlasses = source.GetPropertyItem<AttachItem>() is { } hanging && hanging.AttachPoints.Exists(p => Array.Exists(glassesAttachRelations, p.HasAllowedRelation));
+        bool hasToDoWithGlasses = source.GetPropertyItem<AttachItem>() is { } hanging
+            && hanging.AttachPoints.Exists(p => Array.Exists(glassesAttachRelations, p.HasAllowedRelation));
         ShowHabits(isCartridge, hasToDoWithGlasses);
         if (!FenPlatformManager.IsPerformanceLevelBelowStandard || source.GetPropertyItem<CameraPicture>() == null) return;
 

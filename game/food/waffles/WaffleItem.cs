@@ -40,7 +40,9 @@ public partial class WaffleItem : PropertyItem
     [SaveAndLoad]
     public bool[] CellDatas
     {
-        get => wholeWaffle.GetCellDatas() is { } cells ? [.. Enumerable.Range(0, cells.Length).Select(i => cells[i % Width, i / Width])] : new bool[Width * Height];
+        get => wholeWaffle.GetCellDatas() is { } cells
+            ? [.. Enumerable.Range(0, cells.Length).Select(i => cells[i % Width, i / Width])]
+            : new bool[Width * Height];
         set
         {
             wholeWaffle.SetCellDatas(value);
@@ -102,7 +104,8 @@ public partial class WaffleItem : PropertyItem
         if (waffledItemState == null) return;
 
         if (cloneContext != null) CopyFrom(cloneContext);
-        else if (waffledItemState.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation, Transform) is { } source) RunThrough(RenderItemToWaffle_Async(source, instant: true));
+        else if (waffledItemState.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation, Transform) is { } source)
+            RunThrough(RenderItemToWaffle_Async(source, instant: true));
         else Log.Error($"Unable to instantiate item from passed in WorldItemState: {waffledItemState.UniqueName}. Check error above this for why.", this);
     }
 

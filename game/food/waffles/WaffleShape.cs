@@ -184,7 +184,8 @@ public sealed class WaffleShape
         (int, int, int) Key(Vector3 p) => ((int)MathF.Round(p.x / half * 64f), (int)MathF.Round(p.y / half * 64f), (int)MathF.Round(p.z / half * 64f));
     }
 
-    /// <summary>The front, the rim, and the front once more in the mirror as the back. Each side shows its own half of the picture, and reads rightly.</summary>
+    /// <summary>The front, the rim, and the front once more in the mirror as the back. Each side
+    /// shows its own half of the picture, and reads rightly.</summary>
     private Skin Finish()
     {
         int count = surface.Count;
@@ -203,7 +204,8 @@ public sealed class WaffleShape
         return new Skin(positions, colors, uv, quads, solid);
     }
 
-    /// <summary>The cells that a picture covers. Of a picture that holds two, the left one counts, as it is seen from behind. Nothing at all gives everything.</summary>
+    /// <summary>The cells that a picture covers. Of a picture that holds two, the left one counts, as
+    /// it is seen from behind. Nothing at all gives everything.</summary>
     public static bool[,] CellsOf(ReadOnlySpan<byte> rgba, int pictureWidth, int pictureHeight, int columns, int rows)
     {
         var cells = new bool[columns, rows];

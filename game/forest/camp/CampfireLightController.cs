@@ -29,7 +29,8 @@ public class CampfireLightController : BrainControlledModule
         var things = UniqueObjectManager.Instance;
         (defaultLightingGO, campfireLightingGO) = (things.GetObjectByUniqueObjectData(defaultLightingUnique), things.GetObjectByUniqueObjectData(campfireLightingUnique));
         campfireLightingGO.SceneObject.SetActive(false); // it had to be awake to be found
-        if (MaterialReplacerUniqueData != null) materialReplacer = things.GetComponentByUniqueObjectData<ToggleableMaterialCollection>(MaterialReplacerUniqueData);
+        if (MaterialReplacerUniqueData != null)
+            materialReplacer = things.GetComponentByUniqueObjectData<ToggleableMaterialCollection>(MaterialReplacerUniqueData);
     }
 
     /// <summary>Where nobody is, no fire burns.</summary>

@@ -142,7 +142,9 @@ public class BugNetController : Component, IWorksAtTip
         get
         {
             foreach (var collider in speedDisabledColliders)
-                if (collider is BoxCollider box && Physics.OverlapBox(box.Transform.ToWorldPoint(box.Center), box.Size / 2f, box.Transform.Rotation, inTheWay) > 0) return true;
+                if (collider is BoxCollider box
+                    && Physics.OverlapBox(box.Transform.ToWorldPoint(box.Center), box.Size / 2f, box.Transform.Rotation, inTheWay) > 0)
+                    return true;
             return false;
         }
     }

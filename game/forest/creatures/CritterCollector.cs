@@ -113,7 +113,9 @@ public class CritterCollector : Component
             if (!near.PhysicsItem.IsBeingHeld) continue;
 
             // What a net has caught can't be felt itself.
-            var critter = near.PhysicsItem.TryGet(out BugNetController net) ? net.Caught?.Get<LivingThingController>() : near.PhysicsItem.Get<LivingThingController>();
+            var critter = near.PhysicsItem.TryGet(out BugNetController net)
+                ? net.Caught?.Get<LivingThingController>()
+                : near.PhysicsItem.Get<LivingThingController>();
             if (critter != null && Vector3.Distance(critter.Transform.Position, Transform.Position) < Sight) return critter;
         }
         return null;

@@ -67,7 +67,8 @@ public partial class CritterController
         if (amount <= 0f || Time.Now - lastWarningTime <= 1f / Maths.Lerp(minWarningRate, TrueMaxWarningRate, amount)) return;
 
         lastWarningTime = Time.Now;
-        if (warningClips.Length > 0 && Vector3.Angle(playerEyeTransform.Forward, Transform.Position - playerEyeTransform.Position) <= 0.5f * warningAudioViewAngle)
+        if (warningClips.Length > 0
+            && Vector3.Angle(playerEyeTransform.Forward, Transform.Position - playerEyeTransform.Position) <= 0.5f * warningAudioViewAngle)
         {
             var clip = MathUtils.Random(warningClips);
             Play(clip);

@@ -24,7 +24,8 @@ public class CritterHome : Component
     {
         get
         {
-            if (zoneData == null && TeleportManager.Instance.GetNearestZoneInRegisteredNetworks(points[0].Position) is { } zone) zoneData = zone.TeleportZoneData;
+            if (zoneData == null && TeleportManager.Instance.GetNearestZoneInRegisteredNetworks(points[0].Position) is { } zone)
+                zoneData = zone.TeleportZoneData;
             return zoneData;
         }
     }

@@ -57,7 +57,8 @@ public partial class BrainControlledModule_RiverFishScale : BrainControlledModul
     private FishController FindFish() => fishAttach.Attachments is [var first, ..] && first.ChildItem.TryGet(out FishController fish) ? fish : null;
 
     // ---- for brains ----
-    public void WaitForContentsUpdated(BrainEffectInstance effect) => RegisterCallback(new BrainCallback_RiverFishUpdated(effect, AutoUnregisterCallbackAndComplete, this, FindFish()));
+    public void WaitForContentsUpdated(BrainEffectInstance effect) =>
+        RegisterCallback(new BrainCallback_RiverFishUpdated(effect, AutoUnregisterCallbackAndComplete, this, FindFish()));
 
     [BrainEffectOutcomes("match", "wrongColor", "wrongBreed", "noFishPresent")]
     public void DoesAttachedItemMatchOrder(BrainEffectInstance effect, FishControllerRequestData fishRequest)
@@ -114,7 +115,8 @@ public partial class BrainControlledModule_RiverFishScale : BrainControlledModul
         if (fishRequestSets.Find(s => !goals.IsGoalCompleted(s.Goal)) is not { } wanted) return ("NICE\nFISH", false);
 
         var sameBreed = wanted.Requests.FindAll(r => r.Species == fish.Species);
-        if (sameBreed.FindLast(r => r.Coloring == fish.Coloring) is { } match) return (goals.IsGoalCompleted(match.GoalData) ? "ALREADY\nCOMPLETE" : "MATCH", false);
+        if (sameBreed.FindLast(r => r.Coloring == fish.Coloring) is { } match)
+            return (goals.IsGoalCompleted(match.GoalData) ? "ALREADY\nCOMPLETE" : "MATCH", false);
 
         return sameBreed.Exists(r => !goals.IsGoalCompleted(r.GoalData)) ? ("WRONG\nCOLOR", true) : ("WRONG\nBREED", false);
     }

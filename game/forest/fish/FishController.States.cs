@@ -153,7 +153,8 @@ public partial class FishController
             if (cooldown <= 0f)
             {
                 cooldown = returnToWaterJumpCooldownRange.Random();
-                if (PhysicsItem.HasRigidbody && Body.Velocity.Length < maxJumpToWaterAllowedSpeed) Hop(water is { } there ? (there - Transform.Position).Normalized : SharedRandom.OnSphere);
+                if (PhysicsItem.HasRigidbody && Body.Velocity.Length < maxJumpToWaterAllowedSpeed)
+                    Hop(water is { } there ? (there - Transform.Position).Normalized : SharedRandom.OnSphere);
             }
             else cooldown -= Time.Delta;
             left -= Time.Delta;
@@ -226,10 +227,12 @@ public partial class FishController
     // ---- what happens to it ----
     protected override void OnContactBegan(Contact contact)
     {
-        if (stateMachine.CurrentState is not (FishState.SwimRiver or FishState.SwimOcean or FishState.SwimTub or FishState.SwimDeepSea or FishState.SwimPool)) return;
+        if (stateMachine.CurrentState is not (FishState.SwimRiver or FishState.SwimOcean or FishState.SwimTub or FishState.SwimDeepSea or FishState.SwimPool))
+            return;
 
         SetRiverSpline(null);
-        if (contact.Points.Length > 0 && Vector3.Dot(contact.Points[0].Position - Transform.Position, Transform.Forward) > FaceDistance) lastFaceBonkTime = Time.Now;
+        if (contact.Points.Length > 0 && Vector3.Dot(contact.Points[0].Position - Transform.Position, Transform.Forward) > FaceDistance)
+            lastFaceBonkTime = Time.Now;
     }
 
     private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment) => stateMachine.Stop();

@@ -197,7 +197,9 @@ public partial class FishController
         if (hands.Count == 2 && SharedRandom.Value > 0.5f) (hands[0], hands[1]) = (hands[1], hands[0]);
         foreach (var hand in hands)
         {
-            if (hand.InteractionHandController.CurrGrabbedItem is not { } held || Vector3.Distance(held.Transform.Position, Transform.Position) >= minDistEdibleInHandJump) continue;
+            if (hand.InteractionHandController.CurrGrabbedItem is not { } held
+                || Vector3.Distance(held.Transform.Position, Transform.Position) >= minDistEdibleInHandJump)
+                continue;
             if (SharedRandom.Value >= eatFromHandChance || held.WorldItem.GetPropertyItem<EdibleItem>() is not { } food) continue;
             if (currentWaterBodyEdibleZone == null || !currentWaterBodyEdibleZone.CollectionList.Contains(food)) return food.WorldItem;
         }
@@ -256,7 +258,9 @@ public partial class FishController
         if (water == null) return Transform.Position;
 
         float depth = PhysicsItem.LocalBounds.extents.y * 2f / 3f;
-        return FindPlaceIn(water, isFlat: true) is { } place ? place with { y = water.SurfaceHeight - depth } : water.Transform.Position + (SharedRandom.InsideSphere with { y = 0f });
+        return FindPlaceIn(water, isFlat: true) is { } place
+            ? place with { y = water.SurfaceHeight - depth }
+            : water.Transform.Position + (SharedRandom.InsideSphere with { y = 0f });
     }
 
     private Vector3 FindPlaceInPool()

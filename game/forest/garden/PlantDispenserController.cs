@@ -44,7 +44,8 @@ public class PlantDispenserController : Component
 
     private void Point_OnRefillStarted(AttachPoint point, Attachment attachment)
     {
-        if (randomizeScaleOnRefill && attachment.ChildItem.TryGet(out PlantableItem plant)) plant.SetGrowthInstantly(SharedRandom.Range(minScaleCanSpawnAt, maxScaleCanSpawnAt));
+        if (randomizeScaleOnRefill && attachment.ChildItem.TryGet(out PlantableItem plant))
+            plant.SetGrowthInstantly(SharedRandom.Range(minScaleCanSpawnAt, maxScaleCanSpawnAt));
     }
 
     private void Point_OnChildAttached(AttachPoint point, Attachment attachment) => RefreshPlant();

@@ -67,7 +67,8 @@ public partial class PlantableItem
 
     protected void NameAfterStyle()
     {
-        if (MathUtils.IsIndexInRange(styleMaterials, styleIndex)) WorldItem.SetNameAffix(new AffixAndType(styleMaterials[styleIndex].coloring.ToString(), NameAffixes.Color), this);
+        if (MathUtils.IsIndexInRange(styleMaterials, styleIndex))
+            WorldItem.SetNameAffix(new AffixAndType(styleMaterials[styleIndex].coloring.ToString(), NameAffixes.Color), this);
         else WorldItem.RemoveNameAffixes(this);
     }
 }

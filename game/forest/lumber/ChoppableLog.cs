@@ -43,7 +43,8 @@ public class ChoppableLog : Component
         EndTrail();
     }
 
-    private static HapticsController HapticsOf(BodyPartItem part) => part.HandController is { InteractionHandController: { } interaction } ? interaction.HapticsController : null;
+    private static HapticsController HapticsOf(BodyPartItem part) =>
+        part.HandController is { InteractionHandController: { } interaction } ? interaction.HapticsController : null;
 
     private void Zone_OnHandEntered(BodyPartItem part)
     {

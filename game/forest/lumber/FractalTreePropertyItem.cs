@@ -61,6 +61,7 @@ public class FractalTreePropertyItem : PropertyItem
             Of(a.angle1, b.angle1, WidestAngle, FractalTreeIgnoreFlags.IgnoreAngle1), Of(a.angle2, b.angle2, WidestAngle, FractalTreeIgnoreFlags.IgnoreAngle2),
             HasFlag(b.ignoreFlags, FractalTreeIgnoreFlags.IgnoreJitter) ? 0f : MathF.Abs(a.jitter - b.jitter));
 
-        float Of(float one, float other, float most, FractalTreeIgnoreFlags flag) => HasFlag(b.ignoreFlags, flag) ? 0f : MathF.Min(MathF.Abs(one - other) / most, 1f);
+        float Of(float one, float other, float most, FractalTreeIgnoreFlags flag) =>
+            HasFlag(b.ignoreFlags, flag) ? 0f : MathF.Min(MathF.Abs(one - other) / most, 1f);
     }
 }

@@ -98,6 +98,7 @@ public partial class TreeGenerationMachine : Component
         Show(angle1Bulb, score?.angle1);
         Show(angle2Bulb, score?.angle2);
 
-        void Show(MeshRenderer bulb, bool? isRight) => bulb.SharedMaterial = isRight switch { null => bulbOffMaterial, true => bulbCorrectMaterial, false => bulbIncorrectMaterial };
+        void Show(MeshRenderer bulb, bool? isRight) =>
+            bulb.SharedMaterial = isRight switch { null => bulbOffMaterial, true => bulbCorrectMaterial, false => bulbIncorrectMaterial };
     }
 }

@@ -24,7 +24,8 @@ public class TreeGenerator : Component
     internal FractalTreeBranch Trunk => trunk;
 
     /// <summary>All that it takes to grow the same tree again.</summary>
-    internal (int Iterations, float Ratio, float Ratio2, float Angle, float Angle2, float Jitter, int Seed) Growth => (iterations, ratio, ratio2, angle, angle2, jitter, seed);
+    internal (int Iterations, float Ratio, float Ratio2, float Angle, float Angle2, float Jitter, int Seed) Growth =>
+        (iterations, ratio, ratio2, angle, angle2, jitter, seed);
 
     protected override void OnStarted()
     {

@@ -15,7 +15,8 @@ public class MushroomBounce : Component
 
     protected override void OnContactBegan(Contact contact)
     {
-        if (bounceColliders.Contains(contact.Own) && Sing(contact.Points.Length > 0 ? contact.Points[0].Position : Transform.Position)) MushroomAchievementTracker.MushroomBounced();
+        if (bounceColliders.Contains(contact.Own) && Sing(contact.Points.Length > 0 ? contact.Points[0].Position : Transform.Position))
+            MushroomAchievementTracker.MushroomBounced();
     }
 
     /// <summary>Hands tap it.</summary>

@@ -21,5 +21,6 @@ public class RockSkipListener : Component
 
     // The zone has it in its list before it tells, and out of it likewise.
     private void FilteredCollectionZone_OnTrackedWorldItemEntered(WorldItem item) => rockSkipPhotoTrigger.SetActive(false);
-    private void FilteredCollectionZone_OnTrackedWorldItemExited(WorldItem item) => rockSkipPhotoTrigger.SetActive(filteredCollectionZone.CollectionList.Count == 0);
+    private void FilteredCollectionZone_OnTrackedWorldItemExited(WorldItem item) =>
+        rockSkipPhotoTrigger.SetActive(filteredCollectionZone.CollectionList.Count == 0);
 }

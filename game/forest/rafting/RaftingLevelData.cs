@@ -3,7 +3,8 @@ using QuillfenVR;
 /// <summary>A ride down the river: what meets the canoe on which beat, and the music to it.</summary>
 public class RaftingLevelData : Asset
 {
-    /// <summary>One sign for each beat, a quarter of a second. Others set the music that begins there: a digit for a section that goes round, f for the last one.</summary>
+    /// <summary>One sign for each beat, a quarter of a second. Others set the music that begins there:
+    /// a digit for a section that goes round, f for the last one.</summary>
     /// <remarks>
     /// <code>
     /// -  nothing               a  right target    q  right rock    z  right target, left rock

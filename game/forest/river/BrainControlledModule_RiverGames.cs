@@ -81,5 +81,6 @@ public class BrainControlledModule_RiverGames : BrainControlledModule
 public class BrainCallback_RiverGameSelection : BrainCallback
 {
     public BrainCallback_RiverGameSelection(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BrainControlledModule_RiverGames riverGamesManager, RiverGameController desiredGame)
-        : base(effect, complete) => Listen<Action<RiverGameController>>(game => FinishIf(game == desiredGame), h => riverGamesManager.OnCurrentGameChanged += h, h => riverGamesManager.OnCurrentGameChanged -= h);
+        : base(effect, complete) =>
+            Listen<Action<RiverGameController>>(game => FinishIf(game == desiredGame), h => riverGamesManager.OnCurrentGameChanged += h, h => riverGamesManager.OnCurrentGameChanged -= h);
 }

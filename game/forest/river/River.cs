@@ -53,7 +53,8 @@ public class River : Component
                 corners.Add(at + (right * (side * (width + 0.12f))));
                 uv.Add(new(side, along));
                 colors.Add(new(1f, 1f, 1f, fall));
-                if (i > 0 && corners.Count > Across) quads.AddRange([corners.Count - Across - 2, corners.Count - 2, corners.Count - 1, corners.Count - Across - 1]);
+                if (i > 0 && corners.Count > Across)
+                    quads.AddRange([corners.Count - Across - 2, corners.Count - 2, corners.Count - 1, corners.Count - Across - 1]);
             }
         return Finish("Water", corners, colors, quads, uv);
     }

@@ -42,7 +42,8 @@ public class RiverGameController : Component
     public void DoGameFinishedEvent() => OnGameFinished(this);
 
     private static float LengthOf(AnimationClip clip) => clip == null ? 0f : clip.Length;
-    private void AdjustRiver(float height) => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<RiverHeightAdjuster>(riverHeightAdjusterUOD).SetHeight(height);
+    private void AdjustRiver(float height) =>
+        UniqueObjectManager.Instance.GetComponentByUniqueObjectData<RiverHeightAdjuster>(riverHeightAdjusterUOD).SetHeight(height);
 
     private IEnumerator Load()
     {

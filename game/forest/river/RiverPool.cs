@@ -1,6 +1,7 @@
 using QuillfenVR;
 
-/// <summary>Items that a river carries again and again: they wait under an object, asleep, until it is their turn. Whoever takes one out of the water keeps it.</summary>
+/// <summary>Items that a river carries again and again: they wait under an object, asleep, until it
+/// is their turn. Whoever takes one out of the water keeps it.</summary>
 public class RiverPool<T>(T template, Transform parent) where T : PropertyItem
 {
     private readonly List<T> items = [];

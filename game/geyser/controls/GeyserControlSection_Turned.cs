@@ -16,7 +16,8 @@ public abstract class GeyserControlSection_Turned : GeyserControlSection
     private float lastTotalProgress, timeSinceLastUpdate;
     private Routine loopSoundRoutine;
 
-    protected GeyserControlSection_Turned(MinMaxRangedFloat pitchRange, float timeToFadeOut) => (this.pitchRange, this.timeToFadeOut) = (pitchRange, timeToFadeOut);
+    protected GeyserControlSection_Turned(MinMaxRangedFloat pitchRange, float timeToFadeOut) =>
+        (this.pitchRange, this.timeToFadeOut) = (pitchRange, timeToFadeOut);
 
     protected void UpdateSound(float totalProgress)
     {

@@ -110,7 +110,8 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
     private void ItemEntered(PickupableItem item)
     {
         Splash(item);
-        if (item.WorldItem.GetPropertyItem<FluidContainerController>() is { } vessel) vessel.FillToAmount(fluidType, 1f, TemperatureManager.ROOM_TEMPERATURE_CELSIUS);
+        if (item.WorldItem.GetPropertyItem<FluidContainerController>() is { } vessel)
+            vessel.FillToAmount(fluidType, 1f, TemperatureManager.ROOM_TEMPERATURE_CELSIUS);
         if (item.WorldItem.GetPropertyItem<LiquidChangingItem>() is { } dirty) dirty.CleanItem();
         RefreshRegistrations();
     }

@@ -72,7 +72,11 @@ public partial class ClimbingWall
         if (height == shownHeight && height != 0) return; // the rest changes on the way up only
 
         shownHeight = height;
-        var (label, value) = !IsComplete(memory1Goal) ? (memory1Label, Goal1Dist) : !IsComplete(memory2Goal) ? (memory2Label, Goal2Dist) : (postMemoryLabel, HighestDistanceEverReached);
+        var (label, value) = !IsComplete(memory1Goal)
+            ? (memory1Label, Goal1Dist)
+            : !IsComplete(memory2Goal)
+            ? (memory2Label, Goal2Dist)
+            : (postMemoryLabel, HighestDistanceEverReached);
         foreach (var text in highscoreHeaderLabel) text.Value = label;
         Write(highscoreText, ConvertDistanceToWallSpace(value));
         Write(heightText, height);
@@ -100,7 +104,8 @@ public partial class ClimbingWall
 
     private void PlaySuccess(float height)
     {
-        if (currentSegmentDistance != height) lastSuccessClipPlayed = Math.Abs((lastSuccessClipPlayed + (currentSegmentDistance < height ? 1 : -1)) % successGrabClips.Length);
+        if (currentSegmentDistance != height)
+            lastSuccessClipPlayed = Math.Abs((lastSuccessClipPlayed + (currentSegmentDistance < height ? 1 : -1)) % successGrabClips.Length);
         currentSegmentDistance = height;
         audioSourceHelper.Play(successGrabClips[lastSuccessClipPlayed]);
     }

@@ -72,7 +72,8 @@ public partial class ClimbingWall : LoopingTrack
     private bool IsHeld => leftHandRock || rightHandRock;
     private float Difficulty => Maths.Clamp01(NormalizedDifficulty(CurrentDistance));
 
-    public float NormalizedDifficulty(float height) => difficultyCurve.Evaluate(Maths.Clamp01(MathF.Max(height - difficultyStartHeight, 0f) / difficultyEndHeight));
+    public float NormalizedDifficulty(float height) =>
+        difficultyCurve.Evaluate(Maths.Clamp01(MathF.Max(height - difficultyStartHeight, 0f) / difficultyEndHeight));
 
     protected override void OnStarted()
     {
@@ -122,7 +123,8 @@ public partial class ClimbingWall : LoopingTrack
 
     public override SegmentData TryGetSegmentData(int dataIndex)
     {
-        if (IsPlaying) AudioManager.Instance.Play(MathUtils.Random(onSegmentLoadedClips), audioSourceHelper.Transform.Position, 0.6f, SharedRandom.Range(0.9f, 1.1f));
+        if (IsPlaying)
+            AudioManager.Instance.Play(MathUtils.Random(onSegmentLoadedClips), audioSourceHelper.Transform.Position, 0.6f, SharedRandom.Range(0.9f, 1.1f));
         return base.TryGetSegmentData(dataIndex);
     }
 
@@ -185,7 +187,8 @@ public partial class ClimbingWall : LoopingTrack
         float frames = Time.Delta * FramesPerSecond;
         if (frames <= 0f) return;
 
-        if (IsHeld) moveSpeed = (!leftHandRock ? rightHandDistance : !rightHandRock ? leftHandDistance : MathF.Max(leftHandDistance, rightHandDistance)) / frames;
+        if (IsHeld)
+            moveSpeed = (!leftHandRock ? rightHandDistance : !rightHandRock ? leftHandDistance : MathF.Max(leftHandDistance, rightHandDistance)) / frames;
         else if (CurrentDistance > 0f) Fall();
         else
         {

@@ -52,7 +52,8 @@ public class IceHockeyHandleController : Component, ILeadsPointer, ILaidOutAnew
         (positionBefore, Velocity) = (position, Vector3.Zero);
     }
 
-    private void Pickupable_OnGrabbed(GrabbableItem item, InteractionHandController hand) => (isHeld, grip) = (true, hand.GetGrabPointPos() - Transform.Position);
+    private void Pickupable_OnGrabbed(GrabbableItem item, InteractionHandController hand) =>
+        (isHeld, grip) = (true, hand.GetGrabPointPos() - Transform.Position);
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand) => isHeld = false;
 
     /// <summary>It goes to where a line of sight meets the ice, and under one that leads over it, as after a hard strike, as far that way as it can.</summary>

@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>A puck. Flat on the ice it glides in its own way: ever a little slower, off walls and mallets. In a hand, or in the air, it is a thing like others.</summary>
+/// <summary>A puck. Flat on the ice it glides in its own way: ever a little slower, off walls and
+/// mallets. In a hand, or in the air, it is a thing like others.</summary>
 public class PuckController : Component, ILaidOutAnew
 {
     private const float LeastLength = 0.00001f;

@@ -44,7 +44,8 @@ public class IceBlockWithItem : PropertyItem
 
     // ---- questions about items ----
     public static bool HasEdibleItemInside(WorldItem item) => Inside(item)?.GetPropertyItemStateByType(typeof(EdibleItem).AssemblyQualifiedName) is not null;
-    public static bool HasEfficiencyBotsFavoriteSmore(WorldItem item) => item.GetPropertyItem<IceBlockWithItem>() is { itemStateWithinBlock: not null, DoesContainEfficiencyBotsFavoriteSmore: true };
+    public static bool HasEfficiencyBotsFavoriteSmore(WorldItem item) =>
+        item.GetPropertyItem<IceBlockWithItem>() is { itemStateWithinBlock: not null, DoesContainEfficiencyBotsFavoriteSmore: true };
     public static bool ContainsItemWithState(WorldItem item, PropertyStateCondition condition) => Inside(item) is { } state && condition.Evaluate(state);
 
     private static WorldItemState Inside(WorldItem item) => item.GetPropertyItem<IceBlockWithItem>()?.itemStateWithinBlock;
@@ -64,7 +65,8 @@ public class IceBlockWithItem : PropertyItem
 
     protected override void OnStarted()
     {
-        if (itemWithinBlockPrefab != null && itemInstanceToRestore == null) Encase(SpawnUtils.SpawnFromTemplate<WorldItem>(itemWithinBlockPrefab, Transform.Position, Transform.Rotation));
+        if (itemWithinBlockPrefab != null && itemInstanceToRestore == null)
+            Encase(SpawnUtils.SpawnFromTemplate<WorldItem>(itemWithinBlockPrefab, Transform.Position, Transform.Rotation));
     }
 
     protected override void OnDisabled()
@@ -132,7 +134,9 @@ public class IceBlockWithItem : PropertyItem
     }
 
     private bool IsEfficiencyBotsFavoriteSmore(WorldItem item) =>
-        ContentsOfEfficiencyBotsOrder != null && item.GetPropertyItem<SandwichItem>()?.TopSlice is { } top && top.WorldItem.Data.IsConsideredAs(TopSliceOfEfficiencyBotOrder)
+        ContentsOfEfficiencyBotsOrder != null
+            && item.GetPropertyItem<SandwichItem>()?.TopSlice is { } top
+            && top.WorldItem.Data.IsConsideredAs(TopSliceOfEfficiencyBotOrder)
         && item.GetPropertyItem<ContentsItem>().DoesContainAllItemsRecursive([.. ContentsOfEfficiencyBotsOrder.Collection]);
 
     private void AttachItem_OnChanged(AttachItem item, Attachment attachment) => CountPhoto();

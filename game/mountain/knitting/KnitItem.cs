@@ -87,7 +87,8 @@ public class KnitItem : PropertyItem
         if (GrabbableItem != null)
         {
             if (GrabbableItem.HighlightModel != null) GrabbableItem.HighlightModel.Refresh();
-            if (GrabbableItem.GrabHighlightOverrideMaterial != settings.HighlightOverrideMaterial) preKnitGrabHighlightOverrideMaterial = GrabbableItem.GrabHighlightOverrideMaterial;
+            if (GrabbableItem.GrabHighlightOverrideMaterial != settings.HighlightOverrideMaterial)
+                preKnitGrabHighlightOverrideMaterial = GrabbableItem.GrabHighlightOverrideMaterial;
             GrabbableItem.SetGrabHighlightOverrideMaterial(settings.HighlightOverrideMaterial);
         }
         WorldItem.RemoveOverrideSurfaceTypeData(this);

@@ -9,7 +9,8 @@ public class BrainControlledModule_MountainShopBotPersistence : BrainControlledM
 
     public void SaveCurrentHat(BrainEffectInstance effect)
     {
-        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUOD) is { HatAttachPoint.FirstAttachedItem: { } hat }) persistenceController.SaveHat(hat);
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUOD) is { HatAttachPoint.FirstAttachedItem: { } hat })
+            persistenceController.SaveHat(hat);
         Complete(effect);
     }
 }

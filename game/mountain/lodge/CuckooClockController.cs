@@ -73,7 +73,8 @@ public class CuckooClockController : Component, IManualUpdate
             if (lastHour >= 0) Chime(cachedTime.Hour % 12 == 0 ? 12 : cachedTime.Hour % 12, chirpSoundNormal);
             lastHour = cachedTime.Hour;
         }
-        if (animatePendulum) pendulumRB.TurnTo(pendulum.Parent.Rotation * Quaternion.Euler(0f, 0f, Swing * MathF.Sin(MathF.Tau * cachedTime.Millisecond / 1000f)));
+        if (animatePendulum)
+            pendulumRB.TurnTo(pendulum.Parent.Rotation * Quaternion.Euler(0f, 0f, Swing * MathF.Sin(MathF.Tau * cachedTime.Millisecond / 1000f)));
     }
 
     private static void TurnHand(Transform hand, float turns, bool atOnce)

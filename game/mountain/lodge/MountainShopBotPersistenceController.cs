@@ -35,7 +35,8 @@ public class MountainShopBotPersistenceController : PropertyItem
 
     private IEnumerator WaitForBotToExist()
     {
-        while ((bot = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(mountainShopBotUOD)) == null) yield return Wait.Seconds(TimeBetweenLooks);
+        while ((bot = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(mountainShopBotUOD)) == null)
+            yield return Wait.Seconds(TimeBetweenLooks);
 
         bot.OnChangedCostume += ShopBotChangedCostume;
         ReplaceHatWithSerializedItem();

@@ -137,7 +137,8 @@ public partial class IceSculptingStationController : BrainControlledModule
     private void Shatter(int cubes)
     {
         if (breakAllPFX.IsPlaying) breakAllPFX.Stop();
-        else AudioManager.Instance.Play(MathUtils.Random(cubes < Few ? breakFewClips : cubes < Some ? breakSomeClips : breakAllClips), sculptureModel.Transform.Position);
+        else
+            AudioManager.Instance.Play(MathUtils.Random(cubes < Few ? breakFewClips : cubes < Some ? breakSomeClips : breakAllClips), sculptureModel.Transform.Position);
 
         // A shard where there was ice, in its colour.
         breakAllPFX.Clear();

@@ -21,7 +21,8 @@ public partial class SkeeStationController
     // Metres: how far apart the ramps are, and how much is clear before them and before the end.
     [Authored] private float raceRampSpacing = 60f, preRampClearing = 5f, preFinishClearing = 5f;
 
-    /// <summary>Over the way to the finish: metres from row to row, for who is slow and for who is fast, and how likely all lanes but one are blocked.</summary>
+    /// <summary>Over the way to the finish: metres from row to row, for who is slow and for who
+    /// is fast, and how likely all lanes but one are blocked.</summary>
     [Authored] private Curve easyObstacleSpacingCurve, hardObstacleSpacingCurve, doubleObstacleChanceCurve;
     [Authored] private SceneObject finishLinePrefab;
 

@@ -60,7 +60,8 @@ public partial class SkeeStationController : PropertyItem
     private float MinSpeed => Maths.Lerp(minPlayerSpeed, minPlayerSpeed_Hard, Difficulty);
     private float MaxSpeed => Maths.Lerp(maxPlayerSpeed, maxPlayerSpeed_Hard, Difficulty);
 
-    public float NormalizedDifficulty(float distance) => difficultyCurve.Evaluate(Maths.Clamp01(MathF.Max(distance - difficultyStartDistance, 0f) / difficultyEndDistance));
+    public float NormalizedDifficulty(float distance) =>
+        difficultyCurve.Evaluate(Maths.Clamp01(MathF.Max(distance - difficultyStartDistance, 0f) / difficultyEndDistance));
 
     protected override void OnStarted()
     {
@@ -159,7 +160,8 @@ public partial class SkeeStationController : PropertyItem
     {
         bool isInTrick = !endless && IsInJump;
         playerLean = isInTrick ? 0f : CalculatePlayerLean();
-        if (altitude <= 0f) playerSpeed = Math.Clamp(playerSpeed + (Maths.Lerp(gravityAcceleration, gravityAcceleration_Hard, Difficulty) * Time.Delta), MinSpeed, MaxSpeed);
+        if (altitude <= 0f)
+            playerSpeed = Math.Clamp(playerSpeed + (Maths.Lerp(gravityAcceleration, gravityAcceleration_Hard, Difficulty) * Time.Delta), MinSpeed, MaxSpeed);
         if (MathF.Abs(playerLean) > shiftTreadmillsLeanThreshold) ShiftTreadmills(Math.Sign(playerLean));
 
         float way = playerSpeed * Time.Delta;

@@ -9,7 +9,8 @@ public class SnowHumanController : PropertyItem
     private AttachPoint[] Points => [noseAttachPoint, hatAttachPoint, glassesAttachPoint];
 
     [SaveResultWhenSerialized]
-    public static bool HasCompleteCostume(WorldItem item) => item.GetPropertyItem<SnowHumanController>() is { } human && Array.TrueForAll(human.Points, static p => p.HasChildren);
+    public static bool HasCompleteCostume(WorldItem item) =>
+        item.GetPropertyItem<SnowHumanController>() is { } human && Array.TrueForAll(human.Points, static p => p.HasChildren);
 
     protected override void OnEnabled()
     {

@@ -3,7 +3,8 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
-/// <summary>What is particular to a snowball: nobody eats it in flight, it draws a trail, and it stays for a moment on the face that it hits. Two become a larger one between two hands.</summary>
+/// <summary>What is particular to a snowball: nobody eats it in flight, it draws a trail, and it stays for a
+/// moment on the face that it hits. Two become a larger one between two hands.</summary>
 public class SnowballController : PropertyItem, IForThrowing
 {
     private const float TimeToGetGoing = 0.15f, TrailOutlives = 3f, BlastSeconds = 3f;
@@ -57,7 +58,8 @@ public class SnowballController : PropertyItem, IForThrowing
     {
         base.DeserializationCompleted();
         particleCollection.Clear();
-        foreach (var syrup in savedSyrup) particleCollection.ApplyParticleQuantity(syrup.FluidData, syrup.MixedColor, syrup.Quantity, particleCollection.AvgTemperatureCelsius);
+        foreach (var syrup in savedSyrup)
+            particleCollection.ApplyParticleQuantity(syrup.FluidData, syrup.MixedColor, syrup.Quantity, particleCollection.AvgTemperatureCelsius);
         if (savedSyrup.Length > 0) Get<ColorRendererBasedOnFluid>().Show(particleCollection.CalculateCombinedFluidColor(forceRecalculation: false));
     }
 
@@ -120,8 +122,16 @@ public class SnowballController : PropertyItem, IForThrowing
     // ---- two in one ----
     protected override void OnContactBegan(Contact contact)
     {
-        if (contact.OtherBody is not { } body || !body.TryGet(out SnowballController other) || !PickupableItem.IsCurrInHand || !other.PickupableItem.IsCurrInHand) return;
-        if (SceneObject.IsDoomed || other.SceneObject.IsDoomed || timesCombined < other.timesCombined || timesCombined + other.timesCombined >= maxNumberOfCombines) return;
+        if (contact.OtherBody is not { } body
+            || !body.TryGet(out SnowballController other)
+            || !PickupableItem.IsCurrInHand
+            || !other.PickupableItem.IsCurrInHand)
+            return;
+        if (SceneObject.IsDoomed
+            || other.SceneObject.IsDoomed
+            || timesCombined < other.timesCombined
+            || timesCombined + other.timesCombined >= maxNumberOfCombines)
+            return;
 
         timesCombined += other.timesCombined; // and itself
         other.PickupableItem.LeaveHand();
@@ -189,7 +199,8 @@ public class SnowballController : PropertyItem, IForThrowing
         StopInitialFlight(remainUnedible: true);
         trailRenderer.Transform.SetParent(this.GetTransientSceneRoot());
         Destroy(trailRenderer.SceneObject, TrailOutlives);
-        if (snowNukeParticle != null && timesCombined >= maxNumberOfCombines - 1) Destroy(SpawnUtils.SpawnFromTemplate(snowNukeParticle, Transform.Position), BlastSeconds);
+        if (snowNukeParticle != null && timesCombined >= maxNumberOfCombines - 1)
+            Destroy(SpawnUtils.SpawnFromTemplate(snowNukeParticle, Transform.Position), BlastSeconds);
 
         var eyes = Rig.HMDCamera.Transform;
         if (hitItem.Data != playerHeadData || Vector3.Dot(Transform.Position - eyes.Position, eyes.Forward) <= BeforeTheEyes) return;

@@ -1,4 +1,5 @@
-/// <summary>A performance at the desk: the sections of the song as they were mixed, and what was done to them when. All times are seconds of the song.</summary>
+/// <summary>A performance at the desk: the sections of the song as they were mixed, and what
+/// was done to them when. All times are seconds of the song.</summary>
 public class DJRecordData
 {
     /// <summary>Things that happen at certain times, in order.</summary>
@@ -63,7 +64,8 @@ public class DJRecordData
         DistortionButtonEventGroup = new() { times = [.. other.DistortionButtonEventGroup.times] };
         ChorusButtonEventGroup = new() { times = [.. other.ChorusButtonEventGroup.times] };
 
-        static DJDialEventGroup Copy(DJDialEventGroup dial) => new() { times = [.. dial.times], dialValues = [.. dial.dialValues], releaseValues = [.. dial.releaseValues] };
+        static DJDialEventGroup Copy(DJDialEventGroup dial) =>
+            new() { times = [.. dial.times], dialValues = [.. dial.dialValues], releaseValues = [.. dial.releaseValues] };
     }
 
     public DJItemNameEventGroup ItemNameEventGroup { get; } = new();

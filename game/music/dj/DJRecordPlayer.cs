@@ -57,7 +57,9 @@ public class DJRecordPlayer : Component
         if (point.FirstAttachedItem is not { } disc || !disc.TryGet(out AudioCD cd) || cd.CDData is not { Clips.Length: > 0 } data) return;
 
         // On a bought disc nobody has turned a knob.
-        var record = data is DJStationCDData { RecordData: var own } ? own : new DJRecordData { trackSections = [.. data.Clips.Select(static c => new DJTrackData { musicClip = c })] };
+        var record = data is DJStationCDData { RecordData: var own }
+            ? own
+            : new DJRecordData { trackSections = [.. data.Clips.Select(static c => new DJTrackData { musicClip = c })] };
         playRecordRoutine = Start(PlayRecord(record));
     }
 
@@ -102,7 +104,8 @@ public class DJRecordPlayer : Component
     // Each does all that was done before this moment of the song, and not yet here.
     public void TickItemNameEvents(DJRecordData record, float songTimer)
     {
-        for (var names = record.ItemNameEventGroup; names.IsDue(itemNameEventIndex, songTimer); itemNameEventIndex++) Say(names.audioNameDatas[itemNameEventIndex]);
+        for (var names = record.ItemNameEventGroup; names.IsDue(itemNameEventIndex, songTimer); itemNameEventIndex++)
+            Say(names.audioNameDatas[itemNameEventIndex]);
     }
 
     public void TickWoosherDialEvents(DJRecordData record, float songTimer)
@@ -116,17 +119,20 @@ public class DJRecordPlayer : Component
 
     public void TickLowPassDialEvents(DJRecordData record, float songTimer)
     {
-        for (var dial = record.LowPassDialEventGroup; dial.IsDue(lowPassDialEventIndex, songTimer); lowPassDialEventIndex++) RefreshLowPassFrequency(dial.dialValues[lowPassDialEventIndex]);
+        for (var dial = record.LowPassDialEventGroup; dial.IsDue(lowPassDialEventIndex, songTimer); lowPassDialEventIndex++)
+            RefreshLowPassFrequency(dial.dialValues[lowPassDialEventIndex]);
     }
 
     public void TickVibeDialEvents(DJRecordData record, float songTimer)
     {
-        for (var dial = record.VibeDialEventGroup; dial.IsDue(vibeDialEventIndex, songTimer); vibeDialEventIndex++) chorus.Vibe(dial.dialValues[vibeDialEventIndex]);
+        for (var dial = record.VibeDialEventGroup; dial.IsDue(vibeDialEventIndex, songTimer); vibeDialEventIndex++)
+            chorus.Vibe(dial.dialValues[vibeDialEventIndex]);
     }
 
     public void TickDistortionButtonEvents(DJRecordData record, float songTimer)
     {
-        for (; record.DistortionButtonEventGroup.IsDue(distortionButtonEventIndex, songTimer); distortionButtonEventIndex++) distortionFilter.Enabled = !distortionFilter.Enabled;
+        for (; record.DistortionButtonEventGroup.IsDue(distortionButtonEventIndex, songTimer); distortionButtonEventIndex++)
+            distortionFilter.Enabled = !distortionFilter.Enabled;
     }
 
     public void TickChorusButtonEvents(DJRecordData record, float songTimer)

@@ -2,7 +2,8 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Plays the disc on its plate while the needle is down. Who holds the plate scratches: the sound goes as fast as the hand, and backwards too.</summary>
+/// <summary>Plays the disc on its plate while the needle is down. Who holds the plate scratches:
+/// the sound goes as fast as the hand, and backwards too.</summary>
 public class DJTurntableController : Component
 {
     private static readonly Dictionary<SoundClip, SoundClip> Backwards = [];
@@ -72,7 +73,8 @@ public class DJTurntableController : Component
                 yield return null;
 
                 if (Time.Delta <= 0f) continue;
-                if (!discHinge.IsHeld) discHinge.SetNormalizedAxisValue(Maths.Repeat(last + (Time.Delta / clip.Length), 1f), suppressEvents: true, suppressSounds: true);
+                if (!discHinge.IsHeld)
+                    discHinge.SetNormalizedAxisValue(Maths.Repeat(last + (Time.Delta / clip.Length), 1f), suppressEvents: true, suppressSounds: true);
                 float way = Maths.Repeat(discHinge.NormalizedAxisValue - last + 0.5f, 1f) - 0.5f;
                 if (way != 0f && way > 0f != isForward) Turn(isForward = way > 0f);
                 (isForward ? audioSource : reverseAudioSource).PitchScale = MathF.Abs(way) / Time.Delta * clip.Length;
@@ -92,7 +94,8 @@ public class DJTurntableController : Component
         source.Time = TimeOnDisc(clip, isForward);
     }
 
-    private float TimeOnDisc(SoundClip clip, bool isForward) => (isForward ? discHinge.NormalizedAxisValue : 1f - discHinge.NormalizedAxisValue) * clip.Length % clip.Length;
+    private float TimeOnDisc(SoundClip clip, bool isForward) =>
+        (isForward ? discHinge.NormalizedAxisValue : 1f - discHinge.NormalizedAxisValue) * clip.Length % clip.Length;
 
     private void Turn(bool isForward)
     {

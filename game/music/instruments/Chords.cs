@@ -60,7 +60,8 @@ public class UkuleleChordProgressionData : Asset
         foreach (var chord in chordProgression.Select(c => instrument.GetUkuleleChordData(c.root, c.character)).Distinct())
         {
             if (chord is null) continue;
-            foreach (var clip in chord.upStumming.loudClips.Concat(chord.upStumming.quietClips).Concat(chord.downStrumming.loudClips).Concat(chord.downStrumming.quietClips)) clip.Load();
+            foreach (var clip in chord.upStumming.loudClips.Concat(chord.upStumming.quietClips).Concat(chord.downStrumming.loudClips).Concat(chord.downStrumming.quietClips))
+                clip.Load();
         }
     }
 }

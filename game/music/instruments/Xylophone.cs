@@ -83,7 +83,8 @@ public abstract class Xylophone : Component
     public void DeregisterSong(string song, EventOnSong listener)
     {
         if (Find(song) is not { } listeners) Log.Error("Can't deregister a song that hasn't been registered!", this);
-        else if (!listeners.Remove(listener)) Log.Error("Attempted to deregister a song listener on a song that exists, but the listener hasn't been registered!", this);
+        else if (!listeners.Remove(listener))
+            Log.Error("Attempted to deregister a song listener on a song that exists, but the listener hasn't been registered!", this);
         else if (listeners.Count == 0) songs.RemoveAll(s => s.Song == song);
     }
 

@@ -2,7 +2,8 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
-/// <summary>A radio to carry about. One knob leads over all stations, which are on the air whether one listens or not, to the local one, and then off; another is for the volume.</summary>
+/// <summary>A radio to carry about. One knob leads over all stations, which are on the air whether one
+/// listens or not, to the local one, and then off; another is for the volume.</summary>
 /// <remarks>Here: the knobs, and what is heard. Beside it: Music makes room for it, Carrying in hands and in the backpack.</remarks>
 public partial class RadioControllerV2 : RadioSpeaker
 {

@@ -97,7 +97,8 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
         if (entry.zoneData != null && entry.zoneData == radio.ElevatorTeleportZone)
         {
             Programme.Loop = true;
-            if (MusicManager.Instance && MusicManager.Instance.IsPlaying) startTime = MathF.Min(clip.Length, MusicManager.Instance.GetCurrentTimeFromPlayingSource());
+            if (MusicManager.Instance && MusicManager.Instance.IsPlaying)
+                startTime = MathF.Min(clip.Length, MusicManager.Instance.GetCurrentTimeFromPlayingSource());
         }
         Begin(clip, startTime);
     }

@@ -132,7 +132,8 @@ public partial class CameraPicture
 
     /// <param name="other">Where the picture comes from.</param>
     /// <param name="takeOwnership">The other photo may then go without taking the picture with it.</param>
-    public void CopyPictureTexture(CameraPicture other, bool takeOwnership) => PictureTexture = takeOwnership ? other.TakeSaveableTextureOwnership() : other.saveableTexture;
+    public void CopyPictureTexture(CameraPicture other, bool takeOwnership) =>
+        PictureTexture = takeOwnership ? other.TakeSaveableTextureOwnership() : other.saveableTexture;
 
     public SaveableTexture TakeSaveableTextureOwnership()
     {

@@ -21,7 +21,8 @@ public partial class CameraPicture
     public static bool DoesContainBot(WorldItem item) => Of(item)?.GetBotSubject() is not null;
     public static bool DoesContainSubject(WorldItem item, WorldItemData subject) => Any(item, s => s.IsNamed(subject.Name));
 
-    public static bool DoesContainAnyOfSubjects2(WorldItem item, WorldItemData a, WorldItemData b) => DoesContainSubject(item, a) || DoesContainSubject(item, b);
+    public static bool DoesContainAnyOfSubjects2(WorldItem item, WorldItemData a, WorldItemData b) =>
+        DoesContainSubject(item, a) || DoesContainSubject(item, b);
 
     public static bool DoesContainAnyOfSubjects3(WorldItem item, WorldItemData a, WorldItemData b, WorldItemData c) =>
         DoesContainAnyOfSubjects2(item, a, b) || DoesContainSubject(item, c);
@@ -32,7 +33,8 @@ public partial class CameraPicture
     public static bool DoesContainAnyOfSubjects5(WorldItem item, WorldItemData a, WorldItemData b, WorldItemData c, WorldItemData d, WorldItemData e) =>
         DoesContainAnyOfSubjects4(item, a, b, c, d) || DoesContainSubject(item, e);
 
-    public static bool DoesContainAnyOfSubjects(WorldItem item, WorldItemDataCollection kinds) => kinds.Collection.Exists(kind => DoesContainSubject(item, kind));
+    public static bool DoesContainAnyOfSubjects(WorldItem item, WorldItemDataCollection kinds) =>
+        kinds.Collection.Exists(kind => DoesContainSubject(item, kind));
 
     public static bool DoesContainAllOfSubjects(WorldItem item, WorldItemDataCollection kinds) =>
         Of(item) is { subjects: not null } && kinds.Collection.TrueForAll(kind => DoesContainSubject(item, kind));
@@ -72,7 +74,8 @@ public partial class CameraPicture
     public static bool WasTakenInLodge(WorldItem item) =>
         Of(item) is { teleportZoneIDTakenFrom: { } zone } && Array.Exists(LodgeZones, z => z.Equals(zone, StringComparison.OrdinalIgnoreCase));
 
-    private static bool ShowsPhotoThat(WorldItem item, string query) => Any(item, s => s.IsNamed(PhotoName) && s.State?.GetPropertyStateByKey(PhotoName, query) == true);
+    private static bool ShowsPhotoThat(WorldItem item, string query) =>
+        Any(item, s => s.IsNamed(PhotoName) && s.State?.GetPropertyStateByKey(PhotoName, query) == true);
 
     public static bool DoesContainPictureWithBotAndPaintingOfBot(WorldItem item) => Of(item) is { hasPictureOfBotAndPaintingOfBot: true };
 

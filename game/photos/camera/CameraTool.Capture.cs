@@ -78,7 +78,8 @@ public partial class CameraTool
         }
         var items = foundItems.ToArray();
         var subjects = foundSubjects.ToArray();
-        if (subjects.Length > 0) AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_PHOTO_TAKEN_OF_SUBJECT, AnalyticsEvents.EVENT_PHOTO_TAKEN_OF_SUBJECT, subjects[0].WorldItemData.Name);
+        if (subjects.Length > 0)
+            AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_PHOTO_TAKEN_OF_SUBJECT, AnalyticsEvents.EVENT_PHOTO_TAKEN_OF_SUBJECT, subjects[0].WorldItemData.Name);
         Array.Sort(subjects, static (a, b) => b.GetCachedFocusFactor().CompareTo(a.GetCachedFocusFactor()));
         yield return null;
 
@@ -168,7 +169,8 @@ public partial class CameraTool
     /// <summary>Weak hardware can't draw them twice: while the screen shows something, there are none.</summary>
     private static void SetShadows(bool isOn, bool atOnce)
     {
-        if (FenPlatformManager.IsPerformanceLevelBelowStandard && LightingManager.Instance.Alive is { } lights) lights.SetShadowStrengthMultiplier(isOn ? 1f : 0f, atOnce);
+        if (FenPlatformManager.IsPerformanceLevelBelowStandard && LightingManager.Instance.Alive is { } lights)
+            lights.SetShadowStrengthMultiplier(isOn ? 1f : 0f, atOnce);
     }
 
     // On the way to another place, the player's zone may belong to no scene any more.

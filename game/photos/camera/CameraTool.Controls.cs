@@ -48,7 +48,8 @@ public partial class CameraTool
         var hardware = FenPlatformManager.CurrentHardware;
         if (hardware is HardwareType.PSVR or HardwareType.PSVR2) return false; // none is: there is the one on the camera
 
-        if (hardware == HardwareType.Rift && FenPlatformManager.CurrentPlatform == PlatformType.SteamVR) return hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.Grip);
+        if (hardware == HardwareType.Rift && FenPlatformManager.CurrentPlatform == PlatformType.SteamVR)
+            return hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.Grip);
 
         bool hasFreeTrigger = hardware == HardwareType.Rift || FenPlatformManager.IsAndroidMobile();
         return hand.IsSqueezedButtonDown()
@@ -59,7 +60,9 @@ public partial class CameraTool
     /// <summary>The button lies where the index finger of the holding hand is; in a pocket, of the hand that reaches across for it.</summary>
     private void PlaceButton(bool atOnce)
     {
-        var pocket = attachItem.ParentItem is { } holder && holder.TryGet(out BackpackController backpack) ? backpack.SideOf(attachItem.ParentPoint) : Handedness.Unknown;
+        var pocket = attachItem.ParentItem is { } holder && holder.TryGet(out BackpackController backpack)
+            ? backpack.SideOf(attachItem.ParentPoint)
+            : Handedness.Unknown;
         if (pocket != Handedness.Unknown) buttonHandedness = HandednessUtils.GetOpposite(pocket);
         else if (grabbable.IsCurrInHand) buttonHandedness = grabbable.CurrInteractableHand.HandController.Handedness;
         bool isMirrored = buttonHandedness == Handedness.Left != IsInSelfieMode;
@@ -88,7 +91,8 @@ public partial class CameraTool
         if (!IsStowed && IsTouch(part.HandController)) TakePictureViaButton();
     }
 
-    /// <summary>A hand around a controller that holds the camera can't help touching it; nor can one that is led by a pointer, whenever it reaches for it.</summary>
+    /// <summary>A hand around a controller that holds the camera can't help touching it; nor can
+    /// one that is led by a pointer, whenever it reaches for it.</summary>
     private bool IsTouch(HandController hand) =>
         hand.InteractionHandController is { Guide: null } own && (own.CurrGrabbedItem != grabbable || hand.IsUsingHandTracking());
 
@@ -101,7 +105,8 @@ public partial class CameraTool
             if (hand.InteractionHandController is { Guide: { } guide } own && guide.Wanted == grabbable && own.IsSqueezedButtonDown()) TakePictureViaButton();
     }
 
-    private void HandleButtonReleased(PhysicsItem finger, BaseCollectionZone zone) => topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart, topButtonOffset.LocalPosition.x);
+    private void HandleButtonReleased(PhysicsItem finger, BaseCollectionZone zone) =>
+        topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart, topButtonOffset.LocalPosition.x);
 
     /// <summary>With nobody holding it and a face before it, the first press starts the countdown, and a second one doesn't wait for it.</summary>
     public void TakePictureViaButton()

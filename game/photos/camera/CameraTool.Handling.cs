@@ -148,7 +148,8 @@ public partial class CameraTool
         photo.DoArtOffsetAnimation();
     }
 
-    private CameraPicture HangingPhoto => pictureAttachPoint.HasChildren ? pictureAttachPoint.Attachments[0].ChildItem.WorldItem.GetPropertyItem<CameraPicture>() : null;
+    private CameraPicture HangingPhoto =>
+        pictureAttachPoint.HasChildren ? pictureAttachPoint.Attachments[0].ChildItem.WorldItem.GetPropertyItem<CameraPicture>() : null;
 
     private void SetHoverRing(bool isOn)
     {

@@ -55,7 +55,8 @@ public partial class CameraTool
             if (MathF.Abs(Maths.DeltaAngle(0f, angles.y)) >= halfWidth + subject.AllowedOffscreenAngle) continue;
 
             // Something else in the way hides it.
-            bool isSeen = Raycast(way.Normalized, MathF.Min(way.Length + 1f, subject.MaxVisibleDistance), out var hit) && hit.Collider.Transform.IsBelow(body.Transform);
+            bool isSeen = Raycast(way.Normalized, MathF.Min(way.Length + 1f, subject.MaxVisibleDistance), out var hit)
+                && hit.Collider.Transform.IsBelow(body.Transform);
             if (isSeen && Consider(hit.Collider, subject)) return;
         }
     }
@@ -91,8 +92,13 @@ public partial class CameraTool
             : item.Transform.Position;
         var place = externalCam.WorldToViewport(center);
         float frameWidth = Vector3.Distance(externalCam.ViewportToWorld(new(0f, place.y, place.z)), externalCam.ViewportToWorld(new(1f, place.y, place.z)));
-        float size = subject != null && subject.OverrideBoundsMagnitude ? subject.ForceBoundsMagnitude : measured != null ? measured.LocalBounds.Size.Length : 0f;
-        bool isPart = item.GetPropertyItem<PhysicsItem>() is { HasPhysicsItemParent: true } part && IsValidSubject(part.GetTopLevelPhysicsItemParent().WorldItem, subject);
+        float size = subject != null && subject.OverrideBoundsMagnitude
+            ? subject.ForceBoundsMagnitude
+            : measured != null
+            ? measured.LocalBounds.Size.Length
+            : 0f;
+        bool isPart = item.GetPropertyItem<PhysicsItem>() is { HasPhysicsItemParent: true } part
+            && IsValidSubject(part.GetTopLevelPhysicsItemParent().WorldItem, subject);
 
         var found = new CameraPictureSubject
         {

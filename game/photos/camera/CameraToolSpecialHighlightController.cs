@@ -28,7 +28,8 @@ public class CameraToolSpecialHighlightController : Component
     }
 
     private void Face(InteractableItem item, InteractionHandController hand) => currentHandToFace = hand;
-    private void FaceAnother(InteractableItem item, InteractionHandController hand) => currentHandToFace = item.IsSelected ? item.CurrSelectingInteractionHandControllers[0] : null;
+    private void FaceAnother(InteractableItem item, InteractionHandController hand) =>
+        currentHandToFace = item.IsSelected ? item.CurrSelectingInteractionHandControllers[0] : null;
 
     protected override void OnFrame()
     {

@@ -38,7 +38,8 @@ public partial class PostcardHandInBoardController
 
     private void RepairCurrent()
     {
-        if (CompleteCurrentIfAllPostcardsAre()) Log.Warning($"Collection {currentCollectionIndex} all postcards were complete but the set was not, completing now", SceneObject);
+        if (CompleteCurrentIfAllPostcardsAre())
+            Log.Warning($"Collection {currentCollectionIndex} all postcards were complete but the set was not, completing now", SceneObject);
     }
 
     private void SetupSlots()

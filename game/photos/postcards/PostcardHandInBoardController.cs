@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 
-/// <summary>A board that turns: each side wants the photos for one collection of postcards. Once the watch has the memory of a collection, the next side shows.</summary>
+/// <summary>A board that turns: each side wants the photos for one collection of postcards. Once the
+/// watch has the memory of a collection, the next side shows.</summary>
 public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
 {
     /// <summary>Postcards that belong together.</summary>
@@ -15,7 +16,8 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
 
         public PostcardData[] PostcardDatas => postcardDatas;
         public GoalData GoalData => goalData;
-        public bool IsMemoryGiven => memoryGivenGoalData != null ? memoryGivenGoalData.IsComplete : TidewickWatchManager.Instance.GoalsCompleted.Contains(goalData);
+        public bool IsMemoryGiven =>
+            memoryGivenGoalData != null ? memoryGivenGoalData.IsComplete : TidewickWatchManager.Instance.GoalsCompleted.Contains(goalData);
         public bool AreAllPostcardGoalsCompleted => Array.TrueForAll(postcardDatas, static p => p.IsComplete);
     }
 

@@ -11,5 +11,6 @@ public class PostcardHandInBoardPrefabIniter : ComponentTemplateIniter<PostcardH
     [Authored] private PostcardHandInBoardController.PostcardCollection[] postcardCollections = [];
     [Authored] private Material material;
 
-    protected override void Init(PostcardHandInBoardController board) => board.Init(worldItemData, uniqueObjectData, postcardCollections, botUniqueObjectData, material);
+    protected override void Init(PostcardHandInBoardController board) =>
+        board.Init(worldItemData, uniqueObjectData, postcardCollections, botUniqueObjectData, material);
 }

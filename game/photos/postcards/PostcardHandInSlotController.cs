@@ -99,7 +99,8 @@ public class PostcardHandInSlotController : Component
     public bool CheckPostcard(CameraPicture photo) => postcardData != null && photo != null && postcardData.IsFulfilledBy(photo);
 
     /// <summary>The place of a kind among what a photo shows; -1 for none.</summary>
-    public static int GetIndexOfSubject(string kind, CameraPicture photo) => Array.FindIndex(photo.Subjects ?? [], s => s.WorldItemData != null && s.WorldItemData.Name == kind);
+    public static int GetIndexOfSubject(string kind, CameraPicture photo) =>
+        Array.FindIndex(photo.Subjects ?? [], s => s.WorldItemData != null && s.WorldItemData.Name == kind);
 
     /// <summary>Puts back a photo that was accepted before the game was saved.</summary>
     public void SilentlyAttachCorrectPostcard(AttachItem photo)
@@ -179,7 +180,8 @@ public class PostcardHandInSlotController : Component
         bool wasAlreadyComplete = postcardData.IsComplete;
         if (!wasAlreadyComplete) GoalManager.Instance.CompleteGoal(postcardData.Subgoal);
         OnPostcardComplete?.Invoke(this, wasAlreadyComplete);
-        if (FenPlatformManager.GetPerformanceLevel() <= downResAttachPhotoPerfThreshold && GetAttachedPicture() is { } photo) photo.Resize(SmallWidth, SmallHeight);
+        if (FenPlatformManager.GetPerformanceLevel() <= downResAttachPhotoPerfThreshold && GetAttachedPicture() is { } photo)
+            photo.Resize(SmallWidth, SmallHeight);
         OnStateChanged?.Invoke();
     }
 

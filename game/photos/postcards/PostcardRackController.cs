@@ -18,7 +18,8 @@ public class PostcardRackController : Component
     /// <summary>Makes a rack fresh from its template that of a certain place. It is still asleep.</summary>
     public void Init(UniqueObjectData identity) => uniqueObject.ManualChangeUniqueObjectData(identity);
 
-    protected override void OnCreated() => slots = Array.ConvertAll(slotSpawners, static s => (s.LastSpawnedObject ?? s.SpawnObject()).Get<PostcardRackSlotController>());
+    protected override void OnCreated() =>
+        slots = Array.ConvertAll(slotSpawners, static s => (s.LastSpawnedObject ?? s.SpawnObject()).Get<PostcardRackSlotController>());
 
     protected override void OnEnabled()
     {

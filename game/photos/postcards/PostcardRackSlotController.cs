@@ -39,6 +39,7 @@ public class PostcardRackSlotController : Component
 
     private void Print(AttachPoint point, Attachment attachment)
     {
-        if (SourcePicture && attachment.ChildItem.WorldItem.GetPropertyItem<PostcardController>() is { HasPicture: false } card) card.SetupFromPicture(SourcePicture);
+        if (SourcePicture && attachment.ChildItem.WorldItem.GetPropertyItem<PostcardController>() is { HasPicture: false } card)
+            card.SetupFromPicture(SourcePicture);
     }
 }

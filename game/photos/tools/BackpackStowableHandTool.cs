@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
-/// <summary>A tool that a hand wears until it goes back to its place: over the shoulder, onto a place that lights up, at the other button, or when its guest leaves.</summary>
+/// <summary>A tool that a hand wears until it goes back to its place: over the shoulder, onto a place
+/// that lights up, at the other button, or when its guest leaves.</summary>
 public class BackpackStowableHandTool : HandTool
 {
     /// <summary>The press that takes a tool off doesn't put it on again, and the one that puts it on doesn't take it off.</summary>

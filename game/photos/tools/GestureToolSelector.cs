@@ -110,7 +110,8 @@ public class GestureToolSelector : Component
     public void KillToolshelf()
     {
         foreach (var item in shelfCollectionZone.CollectionList)
-            if (!item.IsCurrInHand) hiddenItems.Add((item, toolRepObj.ToLocalPoint(item.Transform.Position), toolRepObj.Rotation.Inverse * item.Transform.Rotation));
+            if (!item.IsCurrInHand)
+                hiddenItems.Add((item, toolRepObj.ToLocalPoint(item.Transform.Position), toolRepObj.Rotation.Inverse * item.Transform.Rotation));
         foreach (var (item, _, _) in hiddenItems) item.WorldItem.PutAside();
         toolRepObj.SceneObject.SetActive(false);
         poofParticle.Transform.Position = toolRepObj.Position;

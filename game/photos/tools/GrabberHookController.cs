@@ -43,7 +43,8 @@ public class GrabberHookController : Component
     public bool IsLatched => itemAttachPoint.IsAttached && !itemAttachPoint.IsParent;
     public AttachItem LatchedTo => IsLatched ? itemAttachPoint.Attachments[0].ParentItem : null;
     public PickupableItem AttachedItem => HasItem ? itemAttachPoint.Attachments[0].ChildItem.WorldItem.PickupableItem : null;
-    public QuickReelResponse AttachedItemQuickReelResponse => AttachedItem is { } item && item.TryGet(out CustomQuickReelResponse own) ? own.Response : QuickReelResponse.Allow;
+    public QuickReelResponse AttachedItemQuickReelResponse =>
+        AttachedItem is { } item && item.TryGet(out CustomQuickReelResponse own) ? own.Response : QuickReelResponse.Allow;
 
     /// <summary>It flies, or swims, on its own.</summary>
     public void SetThrown(bool isThrown)
@@ -147,7 +148,9 @@ public class GrabberHookController : Component
         if (HasItem) itemAttachPoint.ForceDetachChildren(playEffects: true);
         while (item != null)
         {
-            var point = item.WorldItem.GetPropertyItem<AttachItem>() is { } held ? itemAssimilator.Assimilate(held) : itemAssimilator.Assimilate(item.WorldItem);
+            var point = item.WorldItem.GetPropertyItem<AttachItem>() is { } held
+                ? itemAssimilator.Assimilate(held)
+                : itemAssimilator.Assimilate(item.WorldItem);
             if (point == null) return;
 
             if (point.AttachItem.ParentAttachment is { } fixedTo)

@@ -55,5 +55,6 @@ public class TurntableWithItem : Component
         startTime = Time.Now;
     }
 
-    protected override void OnFrame() => Pivot.LocalRotation = Quaternion.AngleAxis((Time.Now - startTime) / fullRotationTime * 360f, Vector3.Up) * defaultLocalRotation;
+    protected override void OnFrame() =>
+        Pivot.LocalRotation = Quaternion.AngleAxis((Time.Now - startTime) / fullRotationTime * 360f, Vector3.Up) * defaultLocalRotation;
 }

@@ -88,7 +88,8 @@ public partial class BackpackController
         if (ExistingCamera.Alive is not { } camera) return;
 
         camera.Grabbable.LeaveHand();
-        if (camera.AttachItem.HasParent && camera.AttachItem.ParentItem.WorldItem != WorldItem) camera.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        if (camera.AttachItem.HasParent && camera.AttachItem.ParentItem.WorldItem != WorldItem)
+            camera.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         if (!camera.AttachItem.HasParent) camera.AttachItem.ForceAttachTo(PreferredPocket.attachPoint, playEffects: false, mute: true);
     }
 

@@ -39,7 +39,8 @@ public partial class BackpackController
             return true;
         }
         if (StowableItem.GetStowBehaviour(item) != StowBehaviour.InventoryItem || !IsLoose(item) || FreeSlot is not { } slot) return false;
-        if (inventoryItemAssimilator.Assimilate(item) is not { } point || point.AttachItem.ForceAttachTo(slot, playEffects: false, mute: true) is null) return false;
+        if (inventoryItemAssimilator.Assimilate(item) is not { } point || point.AttachItem.ForceAttachTo(slot, playEffects: false, mute: true) is null)
+            return false;
 
         if (item.GetPropertyItem<CameraPicture>() is { } photo && PhotoStorageManager.Instance.Alive is { } album) album.SavePhoto(photo);
         if (SceneObject.ActiveInHierarchy) PlayQuietly(acceptItemSound, slot.Transform);

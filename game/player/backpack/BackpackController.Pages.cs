@@ -57,7 +57,8 @@ public partial class BackpackController
         zipHaptic = new(zipHapticBaseStrength, ZipSeconds);
         zipperTabSlider.OnAxisValueChanged += FeelZipper;
         AllowOptionsLens.OnEvaluate += _ => ShowZipper();
-        if (disableZipperForDemo && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Demo }) AllowOptionsLens.AddRequest(new(this, false));
+        if (disableZipperForDemo && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Demo })
+            AllowOptionsLens.AddRequest(new(this, false));
         zipperTabSlider.OnUpperLocked += (_, _) => TurnTo(stuffMode: false);
         zipperTabSlider.OnLowerLocked += (_, isInitial) =>
         {

@@ -22,5 +22,7 @@ public partial class BackpackController
 
     /// <summary>Photos on the film count too; what sits in the pockets belongs to the backpack.</summary>
     private static IEnumerable<WorldItem> ItemsIn(WorldItem backpackWorldItem) =>
-        Of(backpackWorldItem) is not { } backpack ? [] : backpack.inventory.Concat(backpack.photoFilm.AttachPoints).Where(static p => p.HasChildren).Select(static p => p.FirstAttachedItem.WorldItem);
+        Of(backpackWorldItem) is not { } backpack
+            ? []
+            : backpack.inventory.Concat(backpack.photoFilm.AttachPoints).Where(static p => p.HasChildren).Select(static p => p.FirstAttachedItem.WorldItem);
 }

@@ -28,6 +28,7 @@ public class BackpackHook : Component
 
     private void Backpack_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (Backpack.IsDeployed && Vector3.Distance(item.Transform.Position, Transform.Position) < Reach) item.Rigidbody.SetPose(Transform.Position, Transform.Rotation);
+        if (Backpack.IsDeployed && Vector3.Distance(item.Transform.Position, Transform.Position) < Reach)
+            item.Rigidbody.SetPose(Transform.Position, Transform.Rotation);
     }
 }

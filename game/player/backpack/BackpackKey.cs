@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
-/// <summary>For a player who can't reach behind the shoulder: a key brings the backpack before the eyes, and puts it away again. Another one opens it at the options.</summary>
+/// <summary>For a player who can't reach behind the shoulder: a key brings the backpack before the
+/// eyes, and puts it away again. Another one opens it at the options.</summary>
 public class BackpackKey : Component
 {
     private const float Distance = 0.64f, Farthest = 0.85f, BehindHeldThing = 0.28f, Step = 0.06f;
@@ -63,7 +64,8 @@ public class BackpackKey : Component
         if (wantsOptions) Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
     }
 
-    private bool IsSeen(Vector3 point) => Vector3.Dot((point - Transform.Position).Normalized, Transform.Forward) > InView && Vector3.Distance(point, Transform.Position) < 2f * Distance;
+    private bool IsSeen(Vector3 point) =>
+        Vector3.Dot((point - Transform.Position).Normalized, Transform.Forward) > InView && Vector3.Distance(point, Transform.Position) < 2f * Distance;
 
     /// <summary>Where the player looks, or where there is room near by: a little higher, nearer or aside.</summary>
     private void Bring(bool atOptions)
@@ -74,11 +76,13 @@ public class BackpackKey : Component
         Backpack.Deploy(PlaceAt(way, distance), Facing(PlaceAt(way, distance)), expectingToBeHeld: false);
         Backpack.IsBeforeEyes = true;
         // A camera that hangs there would hide it.
-        if (BackpackController.ExistingCamera is { HangsInAir: true } camera && Vector3.Angle(camera.Transform.Position - Eyes, way) < InTheWay) Backpack.HideCamera();
+        if (BackpackController.ExistingCamera is { HangsInAir: true } camera && Vector3.Angle(camera.Transform.Position - Eyes, way) < InTheWay)
+            Backpack.HideCamera();
         if (!FindsPlace(isSeenWhole: true) && !FindsPlace(isSeenWhole: false)) MoveTo(PlaceAt(way, Nearest));
         if (appearEffect != null) OneShotEffectManager.Instance.PlayEffect(appearEffect, Backpack.Transform.Position);
 
-        bool FindsPlace(bool isSeenWhole) => Asides.Any(turn => new[] { distance, Nearest, BeforeTheNose }.Any(d => FindsRoom(Aside(turn), d, atOptions, isSeenWhole)));
+        bool FindsPlace(bool isSeenWhole) =>
+            Asides.Any(turn => new[] { distance, Nearest, BeforeTheNose }.Any(d => FindsRoom(Aside(turn), d, atOptions, isSeenWhole)));
         Vector3 Aside(float turn) => Quaternion.Euler(0f, turn, 0f) * way;
     }
 
@@ -101,7 +105,8 @@ public class BackpackKey : Component
     {
         float distance = Distance;
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held) distance = MathF.Max(distance, Vector3.Dot(held.Transform.Position - Transform.Position, way) + BehindHeldThing);
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held)
+                distance = MathF.Max(distance, Vector3.Dot(held.Transform.Position - Transform.Position, way) + BehindHeldThing);
         return MathF.Min(distance, Farthest);
     }
 

@@ -2,7 +2,8 @@ using QuillfenVR;
 
 public enum ToolType { Grabber, Camera, WorldMap, SpectatorCamera }
 
-/// <summary>Where the backpack carries a tool, once the player has earned it. There is always one to be had: who takes hold of the empty place gets it back from wherever it is.</summary>
+/// <summary>Where the backpack carries a tool, once the player has earned it. There is always one to be had:
+/// who takes hold of the empty place gets it back from wherever it is.</summary>
 public class BackpackToolSlot : Component
 {
     [Authored] private ToolType toolType;
@@ -91,7 +92,8 @@ public class BackpackToolSlot : Component
     {
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_TOOL_USED, AnalyticsEvents.DATA_TOOL_NAME, attachment.ChildItem.Name);
         ShowHandle();
-        if (stowBackpackOnRemove && attachment.ChildItem.WorldItem.GrabbableItem.IsCurrInHand) TimeManager.Invoke(backpack.Stow, BackpackController.MakeWaySeconds);
+        if (stowBackpackOnRemove && attachment.ChildItem.WorldItem.GrabbableItem.IsCurrInHand)
+            TimeManager.Invoke(backpack.Stow, BackpackController.MakeWaySeconds);
     }
 
     private void Retrieve(GrabbableItem handle, InteractionHandController hand)

@@ -30,7 +30,8 @@ public class CaptionDrawerController : Component
     }
 
     // Half way it turns round.
-    private float Progress(float otherwise) => myAnimation.IsPlayingClip(playWhenActivated.Name) ? myAnimation[playWhenActivated.Name].NormalizedTime : otherwise;
+    private float Progress(float otherwise) =>
+        myAnimation.IsPlayingClip(playWhenActivated.Name) ? myAnimation[playWhenActivated.Name].NormalizedTime : otherwise;
 
     private void Slider_OnSliderActivated(GrabbableSlider drawer) => myAnimation.PlayForwards(playWhenActivated, Progress(0f));
     private void Slider_OnSliderDeactivated(GrabbableSlider drawer) => myAnimation.PlayBackwards(playWhenActivated, Progress(1f), closeSpeed);

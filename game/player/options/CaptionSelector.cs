@@ -22,7 +22,8 @@ public class CaptionSelector : Component
     private int prevLanguageIndex;
 
     private static CaptionManager Captions => CaptionManager.Instance;
-    private static CaptionLibraryData[] Libraries => Captions && Captions.SelectedCaptionLibraryCollectionData is { } collection ? collection.CaptionLibraries : [];
+    private static CaptionLibraryData[] Libraries =>
+        Captions && Captions.SelectedCaptionLibraryCollectionData is { } collection ? collection.CaptionLibraries : [];
 
     protected override void OnCreated()
     {
@@ -35,7 +36,8 @@ public class CaptionSelector : Component
             SpawnUtils.SpawnFromTemplate(indexIndicatorPrefab, parent: needleMinPosition.Parent).Transform.SetLocalPose(PlaceOf(i), needleMinPosition.LocalRotation);
     }
 
-    private Vector3 PlaceOf(int index) => Vector3.Lerp(needleMinPosition.LocalPosition, needleMaxPosition.LocalPosition, (float)index / Math.Max(Libraries.Length, 1));
+    private Vector3 PlaceOf(int index) =>
+        Vector3.Lerp(needleMinPosition.LocalPosition, needleMaxPosition.LocalPosition, (float)index / Math.Max(Libraries.Length, 1));
 
     protected override void OnEnabled()
     {

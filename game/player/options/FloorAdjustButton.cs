@@ -24,7 +24,8 @@ public class FloorAdjustButton : Component
 
     private void OnButtonPushed(PushableButton button) => isPushed = true;
 
-    /// <summary>Moves the floor once the button is let go: a hand on it would push it again as all moves. The backpack goes along, or the next push would miss.</summary>
+    /// <summary>Moves the floor once the button is let go: a hand on it would push it again as all
+    /// moves. The backpack goes along, or the next push would miss.</summary>
     private void OnButtonLetGo(PushableButton button)
     {
         if (!isPushed) return;

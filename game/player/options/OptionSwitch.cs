@@ -25,7 +25,8 @@ public abstract class OptionSwitch : Component
     protected void Show()
     {
         // A hand that held on would turn it back.
-        if (switchHinge.IsHeld && Setting != switchHinge.IsActivated) switchHinge.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
+        if (switchHinge.IsHeld && Setting != switchHinge.IsActivated)
+            switchHinge.Grabbable.CurrInteractableHand.TryRelease(applyReleaseForces: false, forced: true);
         if (Setting) switchHinge.ForceHingeActivated();
         else switchHinge.ForceHingeDeactivated();
     }

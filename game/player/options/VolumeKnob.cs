@@ -10,6 +10,7 @@ public class VolumeKnob : Component
     protected override void OnFrame()
     {
         if (knob.IsHeld) Volume.Value = knob.NormalizedAxisValue;
-        else if (MathF.Abs(knob.NormalizedAxisValue - Volume.Value) > 0.01f) knob.SetNormalizedAxisValue(Volume.Value, suppressEvents: true, suppressSounds: true);
+        else if (MathF.Abs(knob.NormalizedAxisValue - Volume.Value) > 0.01f)
+            knob.SetNormalizedAxisValue(Volume.Value, suppressEvents: true, suppressSounds: true);
     }
 }

@@ -1,6 +1,7 @@
 using QuillfenVR;
 
-/// <summary>A pocket that always has an exit burrito. There is never more than one of them: who reaches into the empty pocket has a fresh one, and the last one is gone.</summary>
+/// <summary>A pocket that always has an exit burrito. There is never more than one of them: who reaches
+/// into the empty pocket has a fresh one, and the last one is gone.</summary>
 public class ExitBurritoSlot : Component
 {
     [Authored] private AttachPoint exitBurritoAttachPoint;
@@ -63,7 +64,8 @@ public class ExitBurritoSlot : Component
     /// <summary>The visit ends: nobody needs another business card.</summary>
     private void Burrito_OnFullyConsumed(EdibleItem burrito, MouthController mouth)
     {
-        if (GetAbove<BackpackController>().Alive is { } backpack) backpack.GetBelow<BusinessCreditCardHolder>(includeInactive: true).SetAttachPointInitialAndMinChildCount(0);
+        if (GetAbove<BackpackController>().Alive is { } backpack)
+            backpack.GetBelow<BusinessCreditCardHolder>(includeInactive: true).SetAttachPointInitialAndMinChildCount(0);
     }
 
     private void Puff(Vector3 place)

@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>The menu button of the controllers. Held, it shows the backpack at the hand, with its options; let go, it leaves it there. Pressed again, it puts it away.</summary>
+/// <summary>The menu button of the controllers. Held, it shows the backpack at the hand, with its
+/// options; let go, it leaves it there. Pressed again, it puts it away.</summary>
 /// <remarks>A bare hand's gesture is over at once: then the backpack stays at the hand until there is room for it.</remarks>
 public class MenuBackpackManager : SingletonBehaviour<MenuBackpackManager>, IManualUpdate
 {

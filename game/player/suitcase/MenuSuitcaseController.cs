@@ -1,6 +1,7 @@
 using QuillfenVR;
 
-/// <summary>The suitcase that has the way home where the backpack doesn't come along: out of the world until somebody wants it, then hanging in the air.</summary>
+/// <summary>The suitcase that has the way home where the backpack doesn't come along: out of the
+/// world until somebody wants it, then hanging in the air.</summary>
 /// <remarks>Its z axis looks at the player.</remarks>
 public class MenuSuitcaseController : Component
 {
@@ -41,7 +42,8 @@ public class MenuSuitcaseController : Component
     }
 
     /// <summary>Whether nothing hangs before it.</summary>
-    public bool IsSeenFrom(Vector3 eyes) => IsNothingInTheWay(Physics.OverlapCapsule(eyes, Transform.Position, WidthOfSight, hitResults, BackpackController.SolidLayers));
+    public bool IsSeenFrom(Vector3 eyes) =>
+        IsNothingInTheWay(Physics.OverlapCapsule(eyes, Transform.Position, WidthOfSight, hitResults, BackpackController.SolidLayers));
 
     private bool IsNothingInTheWay(int count) => Array.TrueForAll(hitResults[..count], c => BackpackController.IsOutOfTheWay(c, Transform));
 

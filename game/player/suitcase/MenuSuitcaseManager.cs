@@ -3,7 +3,8 @@ using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
-/// <summary>The menu button where the backpack doesn't come along. Held, it shows a suitcase at the hand; let go, it leaves it there. Pressed again, it puts it away.</summary>
+/// <summary>The menu button where the backpack doesn't come along. Held, it shows a suitcase at the
+/// hand; let go, it leaves it there. Pressed again, it puts it away.</summary>
 public class MenuSuitcaseManager : SingletonBehaviour<MenuSuitcaseManager>, IManualUpdate
 {
     [Authored] private MenuSuitcaseController menuPrefab;

@@ -25,7 +25,8 @@ public class AreaBulletinBoardController : GoalListener
         attractionSpriteRenderer.Enabled = !isBeingPrepared;
         botTrackerSpriteRenderer.Enabled = isBeingPrepared;
         checkmarkRoot.SetActive(isBeingPrepared);
-        for (int i = 0; i < checkmarkSprites.Length; i++) checkmarkSprites[i].Enabled = i < botPartyGoals.Length && GoalManager.Instance.IsGoalCompleted(botPartyGoals[i]);
+        for (int i = 0; i < checkmarkSprites.Length; i++)
+            checkmarkSprites[i].Enabled = i < botPartyGoals.Length && GoalManager.Instance.IsGoalCompleted(botPartyGoals[i]);
     }
 }
 

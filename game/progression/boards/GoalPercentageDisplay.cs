@@ -14,6 +14,7 @@ public class GoalPercentageDisplay
     {
         if (displayType == GoalProgressDisplayType.Percentage)
             label.Value = string.Create(CultureInfo.InvariantCulture, $"{GoalManager.Instance.GetPercentageOfSubgoalsComplete(goalData, recursive: true, onlyMemories: true)}%");
-        else if (displayType == GoalProgressDisplayType.Fraction) label.Value = GoalManager.Instance.GetFractionOfSubgoalsCompleted(goalData, onlyMemories: true);
+        else if (displayType == GoalProgressDisplayType.Fraction)
+            label.Value = GoalManager.Instance.GetFractionOfSubgoalsCompleted(goalData, onlyMemories: true);
     }
 }

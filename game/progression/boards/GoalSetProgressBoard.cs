@@ -55,7 +55,8 @@ public class GoalSetProgressBoard : GoalListener
             if (!GoalManager.Instance.IsGoalCompleted(entry.GoalData)) continue;
 
             var slot = slots[filled++];
-            if (!immediate && !slot.IsFilled) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, slot.Transform.Position);
+            if (!immediate && !slot.IsFilled)
+                OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, slot.Transform.Position);
             slot.Fill(entry.IconSprite, entry.Amount);
         }
         for (int i = filled; i < slots.Length; i++) slots[i].Clear();

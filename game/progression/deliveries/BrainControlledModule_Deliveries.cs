@@ -22,7 +22,8 @@ public class BrainControlledModule_Deliveries : BrainControlledModule
 
     /// <summary>Waits for ever if he keeps silent.</summary>
     [BrainEffectOutcomes("Finished", "Interrupted")]
-    public void PlayBotActionData(BrainEffectInstance requestingEffect, BotActionData botActionData) => deliveryBotController.TryPlayBotActionData(botActionData, requestingEffect);
+    public void PlayBotActionData(BrainEffectInstance requestingEffect, BotActionData botActionData) =>
+        deliveryBotController.TryPlayBotActionData(botActionData, requestingEffect);
 
     public void SetTubeUsable(BrainEffectInstance requestingEffect, bool tubeIsUsable)
     {

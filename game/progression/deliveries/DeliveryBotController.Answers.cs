@@ -231,7 +231,8 @@ public partial class DeliveryBotController
     {
         var item = food.WorldItem;
         bool isBitten = food.GetHighestNumberOfBitesTaken() > 0, isMore = food.GetHighestNumberOfBitesRemaining() > 1;
-        if (item.GetPropertyItem<SandwichItem>() is { } sandwich && Array.Find(sandwichArchetypeResponses, r => r.Name == sandwich.GetSandwichArchetypeData().name) is { } response)
+        if (item.GetPropertyItem<SandwichItem>() is { } sandwich
+            && Array.Find(sandwichArchetypeResponses, r => r.Name == sandwich.GetSandwichArchetypeData().name) is { } response)
         {
             if (isBitten) return Keep(item, response.NextAction);
             if (isMore) return LeaveABite(food, response.NextAction);

@@ -107,7 +107,8 @@ public partial class DeliveryBotController
         {
             SetDoor(closed: true);
             SetTray(open: false);
-            if (itemAttachPoint.FirstAttachedItem is { } waiting && waiting.WorldItem != item) waiting.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            if (itemAttachPoint.FirstAttachedItem is { } waiting && waiting.WorldItem != item)
+                waiting.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             if (!Hang(item, playEffects: false)) yield break;
 
             item.GrabbableItem.Enabled = false;
@@ -133,7 +134,8 @@ public partial class DeliveryBotController
 
         item.Transform.Position = itemAttachPoint.Transform.Position;
         itemAttachPoint.Enabled = true;
-        return itemAssimilator.Assimilate(item) != null && item.GetPropertyItem<AttachItem>().ForceAttachTo(itemAttachPoint, playEffects, mute: !playEffects) != null;
+        return itemAssimilator.Assimilate(item) != null
+            && item.GetPropertyItem<AttachItem>().ForceAttachTo(itemAttachPoint, playEffects, mute: !playEffects) != null;
     }
 
     private IEnumerator Travel(AnimationClip way, float fromPitch, float toPitch)

@@ -1,8 +1,10 @@
 using QuillfenVR;
 using QuillfenVR.Computer;
 
-/// <summary>A robot at the far end of a tube. Guests send things up, and he trades them, wears them, signs them or eats them; a computer can send things down.</summary>
-/// <remarks>Here: his screen, which films him while he has something to say, and the moving parts. Beside it: Tube (how things travel), Answers (what he makes of them).</remarks>
+/// <summary>A robot at the far end of a tube. Guests send things up, and he trades them, wears
+/// them, signs them or eats them; a computer can send things down.</summary>
+/// <remarks>Here: his screen, which films him while he has something to say, and the moving parts.
+/// Beside it: Tube (how things travel), Answers (what he makes of them).</remarks>
 public partial class DeliveryBotController : ComputerHardwareComponent
 {
     private const int PictureSize = 1024;

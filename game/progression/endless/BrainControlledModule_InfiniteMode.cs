@@ -26,7 +26,8 @@ public class BrainControlledModule_InfiniteMode : BrainControlledModule
         Complete(requestingEffect, collection.Contains(item, topLevelSearch: true) ? "True" : "False");
 
     [BrainEffectOutcomes(Finished, Interrupted, Skipped)]
-    public void PlayBotsTaskResponse(BrainEffectInstance requestingEffect, string response, WorldItemData item = null) => Say(requestingEffect, response, item, null);
+    public void PlayBotsTaskResponse(BrainEffectInstance requestingEffect, string response, WorldItemData item = null) =>
+        Say(requestingEffect, response, item, null);
 
     /// <summary>Another says it than the guest whom the line belongs to.</summary>
     [BrainEffectOutcomes(Finished, Interrupted, Skipped)]
@@ -45,7 +46,8 @@ public class BrainControlledModule_InfiniteMode : BrainControlledModule
     [BrainEffectOutcomes(Finished, Interrupted, Skipped)]
     public void PlayDeliveryBotTaskResponse(BrainEffectInstance requestingEffect, string response, WorldItemData item = null)
     {
-        if (infiniteModeManager.DeliveryBot is { } robot && infiniteModeManager.TryGetBotResponse(response, item, out var actions, out _)) robot.TryPlayBotActionDataList(actions, requestingEffect);
+        if (infiniteModeManager.DeliveryBot is { } robot && infiniteModeManager.TryGetBotResponse(response, item, out var actions, out _))
+            robot.TryPlayBotActionDataList(actions, requestingEffect);
         else Complete(requestingEffect, Skipped);
     }
 

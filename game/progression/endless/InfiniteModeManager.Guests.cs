@@ -40,7 +40,8 @@ public partial class InfiniteModeManager
     }
 
     /// <summary>To wear none of them is a choice, too.</summary>
-    private static AttachItem[] WithNone(List<IconCostumePiecePair> pieces) => [.. pieces.Select(static p => p.Prefab == null ? null : p.Prefab.Get<AttachItem>()), null];
+    private static AttachItem[] WithNone(List<IconCostumePiecePair> pieces) =>
+        [.. pieces.Select(static p => p.Prefab == null ? null : p.Prefab.Get<AttachItem>()), null];
 
     private static void ShowDetail(Bot bot, bool high)
     {

@@ -31,7 +31,8 @@ public partial class InfiniteModeManager : Component
 
     protected override void OnStarted()
     {
-        if (UniqueObjectManager.Instance.UniqueObjectExists(deliveryBotUnique)) DeliveryBot = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<DeliveryBotController>(deliveryBotUnique);
+        if (UniqueObjectManager.Instance.UniqueObjectExists(deliveryBotUnique))
+            DeliveryBot = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<DeliveryBotController>(deliveryBotUnique);
         PrepareGuests();
     }
 
@@ -78,7 +79,8 @@ public partial class InfiniteModeManager : Component
             line = lines.GetNext();
         }
         BotActionData name = null;
-        if (line.isProcedural && item != null) name = audioNameMatrix.GetAudioNameFromWorldItemData(item, botProfile.VoiceType) ?? fallbackProceduralBotActionData;
+        if (line.isProcedural && item != null)
+            name = audioNameMatrix.GetAudioNameFromWorldItemData(item, botProfile.VoiceType) ?? fallbackProceduralBotActionData;
         actions = line.GetStitchedSentence(name, out int number);
         if (MathUtils.IsIndexInRange(guestBotUniques, number)) bot = FindGuest(number);
         return true;

@@ -35,11 +35,13 @@ public class BrainControlledModule_VEROdirav : BrainControlledModule
     }
 
     [BrainEffectOutcomes(True, False)]
-    public void IfTaskProgressionMode(BrainEffectInstance requestingEffect, VEROdiravManager.ProgressionMode mode) => Answer(requestingEffect, Job.TaskProgressionMode == mode);
+    public void IfTaskProgressionMode(BrainEffectInstance requestingEffect, VEROdiravManager.ProgressionMode mode) =>
+        Answer(requestingEffect, Job.TaskProgressionMode == mode);
 
     /// <param name="taskData">None asks whether nothing is chosen yet.</param>
     [BrainEffectOutcomes(True, False)]
-    public void IfNextTaskToRun(BrainEffectInstance requestingEffect, TaskData taskData = null) => Answer(requestingEffect, Job.NextTaskToRun?.Data == taskData);
+    public void IfNextTaskToRun(BrainEffectInstance requestingEffect, TaskData taskData = null) =>
+        Answer(requestingEffect, Job.NextTaskToRun?.Data == taskData);
 
     public void UpdateNextTaskToRun(BrainEffectInstance requestingEffect, bool validateCurrentTaskCompletionState)
     {

@@ -107,7 +107,8 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
         if (Portraits is { } portraits) portraits.UnloadDLCResources();
     }
 
-    private static BotCaptionIconsImplementation Portraits => CaptionManager.Instance ? CaptionManager.Instance.CaptionIconImplementation as BotCaptionIconsImplementation : null;
+    private static BotCaptionIconsImplementation Portraits =>
+        CaptionManager.Instance ? CaptionManager.Instance.CaptionIconImplementation as BotCaptionIconsImplementation : null;
 
     // ---- modes ----
 

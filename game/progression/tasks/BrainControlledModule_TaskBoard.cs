@@ -77,7 +77,8 @@ public class BrainControlledModule_TaskBoard : BrainControlledModule
     /// <summary>The item's name is a number.</summary>
     public void SetSubtaskCounterFromWID(BrainEffectInstance requestingEffect, SubtaskData subtask, WorldItemData valueWID)
     {
-        if (!int.TryParse(valueWID.ItemFullName, NumberStyles.Integer, CultureInfo.InvariantCulture, out int count)) Log.Info("<color=yellow>Could not parse WID into an INT!</color>");
+        if (!int.TryParse(valueWID.ItemFullName, NumberStyles.Integer, CultureInfo.InvariantCulture, out int count))
+            Log.Info("<color=yellow>Could not parse WID into an INT!</color>");
         subtask.CounterSizeOverride = count;
         Complete(requestingEffect);
     }

@@ -8,7 +8,8 @@ public class IndexWithWorldItemDataParameterList : ICustomBrainArgument
     public int Index { get; private set; }
     public WorldItemDataParameterList WIDParameterList { get; private set; }
 
-    public BrainArgumentRequirementSet GetRequirementSet(BrainSystemCachedInfo info) => new(new(Place, typeof(int)), new(Kinds, typeof(WorldItemDataParameterList)));
+    public BrainArgumentRequirementSet GetRequirementSet(BrainSystemCachedInfo info) =>
+        new(new(Place, typeof(int)), new(Kinds, typeof(WorldItemDataParameterList)));
 
     public void SetupFromRequirementProviderSet(BrainEffect effect, BrainArgumentProviderSet inputs, BrainDataStatusController running) =>
         (Index, WIDParameterList) = (inputs.GetValueFromProvider<int>(effect, Place, running), inputs.GetValueFromProvider<WorldItemDataParameterList>(effect, Kinds, running));

@@ -57,7 +57,8 @@ public class SubtaskDisplayController : Component
     private static void Show(SpriteRenderer place, Sprite picture, float centimetres)
     {
         place.Sprite = picture;
-        if (picture != null) place.Transform.LocalScale = new Vector3(1f, 1f, 0f) * (centimetres * 0.01f / MathF.Max(picture.Size.x, picture.Size.y)) + Vector3.Forward;
+        if (picture != null)
+            place.Transform.LocalScale = new Vector3(1f, 1f, 0f) * (centimetres * 0.01f / MathF.Max(picture.Size.x, picture.Size.y)) + Vector3.Forward;
     }
 
     public void UpdateCompletionPercentage(float newPercentComplete, bool instant)

@@ -176,7 +176,8 @@ public partial class TaskBoardController : Component
 
     public void AddAmountToSubtaskCompletionAmount(SubtaskData subtask, float amountToAdd, bool muteProgress)
     {
-        if (subtask != null) UpdateSubtaskCompletionAmount(subtask, (GetCompletionPercentageForSubtask(subtask) * subtask.CounterSizeOverride) + amountToAdd, muteProgress);
+        if (subtask != null)
+            UpdateSubtaskCompletionAmount(subtask, (GetCompletionPercentageForSubtask(subtask) * subtask.CounterSizeOverride) + amountToAdd, muteProgress);
     }
 
     public float GetCompletionPercentageForSubtask(SubtaskData subtask) =>

@@ -8,7 +8,8 @@ public class TaskDataReference : IEquatable<TaskDataReference>
 
     public string Header => _header;
     public string ResourcesHandle => _taskDataResourcesHandle;
-    public TaskData Data => _loadedTaskData is not null ? _loadedTaskData : throw new InvalidOperationException("Attempting to access TaskData without first loading it!");
+    public TaskData Data =>
+        _loadedTaskData is not null ? _loadedTaskData : throw new InvalidOperationException("Attempting to access TaskData without first loading it!");
 
     public void Load()
     {

@@ -17,7 +17,8 @@ public class TaskPageController : Component
     public PageData PageData { get; protected set; }
     public IReadOnlyList<SubtaskDisplayController> CurrentSubtaskDisplays => currentSubtaskDisplays;
 
-    private float DoneOf(SubtaskData subtask) => (board ??= GetAbove<TaskBoardController>(includeInactive: true)).Alive is { } known ? known.GetCompletionPercentageForSubtask(subtask) : 0f;
+    private float DoneOf(SubtaskData subtask) =>
+        (board ??= GetAbove<TaskBoardController>(includeInactive: true)).Alive is { } known ? known.GetCompletionPercentageForSubtask(subtask) : 0f;
 
     // ---- what is on it ----
 
@@ -59,7 +60,8 @@ public class TaskPageController : Component
         foreach (var display in currentSubtaskDisplays.ToArray()) display.UpdateCompletionPercentage(DoneOf(display.CurrentSubtaskData), instant: true);
     }
 
-    public SubtaskDisplayController GetSubtaskDisplayFromSubtaskGoalData(SubtaskData subtask) => currentSubtaskDisplays.Find(d => d.CurrentSubtaskData == subtask);
+    public SubtaskDisplayController GetSubtaskDisplayFromSubtaskGoalData(SubtaskData subtask) =>
+        currentSubtaskDisplays.Find(d => d.CurrentSubtaskData == subtask);
 
     private void LayoutSubtasks(IReadOnlyList<SubtaskDisplayController> displays)
     {

@@ -9,6 +9,7 @@ public class TaskPageCustomLayoutController : TaskPageController
         PageData = page;
         if (page == null) return;
 
-        for (int i = 0; i < Math.Min(page.SubtaskDatas.Count, customSubtaskDisplayControllers.Count); i++) Show(page.SubtaskDatas[i], customSubtaskDisplayControllers[i]);
+        for (int i = 0; i < Math.Min(page.SubtaskDatas.Count, customSubtaskDisplayControllers.Count); i++)
+            Show(page.SubtaskDatas[i], customSubtaskDisplayControllers[i]);
     }
 }

@@ -76,7 +76,8 @@ public partial class DLCTicketDispenser : BrainControlledModule
         Complete(requestingEffect);
     }
 
-    public void WaitForTicketPulled(BrainEffectInstance requestingEffect) => RegisterCallback(new BrainCallback_TicketPulled(requestingEffect, AutoUnregisterCallbackAndComplete, this));
+    public void WaitForTicketPulled(BrainEffectInstance requestingEffect) =>
+        RegisterCallback(new BrainCallback_TicketPulled(requestingEffect, AutoUnregisterCallbackAndComplete, this));
 
     public void SetLightFlashing(BrainEffectInstance requestingEffect, bool setFlashing)
     {

@@ -28,11 +28,13 @@ public class BrainControlledModule_Memories : BrainControlledModule
     /// <summary>Whoever has their hands full gets it later: that is the moment to say something about it.</summary>
     public void WaitForMemoryToAppear(BrainEffectInstance requestingEffect, GoalData goal)
     {
-        if (TidewickWatchManager.Instance.HoldsBack(goal)) RegisterCallback(new BrainCallback_MemoryAppearance(requestingEffect, AutoUnregisterCallbackAndComplete, goal));
+        if (TidewickWatchManager.Instance.HoldsBack(goal))
+            RegisterCallback(new BrainCallback_MemoryAppearance(requestingEffect, AutoUnregisterCallbackAndComplete, goal));
         else Complete(requestingEffect);
     }
 
-    public void WaitForHasMemoriesForArea(BrainEffectInstance requestingEffect, string sceneGroup, int memories) => WaitFor(requestingEffect, sceneGroup, memories);
+    public void WaitForHasMemoriesForArea(BrainEffectInstance requestingEffect, string sceneGroup, int memories) =>
+        WaitFor(requestingEffect, sceneGroup, memories);
     public void WaitForHasTotalMemories(BrainEffectInstance requestingEffect, int memories) => WaitFor(requestingEffect, null, memories);
 
     private void WaitFor(BrainEffectInstance effect, string sceneGroup, int memories)

@@ -4,7 +4,8 @@ using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
-/// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch. With a mouse it shows itself in the corner of the picture, and does so by itself.</summary>
+/// <summary>A memory to take: in the player's hand it bursts, and its pieces fly into the watch. With a mouse
+/// it shows itself in the corner of the picture, and does so by itself.</summary>
 /// <remarks>If it leaves the world before, the memory is logged all the same.</remarks>
 public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 {

@@ -121,7 +121,8 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     }
 
     // Without a watch nobody counts, not even to 0.
-    public bool HasMemoriesInSceneGroup(string sceneGroup, int requiredMemories) => ActiveWatch && ActiveWatch.GetMemoriesCompleteInSceneGroup(sceneGroup) >= requiredMemories;
+    public bool HasMemoriesInSceneGroup(string sceneGroup, int requiredMemories) =>
+        ActiveWatch && ActiveWatch.GetMemoriesCompleteInSceneGroup(sceneGroup) >= requiredMemories;
     public bool HasMemoriesInCurrentSceneGroup(int requiredMemories) => ActiveWatch && ActiveWatch.GetMemoriesCompleteInCurrentSceneGroup() >= requiredMemories;
     public bool HasGlobalMemories(int requiredMemories) => ActiveWatch && ActiveWatch.GetGlobalMemoriesComplete() >= requiredMemories;
 

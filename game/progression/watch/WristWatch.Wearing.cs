@@ -182,7 +182,8 @@ public abstract partial class WristWatch
 
     private void LetGo(GrabbableItem item, InteractionHandController by)
     {
-        if (!attachItem.HasParent) ReturnTo(OneHandManager.Instance.IsOneHandMode ? OneHandManager.Instance.FirstAvailableHand : by.HandController.OtherHand, silent: false);
+        if (!attachItem.HasParent)
+            ReturnTo(OneHandManager.Instance.IsOneHandMode ? OneHandManager.Instance.FirstAvailableHand : by.HandController.OtherHand, silent: false);
     }
 
     private static void OpenWristOf(HandController wanted)

@@ -19,6 +19,7 @@ public class WristbandKeeper : Component
         if (isOwned == (worn != null)) return;
 
         if (!isOwned) Destroy(worn.SceneObject);
-        else hands[0].Get<WristbandUser>().AttachExistingWristband(SpawnUtils.SpawnFromTemplate(wristbandPrefab, hands[0].Transform.Position, Quaternion.Identity));
+        else
+            hands[0].Get<WristbandUser>().AttachExistingWristband(SpawnUtils.SpawnFromTemplate(wristbandPrefab, hands[0].Transform.Position, Quaternion.Identity));
     }
 }

@@ -29,7 +29,8 @@ public partial class BathTubController : Component
     private bool areVisualsOn = true, isFullForParty;
     private float fogStartingPositionY, fogStartingExtentsY;
 
-    protected override void OnCreated() => (fogStartingPositionY, fogStartingExtentsY) = (fogSettingsMarker.Transform.LocalPosition.y, fogSettingsMarker.LocalizedFogExtents.y);
+    protected override void OnCreated() =>
+        (fogStartingPositionY, fogStartingExtentsY) = (fogSettingsMarker.Transform.LocalPosition.y, fogSettingsMarker.LocalizedFogExtents.y);
 
     protected override void OnEnabled()
     {

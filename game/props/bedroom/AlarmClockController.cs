@@ -85,7 +85,8 @@ public class AlarmClockController : Component
     {
         for (float end = Time.Now + AlarmSeconds; Time.Now < end;)
         {
-            if (!pickupableItem.IsCurrInHand && pickupableItem.Rigidbody is { IsKinematic: false } body) body.AddForce(alarmForceAmount, ForceKind.VelocityChange);
+            if (!pickupableItem.IsCurrInHand && pickupableItem.Rigidbody is { IsKinematic: false } body)
+                body.AddForce(alarmForceAmount, ForceKind.VelocityChange);
             yield return Wait.Seconds(alarmForceInterval);
         }
         SetMode(ClockModes.Default);

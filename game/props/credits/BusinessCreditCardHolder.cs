@@ -18,7 +18,8 @@ public class BusinessCreditCardHolder : Component
     {
         businessCardAttachPoint.OnRefillStarted += BusinessCardAttachPoint_OnRefillStarted;
         if (currentCardGrabbable) currentCardGrabbable.OnGrabbed += CurrentCardGrabbable_OnGrabbed;
-        if (!businessCardAttachPoint.HasChildren && !businessCardAttachPoint.IsRefilling) businessCardAttachPoint.ForceRefill(immediate: true, playAudio: false);
+        if (!businessCardAttachPoint.HasChildren && !businessCardAttachPoint.IsRefilling)
+            businessCardAttachPoint.ForceRefill(immediate: true, playAudio: false);
     }
 
     protected override void OnDisabled()

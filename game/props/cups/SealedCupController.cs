@@ -53,9 +53,11 @@ public class SealedCupController : PropertyItem
     }
 
     // For conditions on items.
-    public static bool ContainsFluid(WorldItem item, WorldItemData fluid) => item.GetPropertyItem<SealedCupController>() is { } cup && cup.liquids.Contains(fluid);
+    public static bool ContainsFluid(WorldItem item, WorldItemData fluid) =>
+        item.GetPropertyItem<SealedCupController>() is { } cup && cup.liquids.Contains(fluid);
     public static bool ContainsBothFluids(WorldItem item, WorldItemData one, WorldItemData other) => ContainsFluid(item, one) && ContainsFluid(item, other);
-    public static bool ContainsAllFluids(WorldItem item, WorldItemData a, WorldItemData b, WorldItemData c) => ContainsBothFluids(item, a, b) && ContainsFluid(item, c);
+    public static bool ContainsAllFluids(WorldItem item, WorldItemData a, WorldItemData b, WorldItemData c) =>
+        ContainsBothFluids(item, a, b) && ContainsFluid(item, c);
 
     protected override void OnDestroyed()
     {
@@ -104,5 +106,6 @@ public class SealedCupPrefabIniter : ComponentTemplateIniter<SealedCupController
     [Authored] private Texture picture;
     [Authored] private string text = "";
 
-    protected override void Init(SealedCupController cup) => cup.SetLiquidAndLabel(liquids, Array.ConvertAll(liquids, static l => l.OverallColor), picture, text);
+    protected override void Init(SealedCupController cup) =>
+        cup.SetLiquidAndLabel(liquids, Array.ConvertAll(liquids, static l => l.OverallColor), picture, text);
 }

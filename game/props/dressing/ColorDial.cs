@@ -111,7 +111,9 @@ public class ColorDial : Component
         if (isTracked) turn *= handTrackingDistanceInfluence.Evaluate(distance / releaseRadius);
         prevHandRotation = grip.Rotation;
         normalizedAxis = Maths.Repeat(normalizedAxis + (turn * uvRotateSpeed), 1f);
-        rotateAmount = MathF.Abs(turn) > MathF.Abs(rotateAmount) ? turn : Math.Clamp(Maths.MoveTowards(rotateAmount, turn, 60f * Time.Delta), -FastestCoast, FastestCoast);
+        rotateAmount = MathF.Abs(turn) > MathF.Abs(rotateAmount)
+            ? turn
+            : Math.Clamp(Maths.MoveTowards(rotateAmount, turn, 60f * Time.Delta), -FastestCoast, FastestCoast);
     }
 
     /// <summary>Degrees about the dial's axis since the last frame.</summary>

@@ -29,7 +29,9 @@ public class QuorController : Component
         // In a small room it stays before the wall.
         var middle = to.Transform.ToWorldPoint(Vector3.Up * BesideThePlayer.y);
         var way = to.Transform.ToWorldPoint(BesideThePlayer) - middle;
-        float room = Physics.Raycast(middle, way.Normalized, out var hit, way.Length + RoomItNeeds, SolidLayers) ? MathF.Max(hit.Distance - RoomItNeeds, 0f) : way.Length;
+        float room = Physics.Raycast(middle, way.Normalized, out var hit, way.Length + RoomItNeeds, SolidLayers)
+            ? MathF.Max(hit.Distance - RoomItNeeds, 0f)
+            : way.Length;
         rootRigidbody.SetPose(middle + (way.Normalized * room), to.Transform.Rotation * Quaternion.Euler(0f, 130f, 0f));
         rootRigidbody.Velocity = rootRigidbody.AngularVelocity = Vector3.Zero;
     }

@@ -37,7 +37,11 @@ public class DeliveryCartController : Component
     /// <summary>Side by side, from the middle outwards.</summary>
     public void Lay(AttachItem item, int number)
     {
-        var (point, place) = number < OnFirst ? (deliveryAttach, number) : number < OnFirstTwo ? (deliveryAttach2, number - OnFirst) : (deliveryAttach3, number - OnFirstTwo);
+        var (point, place) = number < OnFirst
+            ? (deliveryAttach, number)
+            : number < OnFirstTwo
+            ? (deliveryAttach2, number - OnFirst)
+            : (deliveryAttach3, number - OnFirstTwo);
         float aside = spacing * ((place + 1) / 2) * (place % 2 == 0 ? 1f : -1f);
         item.Transform.SetPose(point.Transform.ToWorldPoint(new(aside, 0f, 0f)), Transform.Rotation);
         item.ForceAttachTo(point, playEffects: true, mute: false);

@@ -28,6 +28,7 @@ public partial class PhoneSetController
         lastElevenDigits.Add((byte)(isOne ? 1 : 0));
 
         if (lastElevenDigits.SequenceEqual(phoneNumber)) handsetController.PlayOption(orlanOption, loopMainClip: false);
-        else if (isLongEnough && lastElevenDigits.Aggregate(droppedDigit, static (number, digit) => (number << 1) + digit) == longNumber) handsetController.PlayOption(kelvarOption, loopMainClip: false);
+        else if (isLongEnough && lastElevenDigits.Aggregate(droppedDigit, static (number, digit) => (number << 1) + digit) == longNumber)
+            handsetController.PlayOption(kelvarOption, loopMainClip: false);
     }
 }

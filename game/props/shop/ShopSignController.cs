@@ -18,7 +18,8 @@ public class ShopSignController : Component
     private IEnumerator FindBalance()
     {
         BrainDataStatusController brain;
-        while ((brain = BrainManager.Instance.GetBrainStatusFromBrainData(brainContext, warnAboutMultiple: true)) is null) yield return Wait.Seconds(SecondsBetweenLooks);
+        while ((brain = BrainManager.Instance.GetBrainStatusFromBrainData(brainContext, warnAboutMultiple: true)) is null)
+            yield return Wait.Seconds(SecondsBetweenLooks);
 
         if (!brain.LocalVariableListStatus.VariableStatuses.TryGetValue(brainVariableName, out balance)) yield break;
 

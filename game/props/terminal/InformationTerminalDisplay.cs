@@ -34,7 +34,8 @@ public class InformationTerminalDisplay : LoopingTrack
     }
 
     /// <summary>The strip goes round: after the last entry comes the first.</summary>
-    protected override SegmentData MakeSegmentData(int dataIndex) => new TerminalData(dataIndex, EntryOf(dataIndex), Array.IndexOf(terminalEntries, EntryOf(dataIndex)) + 1);
+    protected override SegmentData MakeSegmentData(int dataIndex) =>
+        new TerminalData(dataIndex, EntryOf(dataIndex), Array.IndexOf(terminalEntries, EntryOf(dataIndex)) + 1);
 
     private TerminalEntry EntryOf(int index) => terminalEntries[((index % terminalEntries.Length) + terminalEntries.Length) % terminalEntries.Length];
 

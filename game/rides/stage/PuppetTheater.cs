@@ -106,7 +106,8 @@ public class PuppetTheater : Component
             time += Time.Delta;
             float share = MathF.Min(time / SequenceDuration, 1f);
             // A slow frame counts for all that it lasted.
-            for (int until = (int)(share * SampleSize); judged < until; judged++) Accuracy += Credit(Sequence1, judged, orange.MouthOpen) + Credit(Sequence2, judged, green.MouthOpen);
+            for (int until = (int)(share * SampleSize); judged < until; judged++)
+                Accuracy += Credit(Sequence1, judged, orange.MouthOpen) + Credit(Sequence2, judged, green.MouthOpen);
             MoveTo(share);
             string score = Accuracy.ToString("0.#####", CultureInfo.InvariantCulture);
             PercentText.Value = $"{score[..Math.Min(score.Length, MostDigits)]}%";

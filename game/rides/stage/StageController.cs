@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
 
-/// <summary>A small stage that guests work by hand while a brain plays on it: scenery, a spotlight and a curtain. It keeps the props of the play in mind.</summary>
+/// <summary>A small stage that guests work by hand while a brain plays on it: scenery, a
+/// spotlight and a curtain. It keeps the props of the play in mind.</summary>
 public partial class StageController : BrainControlledModule
 {
     private const float Raised = 0.3f; // of the curtain's way
@@ -128,7 +129,8 @@ public partial class StageController : BrainControlledModule
             lightTarget.Position = lightTargetStart + lightTargetOffset;
             if (!wasMoved && lightTargetOffset.Length > LightMoved) lightController.Get<WorldItem>().Report(WorldEvents.USED);
         }
-        else lightController.SetNormalizedAxisValue(Maths.MoveTowards(lightController.NormalizedAxisValue, 0.5f, HandleReturn * Time.Delta), suppressSounds: true);
+        else
+            lightController.SetNormalizedAxisValue(Maths.MoveTowards(lightController.NormalizedAxisValue, 0.5f, HandleReturn * Time.Delta), suppressSounds: true);
         if (lightTarget2 == null) return;
 
         var (from, to) = (lightTarget.Position, lightTarget2.Position);

@@ -196,7 +196,8 @@ public partial class TheaterController : BrainControlledModule
         bool isOn = ActivePerformance != null;
         if (to.TeleportZoneData == onStageZoneData)
         {
-            if (isOn && ActivePerformance.PerformerType == TheaterPerformerType.Human) Log.Error("Player teleported onto stage during human performance. This should not happen.", this);
+            if (isOn && ActivePerformance.PerformerType == TheaterPerformerType.Human)
+                Log.Error("Player teleported onto stage during human performance. This should not happen.", this);
             else if (isOn)
             {
                 SetLink(false);

@@ -27,7 +27,9 @@ public class TheaterSafetyPresentationPerformanceController : TheaterPerformance
         Report(DramaBotWID, WorldEvents.ACTIVATED);
         yield return Wait.Seconds(0.1f);
 
-        riverCollectionZone = riverCollectionZoneData == null ? null : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<PickupableItemCollectionZone>(riverCollectionZoneData);
+        riverCollectionZone = riverCollectionZoneData == null
+            ? null
+            : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<PickupableItemCollectionZone>(riverCollectionZoneData);
         Watch(true);
         while (!(BrainManager.Instance.GetBrainStatusFromBrainData(brainToListenForVariable, warnAboutMultiple: true)?.LocalVariableListStatus.GetBoolVariable(variableToListenFor) ?? false))
             yield return Wait.Seconds(SecondsBetweenLooks);

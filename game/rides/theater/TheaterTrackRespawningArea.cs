@@ -23,7 +23,8 @@ public class TheaterTrackRespawningArea : Component, IKeepsStock
 
             var template = SpawnUtils.GetBaseTemplate(spawner.Template);
             if (!template.TryGet(out WorldItem item)) Log.Error("Tried to register something with no world item!", this);
-            else if (!spawnersByKind.TryAdd(item.Data, spawner)) Log.Warning("Tried to register two spawners! If you really want to do this, change the code", this);
+            else if (!spawnersByKind.TryAdd(item.Data, spawner))
+                Log.Warning("Tried to register two spawners! If you really want to do this, change the code", this);
         }
     }
 

@@ -21,5 +21,6 @@ public class TriviaCartridge : Component
     public QuestionAndAnswer[] QuizData => quizData;
 
     /// <summary>A cartridge still plays after it was waffled.</summary>
-    public static TriviaCartridge Of(WorldItem item) => item.Get<TriviaCartridge>() ?? item.GetPropertyItem<WaffleItem>()?.WaffledItemState.GetPrefab().Get<TriviaCartridge>();
+    public static TriviaCartridge Of(WorldItem item) =>
+        item.Get<TriviaCartridge>() ?? item.GetPropertyItem<WaffleItem>()?.WaffledItemState.GetPrefab().Get<TriviaCartridge>();
 }

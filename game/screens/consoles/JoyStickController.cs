@@ -118,7 +118,8 @@ public class JoyStickController : Component, IManualUpdate
         SetBaseHeld(true);
     }
 
-    private void BaseHeld(GrabbableItem item, InteractionHandController hand) => isVelocityBelowPlacingCutoff = hand.GetHandVelocity().Length < VelocityCutoffForHovering;
+    private void BaseHeld(GrabbableItem item, InteractionHandController hand) =>
+        isVelocityBelowPlacingCutoff = hand.GetHandVelocity().Length < VelocityCutoffForHovering;
 
     private void BaseReleased(GrabbableItem item, InteractionHandController hand)
     {

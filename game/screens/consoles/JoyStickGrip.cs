@@ -20,7 +20,8 @@ public class JoyStickGrip : Component, ILeadsPointer, ISteers
     protected override void OnEnabled() => stick.OnGrabbed += Centre;
     protected override void OnDisabled() => stick.OnGrabbed -= Centre;
 
-    private void Centre(GrabbableItem item, InteractionHandController hand) => (lean, arm) = (Vector2.Zero, Vector3.Distance(hand.GetGrabPointPos(), Transform.Position));
+    private void Centre(GrabbableItem item, InteractionHandController hand) =>
+        (lean, arm) = (Vector2.Zero, Vector3.Distance(hand.GetGrabPointPos(), Transform.Position));
 
     public void Turn(Vector2 push) => lean = Vector2.ClampLength(lean + (push * LeanPerPush), 1f);
 

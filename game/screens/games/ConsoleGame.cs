@@ -18,7 +18,8 @@ public static class ConsoleGame
         {
             way = MathF.Min(way + (Time.Delta / seconds), 1f);
             row.LocalPosition = Vector3.Lerp(start, end, way);
-            for (int i = 0; i < levels.Count; i++) levels[i].LocalScale = Vector3.One * Maths.Lerp(startScales[i], i == selected ? selectedScale : otherScale, way);
+            for (int i = 0; i < levels.Count; i++)
+                levels[i].LocalScale = Vector3.One * Maths.Lerp(startScales[i], i == selected ? selectedScale : otherScale, way);
             if (way < 1f) yield return null;
         }
     }

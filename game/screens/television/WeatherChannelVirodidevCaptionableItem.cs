@@ -7,7 +7,9 @@ public class WeatherChannelVirodidevCaptionableItem : VirodidevCaptionableItem
     [Authored] private WeatherChannelVirodidevContentController weatherChannelController;
 
     protected override List<SpeechCaptionTimingData> FindWords(CaptionLibraryData library, SoundClip clip) =>
-        weatherChannelController is { IsCurrentlyCaptioningNumber: true } channel ? [new(Write(channel.CurrentDay), 0f, clip.Length)] : base.FindWords(library, clip);
+        weatherChannelController is { IsCurrentlyCaptioningNumber: true } channel
+            ? [new(Write(channel.CurrentDay), 0f, clip.Length)]
+            : base.FindWords(library, clip);
 
     /// <summary>Some languages count in units of ten thousand.</summary>
     public static string Write(int day)

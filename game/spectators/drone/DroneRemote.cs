@@ -1,7 +1,8 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
-/// <summary>Taken up, it has the onlookers' drone fly out. Let go of, it is back in its holder, while the drone stays where it is and films until the player goes elsewhere.</summary>
+/// <summary>Taken up, it has the onlookers' drone fly out. Let go of, it is back in its holder, while the
+/// drone stays where it is and films until the player goes elsewhere.</summary>
 public class DroneRemote : Component, ISteers, IWorksByTrigger
 {
     private const float DegreesPerPush = 45f, DegreesPerSecond = 70f, WayHome = 30f;

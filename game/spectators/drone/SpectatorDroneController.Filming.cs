@@ -187,7 +187,9 @@ public partial class SpectatorDroneController
     private void AimCamera(bool atOnce)
     {
         var way = trackingReferencePoint.ToLocalDirection(Focus - trackingReferencePoint.Position);
-        var wanted = Mode == SpectatorDroneMode.Manual || way == Vector3.Zero ? Vector3.Zero : AngleUtils.NormalizedAngles(Quaternion.LookRotation(way).EulerAngles);
+        var wanted = Mode == SpectatorDroneMode.Manual || way == Vector3.Zero
+            ? Vector3.Zero
+            : AngleUtils.NormalizedAngles(Quaternion.LookRotation(way).EulerAngles);
         float share = atOnce ? 1f : Maths.Clamp01(Time.Delta * cameraAimSnappiness);
         cameraYawPivot.LocalEulerAngles = new Vector3(0f, Ease(cameraYawPivot.LocalEulerAngles.y, wanted.y, share), 0f);
         cameraPitchPivot.LocalEulerAngles = new Vector3(Math.Clamp(Ease(cameraPitchPivot.LocalEulerAngles.x, wanted.x, share), minCameraPitch, maxCameraPitch), 0f, 0f);

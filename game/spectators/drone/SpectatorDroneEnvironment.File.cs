@@ -19,7 +19,8 @@ public partial class SpectatorDroneEnvironment
         foreach (var zone in Zones)
         {
             text.AppendLine(zone.TeleportZoneData.UniqueName);
-            for (int i = 0; i < ViewsOfZone; i++) text.AppendLine(GetZoneView(zone.TeleportZoneData, i) is { } view ? Write(view.Transform, zone.Transform) : NoView);
+            for (int i = 0; i < ViewsOfZone; i++)
+                text.AppendLine(GetZoneView(zone.TeleportZoneData, i) is { } view ? Write(view.Transform, zone.Transform) : NoView);
         }
         SafeFile.Write(fileName, Encoding.UTF8.GetBytes(text.ToString()));
     }

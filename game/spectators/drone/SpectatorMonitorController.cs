@@ -92,6 +92,7 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
         if (pickupable.Rigidbody.Alive is not { } body) return;
 
         body.IsKinematic = true;
-        if (Vector3.Distance(body.Position, Place) > Unmoved) body.MoveTo(Vector3.Lerp(body.Position, Place, share), Quaternion.Slerp(body.Rotation, Facing(body.Position), share));
+        if (Vector3.Distance(body.Position, Place) > Unmoved)
+            body.MoveTo(Vector3.Lerp(body.Position, Place, share), Quaternion.Slerp(body.Rotation, Facing(body.Position), share));
     }
 }

@@ -39,7 +39,11 @@ public partial class SpectatorInterface
     };
 
     internal static string TitleOf(string scene) =>
-        Array.Find(World.Current.Scenes.FindAll<SceneController>(), c => c.SceneName == scene) is { } known ? known.SceneTitle.Length > 0 ? known.SceneTitle : known.SceneName : scene;
+        Array.Find(World.Current.Scenes.FindAll<SceneController>(), c => c.SceneName == scene) is { } known
+            ? known.SceneTitle.Length > 0
+            ? known.SceneTitle
+            : known.SceneName
+            : scene;
 
     /// <summary>Over the player's place; always the same one.</summary>
     private void CallClapperBoard()

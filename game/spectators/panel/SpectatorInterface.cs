@@ -200,6 +200,7 @@ public partial class SpectatorInterface : Component
         spectatorToggleButton.IsUsable = isAllowed;
         spectatorUnavailableLabel.SetActive(!isAllowed);
         sceneTransitionLabel.SceneObject.SetActive(to.PointType == TeleportZone.TeleportPointTypes.SceneLink);
-        if (to.PointType == TeleportZone.TeleportPointTypes.SceneLink) sceneTransitionLabel.Text = string.Format(sceneTransitionFormat, TitleOf(to.LinkedSceneName));
+        if (to.PointType == TeleportZone.TeleportPointTypes.SceneLink)
+            sceneTransitionLabel.Text = string.Format(sceneTransitionFormat, TitleOf(to.LinkedSceneName));
     }
 }

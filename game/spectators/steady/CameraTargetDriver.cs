@@ -70,5 +70,6 @@ public class CameraTargetDriver : Component
         if (pivot != null) Transform.Rotation = LevelLook(pivot.Position - Transform.Position);
     }
 
-    private Quaternion LevelLook(Vector3 way) => way == Vector3.Zero ? Transform.Rotation : Quaternion.Euler(MathUtils.SetZ(Quaternion.LookRotation(way).EulerAngles, 0f));
+    private Quaternion LevelLook(Vector3 way) =>
+        way == Vector3.Zero ? Transform.Rotation : Quaternion.Euler(MathUtils.SetZ(Quaternion.LookRotation(way).EulerAngles, 0f));
 }

@@ -97,7 +97,8 @@ public partial class VirtualSteadyCameraInterface
         if (!areHidden) return;
 
         foreach (var stage in World.Current.Scenes.FindAll<BrainControlledModule_BotStage>())
-            if (stage.TryGet(out BrainControlledModule_Animation figure) && figure.Animation is { SceneObject.ActiveSelf: true } animation) hiddenStageAnimations.Add(animation);
+            if (stage.TryGet(out BrainControlledModule_Animation figure) && figure.Animation is { SceneObject.ActiveSelf: true } animation)
+                hiddenStageAnimations.Add(animation);
         foreach (var animation in hiddenStageAnimations) animation.SceneObject.SetActive(false);
     }
 

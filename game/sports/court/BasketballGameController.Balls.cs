@@ -26,7 +26,8 @@ public partial class BasketballGameController
     private Bot basketBot;
     private float timeSinceLastScored;
 
-    private bool HasBasketball => BrainManager.Instance.GetBrainStatusFromBrainData(SportsBotBrainData, warnAboutMultiple: false)?.LocalVariableListStatus.GetBoolVariable("HasBasketball") == true;
+    private bool HasBasketball =>
+        BrainManager.Instance.GetBrainStatusFromBrainData(SportsBotBrainData, warnAboutMultiple: false)?.LocalVariableListStatus.GetBoolVariable("HasBasketball") == true;
 
     private void BallInZone(PhysicsItem item, BaseCollectionZone zone)
     {

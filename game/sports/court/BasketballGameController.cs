@@ -174,7 +174,8 @@ public partial class BasketballGameController : BrainControlledModule
 
     private void Scored(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (!scoringDictionary.TryGetValue(zone, out var area)) Log.Error("Tried to score a basketball point with an object that was not a basketball! This should never happen.", this);
+        if (!scoringDictionary.TryGetValue(zone, out var area))
+            Log.Error("Tried to score a basketball point with an object that was not a basketball! This should never happen.", this);
         else if (item.WorldItem.Data != basketballData) return;
         else
         {

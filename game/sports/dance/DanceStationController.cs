@@ -4,7 +4,8 @@ using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
 
-/// <summary>A dance floor with a song. Tiles rise with the beat; whoever strikes a tile's pose as it crosses the line scores, and more so without a miss.</summary>
+/// <summary>A dance floor with a song. Tiles rise with the beat; whoever strikes a tile's pose as
+/// it crosses the line scores, and more so without a miss.</summary>
 /// <remarks>Here: a dance from its count-in to its end. Beside it: Tiles and Judging.</remarks>
 public partial class DanceStationController : PropertyItem
 {

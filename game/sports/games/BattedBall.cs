@@ -17,14 +17,17 @@ public class BattedBall : Component
 
     private float struckAt = float.NegativeInfinity;
 
-    public void Play(Body ball, float ballRadius, Transform to, float strength, SoundClip sound) => (body, radius, target, speed, slap) = (ball, ballRadius, to, strength, sound);
+    public void Play(Body ball, float ballRadius, Transform to, float strength, SoundClip sound) =>
+        (body, radius, target, speed, slap) = (ball, ballRadius, to, strength, sound);
 
     protected override void OnPhysicsStep()
     {
         if (body.IsKinematic || Time.Now < struckAt + BetweenStrokes) return;
 
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { Guide.IsLed: true, CurrGrabbedItem: null } palm && Vector3.Distance(palm.GetGrabPointPos(), body.WorldCenterOfMass) < radius + PalmReach) Strike(palm);
+            if (hand.InteractionHandController is { Guide.IsLed: true, CurrGrabbedItem: null } palm
+                && Vector3.Distance(palm.GetGrabPointPos(), body.WorldCenterOfMass) < radius + PalmReach)
+                Strike(palm);
     }
 
     private void Strike(InteractionHandController palm)

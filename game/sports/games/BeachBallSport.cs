@@ -97,7 +97,8 @@ public class BeachBallSport : SportController
 
     protected override void OnPhysicsStep()
     {
-        if (isReady && Ball is { } ball) ball.PrimaryRigidbody.SetPose(Opponent.InventoryController.HandOverLocation - ballSpawnOffset, ball.Transform.Rotation);
+        if (isReady && Ball is { } ball)
+            ball.PrimaryRigidbody.SetPose(Opponent.InventoryController.HandOverLocation - ballSpawnOffset, ball.Transform.Rotation);
     }
 
     private void ThrowBall(PhysicsItem item, bool isFirstThrow)

@@ -40,7 +40,8 @@ public class NetballGame_HeadBop : Component
         PlayerExitedGameplayZone(gameplayZone, null);
     }
 
-    public bool IsOpponentInRangeOfItem(PickupableItem item) => MathUtils.SetY(item.Transform.Position - opponentTransform.Position, 0f).Length <= opponentReach;
+    public bool IsOpponentInRangeOfItem(PickupableItem item) =>
+        MathUtils.SetY(item.Transform.Position - opponentTransform.Position, 0f).Length <= opponentReach;
 
     protected override void OnFrame()
     {

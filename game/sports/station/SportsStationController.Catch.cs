@@ -22,7 +22,8 @@ public partial class SportsStationController
 
     private void SetUpLines() => (encourageVOSequence, basketballEncourageVOSequence) = (new(encourageVOData), new(basketballEncourageVOData));
 
-    public BotActionData GetRandomEncourageVO(SportController sport) => (sport is BallBasketSport ? basketballEncourageVOSequence : encourageVOSequence).GetNext();
+    public BotActionData GetRandomEncourageVO(SportController sport) =>
+        (sport is BallBasketSport ? basketballEncourageVOSequence : encourageVOSequence).GetNext();
 
     private IEnumerator PlayCatch_Async(WorldItem itemGiven)
     {
@@ -56,7 +57,11 @@ public partial class SportsStationController
 
     private BotActionData FindCatchLine(WorldItemData kind)
     {
-        var (first, repeated) = kind == coconut ? (firstTimeCatchVOCoconut, repeatCatchVOCoconut) : kind == snowBall ? (firstTimeSnowballVO, repeatSnowballVO) : (firstTimeCatchVO, repeatCatchVO);
+        var (first, repeated) = kind == coconut
+            ? (firstTimeCatchVOCoconut, repeatCatchVOCoconut)
+            : kind == snowBall
+            ? (firstTimeSnowballVO, repeatSnowballVO)
+            : (firstTimeCatchVO, repeatCatchVO);
         return GoalManager.Instance.IsGoalCompleted(hasPlayedCatchGoal) ? MathUtils.Random(repeated) : first;
     }
 

@@ -62,7 +62,8 @@ public partial class SportsStationController
 
     private void PipeHideTweenComplete(Tween tween) => pipeTween.Enabled = false;
 
-    private void CurrentSport_PlayerScored(int score) => WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(WorldItem.Data, WorldEvents.SCORED, score);
+    private void CurrentSport_PlayerScored(int score) =>
+        WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(WorldItem.Data, WorldEvents.SCORED, score);
 
     // ---- ends ----
 
@@ -77,7 +78,8 @@ public partial class SportsStationController
             firstSportCompleted = true;
             Close(firstSportCompletedClipData);
         }
-        else if (activeSport.HighScore != activeSport.InitialHighScore) Close(MathUtils.Random(highScoreVODatas), next: MathUtils.Random(postHighScoreVODatasNotReceivingMemory));
+        else if (activeSport.HighScore != activeSport.InitialHighScore)
+            Close(MathUtils.Random(highScoreVODatas), next: MathUtils.Random(postHighScoreVODatasNotReceivingMemory));
         else if (CountAsBeaten(activeSport) is { } completedSet) Close(completedSet.CompletionVO, completedSet, playProgressEffect: true);
         else Close(MathUtils.Random(highScoreVODatas), playProgressEffect: true, next: MathUtils.Random(postHighScoreVODatasNotReceivingMemory));
     }
@@ -135,7 +137,8 @@ public partial class SportsStationController
         itemGivenToBot = null;
     }
 
-    public void EjectOpponentInventory() => Hands.EjectInventory(new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.ThrowToLocation, itemReturnPointData, 2f, false, 1f));
+    public void EjectOpponentInventory() =>
+        Hands.EjectInventory(new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.ThrowToLocation, itemReturnPointData, 2f, false, 1f));
 
     private void BecomeIdle()
     {

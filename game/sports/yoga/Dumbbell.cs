@@ -1,7 +1,8 @@
 using System.Collections;
 using QuillfenVR;
 
-/// <summary>A weight. It tells its rack when it is taken, and whether the player's other hand has one, too. Dropped beside the rack, it goes back there.</summary>
+/// <summary>A weight. It tells its rack when it is taken, and whether the player's other hand
+/// has one, too. Dropped beside the rack, it goes back there.</summary>
 public class Dumbbell : PropertyItem
 {
     private const float SecondsOnTheGround = 1.5f;
@@ -10,7 +11,8 @@ public class Dumbbell : PropertyItem
 
     private Routine wayBack;
 
-    private DumbbellPairController Rack => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<DumbbellPairController>(rack).Alive is { } home && home.IsActive ? home : null;
+    private DumbbellPairController Rack =>
+        UniqueObjectManager.Instance.GetComponentByUniqueObjectData<DumbbellPairController>(rack).Alive is { } home && home.IsActive ? home : null;
 
     protected override void OnEnabled()
     {

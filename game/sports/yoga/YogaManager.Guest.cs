@@ -22,7 +22,8 @@ public partial class YogaManager
     private static bool IsInPose(YogaPose pose)
     {
         foreach (var hand in Rig.Hands)
-            if (!(hand.Handedness == Handedness.Right ? pose.RightHand : pose.LeftHand).Holds(Rig.CameraTransform.ToLocalPoint(hand.Transform.Position))) return false;
+            if (!(hand.Handedness == Handedness.Right ? pose.RightHand : pose.LeftHand).Holds(Rig.CameraTransform.ToLocalPoint(hand.Transform.Position)))
+                return false;
         return true;
     }
 

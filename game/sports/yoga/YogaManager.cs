@@ -183,6 +183,7 @@ public partial class YogaManager : BrainControlledModule
         private readonly Vector3 from = hand.Position;
         private readonly Quaternion turnedFrom = hand.Rotation;
 
-        public void Go(float share, Vector3 swing) => hand.SetPose(Vector3.Lerp(from, node.Position, share) + swing, Quaternion.Slerp(turnedFrom, node.Rotation, share));
+        public void Go(float share, Vector3 swing) =>
+            hand.SetPose(Vector3.Lerp(from, node.Position, share) + swing, Quaternion.Slerp(turnedFrom, node.Rotation, share));
     }
 }

@@ -91,7 +91,8 @@ public class BalloonItem : PropertyItem
     /// <param name="to">Holds the balloon's string; may be none.</param>
     public void InitializeBalloon(WorldItem item, BalloonHandle to)
     {
-        if (item.GetPropertyItem<AttachItem>() is { HasParent: true } attached) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: true);
+        if (item.GetPropertyItem<AttachItem>() is { HasParent: true } attached)
+            attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: true);
         balloonedItem = item.BuildWorldItemState(representsInstance: true);
         this.PlayHere(balloonifyClip);
         Copy(item);

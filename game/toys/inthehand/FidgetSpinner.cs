@@ -80,6 +80,8 @@ public class FidgetSpinner : Component
     protected override void OnPhysicsStep()
     {
         if (rb != null && !rb.IsAsleep)
-            rb.Drag = Physics.Raycast(middleCollider.Position, Vector3.Down, out _, StackingReach, 1 << Layers.INTERACTABLE_INT, triggers: true) ? GripOnStack : 0f;
+            rb.Drag = Physics.Raycast(middleCollider.Position, Vector3.Down, out _, StackingReach, 1 << Layers.INTERACTABLE_INT, triggers: true)
+                ? GripOnStack
+                : 0f;
     }
 }

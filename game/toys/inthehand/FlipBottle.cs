@@ -50,7 +50,8 @@ public class FlipBottle : Component, IFlipped
         yield return null;
 
         isTossed = toss.y > LeastToss;
-        if (isTossed && rb != null) rb.AngularVelocity = Vector3.Cross(Vector3.Up, toss).Normalized * (MathF.Tau / IFlipped.Seconds * (1f + (rb.AngularDrag * IFlipped.Seconds * 0.5f)));
+        if (isTossed && rb != null)
+            rb.AngularVelocity = Vector3.Cross(Vector3.Up, toss).Normalized * (MathF.Tau / IFlipped.Seconds * (1f + (rb.AngularDrag * IFlipped.Seconds * 0.5f)));
         isFlipped = rb != null && rb.AngularVelocity.LengthSquared > EnoughSpin;
     }
 

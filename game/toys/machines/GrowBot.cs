@@ -52,7 +52,8 @@ public class GrowBot : PropertyItem
 
     private void Dipped(BuoyancyBodyController body)
     {
-        if (body.ActiveFluidArea is { } water && body.IsAnyPercentageUnderwater) GrowWithColor(water.WorldItem ? water.WorldItem.OverallColor : water.FluidType.OverallColor);
+        if (body.ActiveFluidArea is { } water && body.IsAnyPercentageUnderwater)
+            GrowWithColor(water.WorldItem ? water.WorldItem.OverallColor : water.FluidType.OverallColor);
     }
 
     public void GrowWithColor(Color color)

@@ -50,6 +50,8 @@ public partial class SlingshotController
     private void AddClosestPointsOnItemToList(Vector3 spherePoint, float rayLength, PhysicsItem item)
     {
         var from = item.Transform.ToWorldPoint(item.LocalBounds.ClosestPoint(spherePoint));
-        if (Physics.Raycast(from, item.Transform.ToWorldDirection(-spherePoint).Normalized, out var hit, rayLength) && hit.Collider.Body == item.PrimaryRigidbody) linePoses.Add(hit.Point);
+        if (Physics.Raycast(from, item.Transform.ToWorldDirection(-spherePoint).Normalized, out var hit, rayLength)
+            && hit.Collider.Body == item.PrimaryRigidbody)
+            linePoses.Add(hit.Point);
     }
 }

@@ -16,7 +16,8 @@ public partial class SlingshotController
         foreach (var ring in hoverPFX) ring.IsEmissionOn = isOn;
     }
 
-    private void Pickupable_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand) => isVelocityBelowPlacingCutoff = hand.GetHandVelocity().Length < VelocityCutoffForHovering;
+    private void Pickupable_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand) =>
+        isVelocityBelowPlacingCutoff = hand.GetHandVelocity().Length < VelocityCutoffForHovering;
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {

@@ -121,7 +121,9 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
         int stars = StarRatedItem.GetStarRatingOfWID1To5(kind);
         for (int i = 0; i < ratingStars.Length; i++) ratingStars[i].SetActive(i < stars);
 
-        var review = lastScannedKind != kind && starMatrix != null && starMatrix.TryGetAudioFromWorldItemData(kind, out var own) ? own : MathUtils.Random(ReviewsFor(stars));
+        var review = lastScannedKind != kind && starMatrix != null && starMatrix.TryGetAudioFromWorldItemData(kind, out var own)
+            ? own
+            : MathUtils.Random(ReviewsFor(stars));
         presenting = Start(Present(ratingNumClips[stars - 1], review));
         lastScannedKind = kind;
         OnItemScanned(kind, stars - 1);

@@ -28,7 +28,8 @@ public sealed class Arcade : IDisposable
         GameConsoleManager.Instance.RegisterJoystick(stick);
         Show(game);
 
-        void Set(string part, PickupableItem item) => typeof(JoyStickController).GetField(part, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(stick, item);
+        void Set(string part, PickupableItem item) =>
+            typeof(JoyStickController).GetField(part, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(stick, item);
     }
 
     public TestWorld World { get; } = new();

@@ -2,7 +2,8 @@ using static QuillfenVR.PlayerAvatarController;
 
 namespace QuillfenVR;
 
-/// <summary>Skin or hair that takes on any colour, over that of its palette. All pieces of a kind share it: who paints the face finds it on the hands.</summary>
+/// <summary>Skin or hair that takes on any colour, over that of its palette. All pieces of a
+/// kind share it: who paints the face finds it on the hands.</summary>
 public class ColorableAvatar : ColorableItem
 {
     public enum ElementType { Skin, Hair }

@@ -56,6 +56,7 @@ public abstract class SprayColorizerBase : Component
 
         sprayTime += Time.Delta;
         colorable.ChangeColor(Color.Lerp(startColor, colorPicker.SelectedColor, sprayTime / colorRate));
-        foreach (var nozzle in sprayPFX) nozzle.Transform.LocalPosition = nozzle.Transform.LocalPosition with { y = origSprayNozzleHeight + (sprayTravelHeight * MathF.Sin(2f * sprayTime)) };
+        foreach (var nozzle in sprayPFX)
+            nozzle.Transform.LocalPosition = nozzle.Transform.LocalPosition with { y = origSprayNozzleHeight + (sprayTravelHeight * MathF.Sin(2f * sprayTime)) };
     }
 }

@@ -39,7 +39,8 @@ internal sealed class Pause(DesktopPlayer player)
         }
     }
 
-    /// <summary>The hands leave a wheel behind what hangs there and come from below, or they would push its buttons on the way; and a mouse button that was down before presses none.</summary>
+    /// <summary>The hands leave a wheel behind what hangs there and come from below, or they would push its
+    /// buttons on the way; and a mouse button that was down before presses none.</summary>
     public void Set(bool isOn)
     {
         if (isOn && !IsOn)

@@ -115,7 +115,8 @@ internal sealed class Pointing(DesktopPlayer player)
         return aim with { Hit = top };
     }
 
-    /// <summary>Between two lenses one means the glasses, and not the rack on which they hang; and nobody takes a rod from themselves with a fish on it.</summary>
+    /// <summary>Between two lenses one means the glasses, and not the rack on which they hang; and
+    /// nobody takes a rod from themselves with a fish on it.</summary>
     private Aim FindHangingAt(in Aim aim)
     {
         if (ItemAt(aim.Hit) is not { } rack || !(IsTethered(rack) || rack == player.OtherHand.Held)) return aim;
@@ -124,7 +125,8 @@ internal sealed class Pointing(DesktopPlayer player)
         return ItemAt(meant.Hit) is { } hung && hung != rack && hung.Transform.IsBelow(rack.Transform) ? meant : aim;
     }
 
-    private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) => player.FindSurface(eye, (player.Origin.ToLocalPoint(inWorld) - eye).Normalized, out hit);
+    private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) =>
+        player.FindSurface(eye, (player.Origin.ToLocalPoint(inWorld) - eye).Normalized, out hit);
 
     /// <summary>Means also what is small and only almost under the pointer.</summary>
     public Aim FindSmall(in Aim aim)
@@ -145,7 +147,8 @@ internal sealed class Pointing(DesktopPlayer player)
             var middle = inTheWay[i].Bounds.center - from;
             var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
             // Of a ball in a bowl one may see only the top.
-            if (!Shows(seen, Vector3.Lerp(seen, middle, 0.2f), inTheWay[i].Body, item)) Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i].Body, item);
+            if (!Shows(seen, Vector3.Lerp(seen, middle, 0.2f), inTheWay[i].Body, item))
+                Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i].Body, item);
         }
         return meant;
 

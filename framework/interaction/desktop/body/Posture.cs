@@ -92,7 +92,8 @@ internal sealed class Posture(DesktopPlayer player)
 
     public void StepTowards(Vector3 shoulder, Vector3 place) => Wanted = (place - shoulder + Lean).Normalized * (FindLacking(shoulder, place) + StandingGain);
 
-    /// <summary>Whoever bends over a table with the mouse doesn't see their head, and knocks nothing off with it. What flies at it still hits, unless the hand holds something up.</summary>
+    /// <summary>Whoever bends over a table with the mouse doesn't see their head, and knocks nothing off with
+    /// it. What flies at it still hits, unless the hand holds something up.</summary>
     public void PassOverThings()
     {
         if (player.Head.HeadFollower is not { PhysicsItem: { } head }) return;

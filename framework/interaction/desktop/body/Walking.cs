@@ -23,7 +23,8 @@ internal sealed class Walking(DesktopPlayer player)
 
     public float EyesAt { get; private set; } = EyeHeight;
 
-    /// <summary>Goes back to where one arrives: there is room for what opens before the eyes, but not close to a post or in a crab's hole. False on the way there.</summary>
+    /// <summary>Goes back to where one arrives: there is room for what opens before the eyes, but not
+    /// close to a post or in a crab's hole. False on the way there.</summary>
     public bool StepsBack()
     {
         if (Feet == Vector2.Zero) return true;
@@ -95,7 +96,8 @@ internal sealed class Walking(DesktopPlayer player)
     }
 
     /// <summary>What keys or a stick say: to the right, and ahead.</summary>
-    public Vector2 Steps => player.Controls.walk.Value2D + new Vector2(player.Controls.right.Value - player.Controls.left.Value, player.Controls.ahead.Value - player.Controls.back.Value);
+    public Vector2 Steps =>
+        player.Controls.walk.Value2D + new Vector2(player.Controls.right.Value - player.Controls.left.Value, player.Controls.ahead.Value - player.Controls.back.Value);
 
     public void Walk(float seconds)
     {
@@ -114,7 +116,8 @@ internal sealed class Walking(DesktopPlayer player)
         Step(new(step.x, step.z), seconds);
         step = player.Heading * step * (player.Controls.walkSpeed * seconds);
         var wanted = Feet + new Vector2(step.x, step.z);
-        if (step != default) Feet = Past(new(Math.Clamp(wanted.x, -player.PlaySpace.x, player.PlaySpace.x), Math.Clamp(wanted.y, -player.PlaySpace.y, player.PlaySpace.y)));
+        if (step != default)
+            Feet = Past(new(Math.Clamp(wanted.x, -player.PlaySpace.x, player.PlaySpace.x), Math.Clamp(wanted.y, -player.PlaySpace.y, player.PlaySpace.y)));
         player.WalkingOn.Walk(step, isAtEdge: step != default && !hasArrived && Vector2.Distance(Feet, wanted) > step.Length * 0.7f);
         float height = crouches ? CrouchedEyeHeight : EyeHeight;
         EyesAt = Maths.Lerp(EyesAt, height, 1f - MathF.Exp(-9f * seconds));

@@ -13,7 +13,8 @@ internal sealed class Angling(DesktopPlayer player)
     /// <summary>The fist turned about the rod: otherwise the arm would come from ahead, through the middle of the view.</summary>
     private static readonly Quaternion ElbowBehind = Quaternion.Euler(0f, 0f, 180f);
 
-    /// <summary>The rod stands beside the player, where nothing on its way from one side to the other hits it; with a catch, it leans over, so that the other hand can take that. False for anything else.</summary>
+    /// <summary>The rod stands beside the player, where nothing on its way from one side to the other hits it; with a
+    /// catch, it leans over, so that the other hand can take that. False for anything else.</summary>
     public bool HoldRod(DesktopHand hand, float seconds)
     {
         if (hand.Held.Get<ICastsFar>() is not { } rod) return false;

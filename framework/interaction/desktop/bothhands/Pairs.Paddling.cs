@@ -1,6 +1,7 @@
 namespace QuillfenVR.Desktop;
 
-/// <summary>A paddle lies across both hands. Each button strikes on its side, and so do the keys that otherwise walk there; both at once strike with the whole length.</summary>
+/// <summary>A paddle lies across both hands. Each button strikes on its side, and so do the keys that
+/// otherwise walk there; both at once strike with the whole length.</summary>
 internal sealed partial class Pairs
 {
     private const float StrokeOut = 0.07f, StrokeStays = 0.14f, StrokeBack = 0.2f; // seconds

@@ -1,6 +1,7 @@
 namespace QuillfenVR.Desktop;
 
-/// <summary>On two poles: the keys that otherwise walk lean to a side, as does a push of the mouse. The poles stay in the hands until they are taken away.</summary>
+/// <summary>On two poles: the keys that otherwise walk lean to a side, as does a push of the
+/// mouse. The poles stay in the hands until they are taken away.</summary>
 internal sealed partial class Pairs
 {
     private const float LeanPerPush = 5f, UprightPerSecond = 2.2f, MostTilt = 38f, SwayOfSkier = 0.12f; // degrees, metres

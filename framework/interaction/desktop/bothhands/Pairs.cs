@@ -2,7 +2,8 @@ using static QuillfenVR.Desktop.Measures;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>Things for both hands: whoever takes one has soon each in the hand on its own side. Tips wait before the player, and meet while they are used; weights follow the mouse.</summary>
+/// <summary>Things for both hands: whoever takes one has soon each in the hand on its own side. Tips wait
+/// before the player, and meet while they are used; weights follow the mouse.</summary>
 internal sealed partial class Pairs(DesktopPlayer player)
 {
     private const float TipsApart = 0.045f, AtPartner = 0.06f, ShortestTouch = 0.09f; // metres, and seconds
@@ -50,7 +51,8 @@ internal sealed partial class Pairs(DesktopPlayer player)
         }
 
         // They were taken off a table, but are held up.
-        if (!hasBoth && player.Hand.Held.Get<IWorksInPairs>().End is null) player.LookAt(player.Origin.ToWorldPoint(player.HeadPosition + (Quaternion.Euler(View.UsualPitch, player.View.Yaw, 0f) * Vector3.Forward)));
+        if (!hasBoth && player.Hand.Held.Get<IWorksInPairs>().End is null)
+            player.LookAt(player.Origin.ToWorldPoint(player.HeadPosition + (Quaternion.Euler(View.UsualPitch, player.View.Yaw, 0f) * Vector3.Forward)));
         hasBoth = true;
         if (player.Controls.use.WentDown) tipsTouchUntil = Time.RealNow + ShortestTouch;
         bool touches = player.Controls.use.IsDown || Time.RealNow < tipsTouchUntil;
@@ -105,7 +107,8 @@ internal sealed partial class Pairs(DesktopPlayer player)
 
         bool isPartnerRight = (player.Heading.Inverse * toPartner).x > 0f;
         (pair[0], pair[1]) = isPartnerRight ? (player.Hand.Held, partner) : (partner, player.Hand.Held);
-        for (int i = 0; i < pair.Length; i++) stood[i] = (player.Origin.ToLocalPoint(pair[i].Transform.Position), player.Origin.Rotation.Inverse * pair[i].Transform.Rotation);
+        for (int i = 0; i < pair.Length; i++)
+            stood[i] = (player.Origin.ToLocalPoint(pair[i].Transform.Position), player.Origin.Rotation.Inverse * pair[i].Transform.Rotation);
         stoodFree = partner.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true };
         IsOnPoles = player.Hand.Held.Get<ISteersInPairs>() is not null;
         return true;

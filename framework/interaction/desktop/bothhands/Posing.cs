@@ -1,6 +1,7 @@
 namespace QuillfenVR.Desktop;
 
-/// <summary>Who dances or copies a teacher uses both hands at once. The mouse leads one of them, and the other is its mirror image until the keys that otherwise walk lead it elsewhere.</summary>
+/// <summary>Who dances or copies a teacher uses both hands at once. The mouse leads one of them, and the other
+/// is its mirror image until the keys that otherwise walk lead it elsewhere.</summary>
 internal sealed class Posing(DesktopPlayer player)
 {
     private const float PoseAhead = 0.5f, Overhead = 0.3f, AtKnees = -0.36f, OutToSide = 0.34f, FarOut = 0.46f, OverMiddle = -0.06f, AcrossBody = -0.3f, PastOther = 0.09f; // metres from the eyes

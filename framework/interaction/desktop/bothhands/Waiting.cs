@@ -20,7 +20,8 @@ internal sealed class Waiting(DesktopPlayer player)
     /// <summary>How far the player looks down, or bends over something: from 0 to 1.</summary>
     private float LooksDown => Maths.Clamp01(MathF.Max((player.View.Pitch - View.UsualPitch) / 20f, player.Posture.Lean.Length / DeepLean));
 
-    /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo at once, the rest for who points there and at nothing else.</summary>
+    /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo
+    /// at once, the rest for who points there and at nothing else.</summary>
     private bool IsHeldOut(DesktopHand hand)
     {
         if (HasPhoto(hand.Held)) return true;

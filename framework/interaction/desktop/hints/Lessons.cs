@@ -14,7 +14,8 @@ internal sealed class Lessons(DesktopPlayer player)
 
     public void NoteWork() => lastWork = Time.RealNow;
 
-    /// <summary>Where what a lesson is about is in the picture, from 0 to 1: a hand, or who is waved at. What holds everywhere stays in the lower corner.</summary>
+    /// <summary>Where what a lesson is about is in the picture, from 0 to 1: a hand, or who is
+    /// waved at. What holds everywhere stays in the lower corner.</summary>
     public Vector2 FindInView(Lesson about)
     {
         if (about == Lesson.Travel) return new(1f, 0f);
@@ -68,7 +69,8 @@ internal sealed class Lessons(DesktopPlayer player)
 
     private Lesson FindUse(GrabbableItem held)
     {
-        if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) return player.Pouring.IsOverMouth ? Lesson.Pour : Lesson.Drink;
+        if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f })
+            return player.Pouring.IsOverMouth ? Lesson.Pour : Lesson.Drink;
         if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
         if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;

@@ -21,7 +21,8 @@ internal sealed class AtFace(DesktopPlayer player)
     private float lastKey = float.NegativeInfinity;
     private float gapToLips;
 
-    /// <summary>The key, and for a while after a tap: whoever only taps it also wants a bite, a sip or the hat on. A bite takes its time also after a longer press.</summary>
+    /// <summary>The key, and for a while after a tap: whoever only taps it also wants a bite, a sip or
+    /// the hat on. A bite takes its time also after a longer press.</summary>
     public Control Key { get; private set; }
 
     /// <summary>The hand goes all the way. A brush is lifted, and a flute blown, as long as the key is down.</summary>
@@ -87,7 +88,8 @@ internal sealed class AtFace(DesktopPlayer player)
         return eye + (way * (hand.IsSelfie ? ArmsLength : ScreenBeforeEyes)) - (rotation * looked);
     }
 
-    /// <summary>A photo, a card, a book or a kaleidoscope comes before the eyes with its face to them, however it was taken; a photo also with its back.</summary>
+    /// <summary>A photo, a card, a book or a kaleidoscope comes before the eyes with its face to
+    /// them, however it was taken; a photo also with its back.</summary>
     private bool LookAtFace(DesktopHand hand, Vector3 eye, float seconds)
     {
         if (ShowsWhatLiesAhead(hand.Held) || player.Wearing.OntoHead(hand) is not null) return false;
@@ -127,7 +129,8 @@ internal sealed class AtFace(DesktopPlayer player)
     /// <summary>The eyepiece of what is held like any other thing, but looked into, as a kaleidoscope.</summary>
     public static Transform EyepieceOf(GrabbableItem held) => held.TryGet(out AutoOrientPickupable _) ? null : held.Get<IHasScreen>()?.Screen;
 
-    private Quaternion PalmToFace(DesktopHand hand) => player.HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward);
+    private Quaternion PalmToFace(DesktopHand hand) =>
+        player.HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward);
 
     /// <summary>Brings what the hand holds to the lips, with the palm towards the face, and after each bite a little away from them.</summary>
     private void Taste(MouthController mouth, DesktopHand hand, Vector3 eye, Quaternion carried, float seconds)

@@ -37,7 +37,9 @@ internal sealed class Buttons(DesktopPlayer player)
     {
         var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
         pressed = Maths.MoveTowards(pressed, Presses(button, hit.Point) ? PressDepth : 0f, PressSpeed * seconds);
-        return button == null ? hit.Normal * PalmOverSurface : player.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface - BehindFace(hit, button));
+        return button == null
+            ? hit.Normal * PalmOverSurface
+            : player.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface - BehindFace(hit, button));
     }
 
     /// <summary>How far from its front a button was hit. Over its side, a hand would press it on the way elsewhere.</summary>

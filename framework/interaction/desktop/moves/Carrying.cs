@@ -11,7 +11,8 @@ internal sealed class Carrying(DesktopPlayer player)
 
     private Vector3? offHolder; // the way straight off it
 
-    /// <summary>Who leads the hand, away from the face: the first that has something to do. On the way to where the thing is put down, only some have.</summary>
+    /// <summary>Who leads the hand, away from the face: the first that has something to do. On
+    /// the way to where the thing is put down, only some have.</summary>
     private Move[] Moves => field ??=
     [
         new(player.Shooting.Lead),
@@ -61,7 +62,8 @@ internal sealed class Carrying(DesktopPlayer player)
         return player.TurnOf(hand, isPutDown ? player.Room.Way : IsCamera(hand.Held) && !hand.IsSelfie ? player.Turning.FromLens(hand.Held) : aim.Way);
     }
 
-    /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it, whichever way the mouse is moved. False once that is done.</summary>
+    /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it,
+    /// whichever way the mouse is moved. False once that is done.</summary>
     private bool TakesOff(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
     {
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
@@ -96,14 +98,16 @@ internal sealed class Carrying(DesktopPlayer player)
         return true;
     }
 
-    /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it. Whoever looks down at their feet still holds a rod before them, or the arm would come from there.</summary>
+    /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it.
+    /// Whoever looks down at their feet still holds a rod before them, or the arm would come from there.</summary>
     public void AimFromBelow(DesktopHand hand, Vector3 target, float seconds)
     {
         player.Posture.LeanTowards(player.Shoulder(hand), null);
         bool isRod = hand.Held != null && hand.Held.Get<ICastsFar>() is not null;
         var view = isRod ? Quaternion.Euler(MathF.Min(player.View.Pitch, LowestRod), player.View.Yaw, 0f) : player.HeadRotation;
         var place = player.Eyes + (view * new Vector3(0.2f * hand.SideSign, -0.24f, 0.45f));
-        if (isRod && player.View.Pitch > LowestRod) target = player.Eyes + (view * player.HeadRotation.Inverse * player.Sight(player.View.Pointer) * FarthestSight);
+        if (isRod && player.View.Pitch > LowestRod)
+            target = player.Eyes + (view * player.HeadRotation.Inverse * player.Sight(player.View.Pointer) * FarthestSight);
         var way = (target - place).Normalized;
         player.Pointing.NeedDot();
         if (isRod) way.y = MathF.Max(way.y, TipUp);

@@ -25,7 +25,8 @@ internal sealed class Greeting(DesktopPlayer player)
     /// <summary>A click would be a wave.</summary>
     public bool CouldGreet { get; private set; }
 
-    /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press, and no sign beside them that is meant. Who lies there is only touched.</summary>
+    /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press, and
+    /// no sign beside them that is meant. Who lies there is only touched.</summary>
     private GazeTargetController FindHost(in Aim aim) =>
         player.Signposts.Meant
         || player.Hand.Interaction.IsCurrClosestGrabbleItem
@@ -64,7 +65,8 @@ internal sealed class Greeting(DesktopPlayer player)
         !player.FindSurface(aim.Eye, aim.Way, out var before, distance) || before.Collider.Transform.IsBelow(host.Transform);
 
     /// <summary>A hat on a head that no hand gets to stands in nobody's way.</summary>
-    private bool IsWornFarAway(in Aim aim) => aim.Touches && IsHost(aim.Hit) && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) >= MostKneeling;
+    private bool IsWornFarAway(in Aim aim) =>
+        aim.Touches && IsHost(aim.Hit) && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) >= MostKneeling;
 
     public static bool IsHost(in RayHit hit) => hit.Collider.GetAbove<HandGestureListener>() is not null;
 

@@ -77,7 +77,8 @@ internal sealed partial class Levers
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
-        if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None) return thing.NormalizedAxisValue < 0.5f ? thing.UpperLimit : thing.LowerLimit;
+        if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None)
+            return thing.NormalizedAxisValue < 0.5f ? thing.UpperLimit : thing.LowerLimit;
         if (!thing.UseSnapIndexes) return FindOtherEnd(thing);
 
         return thing.SnapValues switch

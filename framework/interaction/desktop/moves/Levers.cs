@@ -13,7 +13,8 @@ internal sealed partial class Levers(DesktopPlayer player)
     private const float CloserLook = 0.33f; // of the way
     private const float FarthestWheel = 4f, HubOfWheel = 0.03f, HubOfSteering = 0.08f;
 
-    /// <summary>Between the line of sight and the axis, as a cosine. Below it a hand on a wheel goes to and fro, and the far side looks like the near one.</summary>
+    /// <summary>Between the line of sight and the axis, as a cosine. Below it a hand on a wheel
+    /// goes to and fro, and the far side looks like the near one.</summary>
     private const float EdgeOn = 0.4f;
 
     private LimitedIndirectGrabbableController lever;
@@ -132,7 +133,8 @@ internal sealed partial class Levers(DesktopPlayer player)
         && MathF.Abs(Vector3.Dot(player.Origin.ToLocalDirection(lever.GetAxisVector()), player.Heading * Vector3.Forward)) > MostlyUp;
 
     /// <summary>There, a finger's breadth to the side would turn it all the way.</summary>
-    private bool IsHeldByHub() => Vector3.ProjectOnPlane(SpotOfLever(leverValue) - player.Origin.ToLocalPoint(lever.Transform.Position), player.Origin.ToLocalDirection(lever.GetAxisVector())).Length < HubOfSteering;
+    private bool IsHeldByHub() =>
+        Vector3.ProjectOnPlane(SpotOfLever(leverValue) - player.Origin.ToLocalPoint(lever.Transform.Position), player.Origin.ToLocalDirection(lever.GetAxisVector())).Length < HubOfSteering;
 
     /// <summary>The keys that walk lean a stick as far as it goes; without them it is back where one points, or where it was taken by its hub.</summary>
     /// <returns>True for what keeps the player where they stand.</returns>
@@ -185,7 +187,8 @@ internal sealed partial class Levers(DesktopPlayer player)
     /// <summary>The axis as the player sees it: x right, y up, z away.</summary>
     private Vector3 AxisInView() => player.HeadRotation.Inverse * player.Origin.ToLocalDirection(lever.GetAxisVector());
 
-    /// <summary>A dial turns with the mouse. To the right, or up, is clockwise for who stands before it. Seen from its edge, the near side goes along.</summary>
+    /// <summary>A dial turns with the mouse. To the right, or up, is clockwise for who stands
+    /// before it. Seen from its edge, the near side goes along.</summary>
     public bool Turn(Vector2 push)
     {
         if (lever == null || !isDial) return false;

@@ -44,7 +44,8 @@ internal sealed class Load(DesktopPlayer player)
         load.TryGet(out PhysicsItem item)
         && Footprint(item) > MostLoad * Footprint(carrier);
 
-    /// <summary>What lies on a thing that is taken comes along; but not what is as large, as one disc on another, nor what lies on top of a fruit or a hat.</summary>
+    /// <summary>What lies on a thing that is taken comes along; but not what is as large, as one
+    /// disc on another, nor what lies on top of a fruit or a hat.</summary>
     private bool ComesAlong(Body load, PhysicsItem carrier)
     {
         var size = carrier.LocalBounds.Size;
@@ -61,7 +62,8 @@ internal sealed class Load(DesktopPlayer player)
         return floor > float.NegativeInfinity && floor < carrier.Middle.y;
     }
 
-    /// <summary>What was taken from below or between other things is drawn out so carefully that these settle where they are. Whatever lies in it, or on something flat, comes along.</summary>
+    /// <summary>What was taken from below or between other things is drawn out so carefully that these settle
+    /// where they are. Whatever lies in it, or on something flat, comes along.</summary>
     public IEnumerator DrawOut(PickupableItem held)
     {
         if (held.TryGet(out AutoOrientPickupable _)) yield break; // which does so by itself

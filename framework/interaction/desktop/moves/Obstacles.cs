@@ -40,7 +40,8 @@ internal sealed class Obstacles(DesktopPlayer player)
         return rise;
     }
 
-    /// <summary>How much higher than a surface anything is that the hand would touch in a place: with its fingers, or with what it holds. Furniture's low steps count on the way there.</summary>
+    /// <summary>How much higher than a surface anything is that the hand would touch in a place: with its fingers,
+    /// or with what it holds. Furniture's low steps count on the way there.</summary>
     private float RiseUnder(DesktopHand hand, Vector3 position, float surface, bool isThere)
     {
         if (hand.Held == null) return RiseAt(position + (hand.Rotation * Vector3.Forward * FingersBeforeSurface), surface);
@@ -73,7 +74,8 @@ internal sealed class Obstacles(DesktopPlayer player)
         && body.TryGet(out PushableButton button)
         && button.PushDirection.y > -MostlyUp;
 
-    /// <summary>For an empty hand only loose things count, and not the one that it wants, nor what lies in that: from above the eggs it wouldn't reach their bowl.</summary>
+    /// <summary>For an empty hand only loose things count, and not the one that it wants, nor what lies
+    /// in that: from above the eggs it wouldn't reach their bowl.</summary>
     public float RiseAt(Vector3 place, float surface)
     {
         if (!player.FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found)) return 0f;
@@ -83,7 +85,8 @@ internal sealed class Obstacles(DesktopPlayer player)
         return Math.Clamp(found.Point.y - surface, 0f, SmallItem);
     }
 
-    /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
+    /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it
+    /// is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
     public void KeepClear(DesktopHand hand, Vector3 before, float seconds)
     {
         if ((hand == player.Hand && (player.Controls.use.IsDown || (player.AtFace.Key.IsDown && !player.HidesHand)))
@@ -130,7 +133,8 @@ internal sealed class Obstacles(DesktopPlayer player)
         return Vector3.Dot(gap, way) > Ahead * gap.Length;
     }
 
-    /// <summary>What gets caught behind or under something fixed, on its way aside or up, comes round it: nearer to the player, or over it where that is what stands between them.</summary>
+    /// <summary>What gets caught behind or under something fixed, on its way aside or up, comes round it:
+    /// nearer to the player, or over it where that is what stands between them.</summary>
     public void LeadRound(DesktopHand hand, Vector3 before, float seconds)
     {
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;

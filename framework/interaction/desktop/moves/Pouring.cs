@@ -3,7 +3,8 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>A held vessel waits over what it could be poured into. It pours while "use" is down, and is drunk from at the face: it leans just as far as it takes for the liquid to run.</summary>
+/// <summary>A held vessel waits over what it could be poured into. It pours while "use" is down, and is drunk
+/// from at the face: it leans just as far as it takes for the liquid to run.</summary>
 internal sealed class Pouring(DesktopPlayer player)
 {
     // Metres: what the lip and the foot keep above the other's rim, and around the pointer the place where a glass is what was meant.
@@ -77,7 +78,8 @@ internal sealed class Pouring(DesktopPlayer player)
 
         var palm = hand.Interaction.Transform;
         var side = SideToPour(hand);
-        if (hasSpout && IsOverMouth && !isDrinking) side = WithRoomBeside(player.Origin.ToLocalPoint(mouth.Transform.Position), side, hand.Held.PhysicsItem.LocalBounds.Size.Length);
+        if (hasSpout && IsOverMouth && !isDrinking)
+            side = WithRoomBeside(player.Origin.ToLocalPoint(mouth.Transform.Position), side, hand.Held.PhysicsItem.LocalBounds.Size.Length);
         if (hasSpout) upright = WithSpoutTo(side, hand, spout, upright);
         var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
         var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;

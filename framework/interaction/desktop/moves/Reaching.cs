@@ -98,7 +98,8 @@ internal sealed class Reaching(DesktopPlayer player)
             return true;
         }
         var relaxed = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(-8f, 0f, -18f * hand.SideSign);
-        // Still up: on the way to what the player bends towards, over a gap between two things, and as a fist, which waves. Not once somebody took what it held.
+        // Still up: on the way to what the player bends towards, over a gap between two things,
+        // and as a fist, which waves. Not once somebody took what it held.
         if (player.Clicks.IsPressing || player.Posture.Wanted != Vector3.Zero) lastUp = Time.RealNow;
         if (Time.RealNow > lastUp + SecondsUp) player.Waiting.KeepLow(hand, aim, relaxed, seconds);
         else

@@ -95,7 +95,8 @@ internal sealed class Throwing(DesktopPlayer player)
         player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable)
         && hit.Collider.GetAbove<HandGestureListener>() is not null;
 
-    /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It still moves while the mouse doesn't: then the thing is only put down.</summary>
+    /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It
+    /// still moves while the mouse doesn't: then the thing is only put down.</summary>
     public Vector3? FindThrow(DesktopHand hand, in Aim aim)
     {
         if (hand.Held is not PickupableItem held || (IsTethered(held) && !(IsThrowing && Swings(held)))) return null;
@@ -124,7 +125,8 @@ internal sealed class Throwing(DesktopPlayer player)
         : aimBeforeFlick.origin + (aimBeforeFlick.direction * FarthestSight));
 
     /// <summary>Paper planes go off at a touch.</summary>
-    private static float LeastFlick(GrabbableItem held) => held == null ? FlickFrom : FlickFrom * MathF.Max(IGlides.GravityOn(held) / Physics.Gravity.y, LightestFlick);
+    private static float LeastFlick(GrabbableItem held) =>
+        held == null ? FlickFrom : FlickFrom * MathF.Max(IGlides.GravityOn(held) / Physics.Gravity.y, LightestFlick);
 
     private static float SpeedOf(float flick) => Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, flick));
 
@@ -160,7 +162,8 @@ internal sealed class Throwing(DesktopPlayer player)
         && FindTarget(new(aim.Eye, aim.Way), NearestTarget) is not null;
 
     /// <summary>The line of sight to the target right beside this one.</summary>
-    private Ray? FindTarget(Ray sight, float nearest) => FindMiddle(sight, nearest) is { } middle ? new(sight.origin, (middle - sight.origin).Normalized) : null;
+    private Ray? FindTarget(Ray sight, float nearest) =>
+        FindMiddle(sight, nearest) is { } middle ? new(sight.origin, (middle - sight.origin).Normalized) : null;
 
     /// <summary>The middle of the target right beside a line of sight, in the play space.</summary>
     private Vector3? FindMiddle(Ray sight, float nearest)

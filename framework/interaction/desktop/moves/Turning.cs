@@ -23,7 +23,9 @@ internal sealed class Turning(DesktopPlayer player)
         var place = player.Origin.ToLocalPoint(camera.Transform.Position);
         float nearest = Vector3.Distance(player.Pointing.Ray.origin, place) + BeforeLens;
         var sight = player.Pointing.Ray;
-        float distance = player.FindSurface(sight.origin, sight.direction, out var seen, Shooting.FarthestMark, Hittable) ? Vector3.Distance(sight.origin, seen.Point) : Shooting.FarthestMark;
+        float distance = player.FindSurface(sight.origin, sight.direction, out var seen, Shooting.FarthestMark, Hittable)
+            ? Vector3.Distance(sight.origin, seen.Point)
+            : Shooting.FarthestMark;
         return (player.Pointing.Ray.origin + (player.Pointing.Ray.direction * MathF.Max(nearest, distance)) - place).Normalized;
     }
 

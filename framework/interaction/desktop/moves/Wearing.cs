@@ -75,7 +75,8 @@ internal sealed class Wearing(DesktopPlayer player)
         return true;
     }
 
-    /// <summary>What an empty hand is about to take off, whatever the pointer is on; null for none. Who looks up means the hat first, all others what is on the face.</summary>
+    /// <summary>What an empty hand is about to take off, whatever the pointer is on; null for none. Who
+    /// looks up means the hat first, all others what is on the face.</summary>
     public AttachPoint FindFor(Vector3 way)
     {
         if (!player.AtFace.Key.IsDown || player.Hand.Held != null) return null;

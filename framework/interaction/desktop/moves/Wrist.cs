@@ -25,7 +25,8 @@ internal sealed class Wrist(DesktopPlayer player)
         player.Controls.readWatch.IsDown
         || (Time.Now < showUntil && !player.Controls.teleport.IsDown && !player.StandsStill);
 
-    /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to follow; or at once to a place in the world. Only if it is free.</summary>
+    /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to
+    /// follow; or at once to a place in the world. Only if it is free.</summary>
     public void Show(float seconds, Vector3? at = null)
     {
         target = at;
@@ -84,7 +85,9 @@ internal sealed class Wrist(DesktopPlayer player)
         position.x *= inwards;
         var rotation = player.HeadRotation * Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
         bool isHeldOut = target is not null && Time.Now < showUntil;
-        var place = isHeldOut ? player.Origin.ToLocalPoint(target.Value) + (rotation * Vector3.Forward * WristToPalm) : player.Eyes + (player.HeadRotation * position);
+        var place = isHeldOut
+            ? player.Origin.ToLocalPoint(target.Value) + (rotation * Vector3.Forward * WristToPalm)
+            : player.Eyes + (player.HeadRotation * position);
         hand.Follow(place, rotation, seconds);
         ShowsWatch = !isHeldOut && Vector3.Distance(hand.Position, place) < AlmostThere;
         return true;

@@ -28,7 +28,8 @@ internal sealed class GoingOn(DesktopPlayer player)
         player.Buttons.Click(ReachedFor as PushableButton);
     }
 
-    /// <summary>Whoever has gone on to the next thing may move the mouse before the hand is there: it goes for that thing all the same, and after a short click, too, if that is enough for it.</summary>
+    /// <summary>Whoever has gone on to the next thing may move the mouse before the hand is there: it goes for that
+    /// thing all the same, and after a short click, too, if that is enough for it.</summary>
     public Aim Lead(in Aim aim)
     {
         if (player.Hand.Held != null

@@ -3,7 +3,8 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>A click takes what hangs in the air, as what the player held when they last left, and the next one puts it down: there is nothing below it. So it is with what is handed out.</summary>
+/// <summary>A click takes what hangs in the air, as what the player held when they last left, and the next one
+/// puts it down: there is nothing below it. So it is with what is handed out.</summary>
 internal sealed class Hanging(DesktopPlayer player)
 {
     private readonly Collider[] inTheWay = new Collider[32];

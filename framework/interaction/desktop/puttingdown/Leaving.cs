@@ -17,7 +17,8 @@ internal sealed class Leaving(DesktopPlayer player)
 
     private readonly Collider[] inTheWay = new Collider[32];
 
-    /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there: where it was taken, else in view on a table or on the floor, and only without room there in the air.</summary>
+    /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there: where it was taken, else
+    /// in view on a table or on the floor, and only without room there in the air.</summary>
     public (Vector3 Position, Quaternion Rotation)? FindPlace(InteractionHandController hand)
     {
         if (hand.CurrGrabbedItem is not PickupableItem { PhysicsItem: { } held } item) return null;

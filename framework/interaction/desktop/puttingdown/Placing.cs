@@ -4,7 +4,8 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>Where the pointer leads a held thing: into the place that is made for it, into what is hollow, or onto what is there. Otherwise it hangs before the player.</summary>
+/// <summary>Where the pointer leads a held thing: into the place that is made for it, into what is
+/// hollow, or onto what is there. Otherwise it hangs before the player.</summary>
 internal sealed class Placing(DesktopPlayer player)
 {
     private const float NearestToFace = 0.45f; // metres
@@ -113,7 +114,8 @@ internal sealed class Placing(DesktopPlayer player)
         else if (!staysBent) player.Posture.LeanTowards(shoulder, place);
     }
 
-    /// <summary>What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand that lags behind would come closer with each turn. Sticks are there to hit things in passing.</summary>
+    /// <summary>What a pointer only crosses isn't meant: it leads the thing no farther away, but not to the face either, to which a hand
+    /// that lags behind would come closer with each turn. Sticks are there to hit things in passing.</summary>
     private static Vector3 NoFarther(DesktopHand hand, Vector3 eye, Vector3 position, float haste) =>
         haste <= OnTheWay || IsStick(hand.Held.PhysicsItem.LocalBounds.Size) ? position
         : eye + Vector3.ClampLength(position - eye, MathF.Max(Vector3.Distance(eye, hand.Position), NearestToFace));

@@ -111,7 +111,8 @@ internal sealed partial class PuttingDown
         || (Taken.IsStill && !Hand.IsSelfie)
         || (Taken.Place is null && Taken.PassesRest(aim));
 
-    /// <summary>Whoever takes a sip means the glass to stand where it stood. So does who bent or took a step to a table for it, and lets go over the floor, or over its place again.</summary>
+    /// <summary>Whoever takes a sip means the glass to stand where it stood. So does who bent or took a step to
+    /// a table for it, and lets go over the floor, or over its place again.</summary>
     private bool IsMeantBack(in Aim aim, PhysicsItem held)
     {
         if (Taken.Place is not var (ground, item, _)) return false;
@@ -126,7 +127,8 @@ internal sealed partial class PuttingDown
             && (isFar || !Room.StandsOn(ground.Point + (Vector3.Up * ThickestTop), ground, Room.SizeThere(held), SmallItem));
     }
 
-    /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
+    /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the
+    /// pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
     private Aim? BackIntoItsSlot(in Aim aim, PhysicsItem held)
     {
         if (Taken.Slot is not var (slot, middle) || !slot || held.Get<AttachItem>() is not { } item || !Slots.Takes(slot, item)) return null;
@@ -151,9 +153,11 @@ internal sealed partial class PuttingDown
     private Vector3 PlaceIn(AttachPoint slot, Vector3 middle) => player.Origin.ToLocalPoint(slot.Transform.ToWorldPoint(middle));
 
     /// <summary>The pointer is where the thing was in its slot.</summary>
-    private bool IsAtGap(in Aim aim, AttachPoint slot, Vector3 middle, float size) => Vector3.ProjectOnPlane(PlaceIn(slot, middle) - aim.Eye, aim.Way).Length < size;
+    private bool IsAtGap(in Aim aim, AttachPoint slot, Vector3 middle, float size) =>
+        Vector3.ProjectOnPlane(PlaceIn(slot, middle) - aim.Eye, aim.Way).Length < size;
 
-    /// <summary>The place that the thing under the pointer says is meant, as by the bell of a press, on which nothing stands. Behind a closed door it isn't.</summary>
+    /// <summary>The place that the thing under the pointer says is meant, as by the bell of a press,
+    /// on which nothing stands. Behind a closed door it isn't.</summary>
     private Aim? AtMeantPlace(in Aim aim, PhysicsItem held)
     {
         if (aim.Hit.Collider.GetAbove<MeansPlace>() is not { } sign) return null;
@@ -173,7 +177,8 @@ internal sealed partial class PuttingDown
         return player.Slots.FindInFront(aim.Hit, item) is { } slot && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
     }
 
-    /// <summary>Whoever points at the edge of a table means the table, and not the floor before it. Off a slope, what is flat would slide down and be lost: it goes back.</summary>
+    /// <summary>Whoever points at the edge of a table means the table, and not the floor before it. Off a
+    /// slope, what is flat would slide down and be lost: it goes back.</summary>
     private Aim? OverEdge(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;
@@ -207,7 +212,8 @@ internal sealed partial class PuttingDown
             && !IsThing(top);
     }
 
-    /// <summary>Whoever sees a thing over the edge of a table means it to stand there, though the pointer is already on the floor behind, or farther than the arm is long.</summary>
+    /// <summary>Whoever sees a thing over the edge of a table means it to stand there, though the pointer
+    /// is already on the floor behind, or farther than the arm is long.</summary>
     private Aim? PastEdge(in Aim aim, PhysicsItem held)
     {
         if (player.Throwing.IsAimedAtTarget(aim) || player.Throwing.FindMeantThrow(aim) is not null) return null;
@@ -236,7 +242,8 @@ internal sealed partial class PuttingDown
         return null;
     }
 
-    /// <summary>Before a wall or the sky a thing hangs in the air, and nobody means it to fall: it comes down onto the table below it, and beside what lies there.</summary>
+    /// <summary>Before a wall or the sky a thing hangs in the air, and nobody means it to fall: it
+    /// comes down onto the table below it, and beside what lies there.</summary>
     private Aim? StraightDown(in Aim aim, PhysicsItem held)
     {
         if (!IsDropped(aim)) return null;
@@ -278,7 +285,8 @@ internal sealed partial class PuttingDown
         IsUpright(aim.Hit) && Room.FindTable(aim.Hit.Point + (MathUtils.SetY(aim.Hit.Normal, 0f).Normalized * Clearance)) is { } table
             ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
 
-    /// <summary>What would fall off the thing under the pointer goes to where it can stand on that, or else beside it. What is flat, or belongs there, stays.</summary>
+    /// <summary>What would fall off the thing under the pointer goes to where it can stand on that,
+    /// or else beside it. What is flat, or belongs there, stays.</summary>
     private Aim? OffUnsteady(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;

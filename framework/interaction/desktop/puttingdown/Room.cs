@@ -51,9 +51,12 @@ internal sealed class Room(DesktopPlayer player)
 
     /// <param name="first">The side that is tried first.</param>
     public Aim? FindBeside(PhysicsItem thing, in Aim aim, Vector3 first) =>
-        thing ? Find(player.MiddleOf(thing), HalfWidth(thing) + Clearance, aim, first, thing.Get<AttachItem>() is { HasParent: true } ? BelowHolder : SmallItem) : null;
+        thing
+            ? Find(player.MiddleOf(thing), HalfWidth(thing) + Clearance, aim, first, thing.Get<AttachItem>() is { HasParent: true } ? BelowHolder : SmallItem)
+            : null;
 
-    /// <summary>The nearest place where the held thing has room; null where there is none. Whoever points into a full tray doesn't mean the table beside it.</summary>
+    /// <summary>The nearest place where the held thing has room; null where there is none. Whoever
+    /// points into a full tray doesn't mean the table beside it.</summary>
     /// <param name="taken">So far around the middle.</param>
     /// <param name="depth">So far below the middle, at most.</param>
     public Aim? Find(Vector3 middle, float taken, in Aim aim, Vector3? first = null, float depth = SmallItem)

@@ -83,7 +83,8 @@ internal sealed class Slots(DesktopPlayer player)
             float aside = foot.Length;
             if (slot.AttachItem == owner) aside = MathF.Min(aside, Vector3.Distance(slot.Transform.Position, player.Origin.ToWorldPoint(hit.Point))); // over a long nose one sees past the head
             // Whoever points at where a ticket is going to stand means the slot below.
-            if (slot.Transform.Forward.y > MostlyUp) aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
+            if (slot.Transform.Forward.y > MostlyUp)
+                aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
             aside /= WidthOf(slot, placesNear[i]);
             if (aside >= 1f) continue;
 
@@ -101,7 +102,8 @@ internal sealed class Slots(DesktopPlayer player)
     }
 
     /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
-    private static float FromStand(Vector3 foot, Vector3 stand) => (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
+    private static float FromStand(Vector3 foot, Vector3 stand) =>
+        (foot + (stand * Math.Clamp(-Vector3.Dot(foot, stand) / MathF.Max(stand.LengthSquared, 0.0001f), 0f, 1f))).Length;
 
     /// <summary>What the next one pushes out shows its slot as well as the drive does.</summary>
     public static bool IsIn(AttachPoint slot, AttachItem item) =>

@@ -12,7 +12,8 @@ internal sealed class Taken(DesktopPlayer player)
 
     private Vector2 moved; // the mouse, since then
 
-    /// <summary>Where the thing stood, in the play space, with the line of sight to it. Null for what came from a slot, from a host or from elsewhere.</summary>
+    /// <summary>Where the thing stood, in the play space, with the line of sight to it. Null for
+    /// what came from a slot, from a host or from elsewhere.</summary>
     public (RayHit Ground, Vector3 Item, Vector3 Way)? Place { get; private set; }
 
     /// <summary>How it lay there. Null where it can't be brought back to that.</summary>

@@ -10,7 +10,8 @@ public partial class SandwichItem
 
     public static bool IsSandwichWithTop(WorldItem item, WorldItemData topData) => IsOf(Of(item)?.TopSlice, topData);
     public static bool IsSandwichWithBottom(WorldItem item, WorldItemData bottomData) => IsOf(Of(item)?.BottomSlice, bottomData);
-    public static bool IsSandwichWithTopAndBottom(WorldItem item, WorldItemData topData, WorldItemData bottomData) => IsSandwichWithTop(item, topData) && IsSandwichWithBottom(item, bottomData);
+    public static bool IsSandwichWithTopAndBottom(WorldItem item, WorldItemData topData, WorldItemData bottomData) =>
+        IsSandwichWithTop(item, topData) && IsSandwichWithBottom(item, bottomData);
     public static bool IsSandwichWithTopOrBottom(WorldItem item, WorldItemData wid) => IsSandwichWithTop(item, wid) || IsSandwichWithBottom(item, wid);
 
     public static bool ContainsSliceWithCondition(WorldItem item, PropertyItemConditionParameterList sliceConditions) =>

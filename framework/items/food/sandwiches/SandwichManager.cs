@@ -55,7 +55,8 @@ public class SandwichManager : SingletonBehaviour<SandwichManager>
 
     public bool IsOnPile(AttachItem item) => pileRelation != null && item.ParentAttachment is { } attachment && attachment.RelationData == pileRelation;
 
-    public bool DoesParentRelationSupportSandwichInteractions(AttachRelationData relation) => Array.IndexOf(parentRelationsSupportingSandwichInteractions, relation) >= 0;
+    public bool DoesParentRelationSupportSandwichInteractions(AttachRelationData relation) =>
+        Array.IndexOf(parentRelationsSupportingSandwichInteractions, relation) >= 0;
     public SandwichSplatItem GetSplatTemplateForFluid(WorldItemData fluid) => splatOverrideTemplatesByFluidData.GetValueOrDefault(fluid, splatTemplate);
 
     // ---- parts ----

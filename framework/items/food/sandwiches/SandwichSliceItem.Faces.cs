@@ -53,8 +53,10 @@ public partial class SandwichSliceItem
     private float HeightOf(Side side) => centerOffset + (side.Up * thickness * 0.5f);
 
     // ---- when they may be used ----
-    public void ConfigureTopFace(bool allowAttaching, AttachRelationRole attachRole, bool allowSplatting) => top.Configure(allowAttaching, attachRole, allowSplatting);
-    public void ConfigureBottomFace(bool allowAttaching, AttachRelationRole attachRole, bool allowSplatting) => bottom.Configure(allowAttaching, attachRole, allowSplatting);
+    public void ConfigureTopFace(bool allowAttaching, AttachRelationRole attachRole, bool allowSplatting) =>
+        top.Configure(allowAttaching, attachRole, allowSplatting);
+    public void ConfigureBottomFace(bool allowAttaching, AttachRelationRole attachRole, bool allowSplatting) =>
+        bottom.Configure(allowAttaching, attachRole, allowSplatting);
 
     public void ConfigureFacesForLooseSlice()
     {
@@ -145,7 +147,8 @@ public partial class SandwichSliceItem
             SetSandwichInteractionsEnabled(false);
             if (IsValidBaseSlice && top.Face is not null && SandwichManager.Instance.IsOnPile(item)) top.Face.Enabled = true;
         }
-        if (isByFace || Array.IndexOf(otherSquishableRelations, attachment.RelationData) >= 0) SetSquished(true, immediate: !attachment.WereEffectsPlayedOnAttach);
+        if (isByFace || Array.IndexOf(otherSquishableRelations, attachment.RelationData) >= 0)
+            SetSquished(true, immediate: !attachment.WereEffectsPlayedOnAttach);
     }
 
     private void StickByFace(AttachPoint face)

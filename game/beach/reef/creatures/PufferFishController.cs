@@ -55,7 +55,8 @@ public partial class PufferFishController : FishController
     protected override void OnContactBegan(Contact contact)
     {
         base.OnContactBegan(contact);
-        if (contact.RelativeVelocity.Length > HardestBump && State is not (FishState.Flopping or FishState.Inflated)) stateMachine.ChangeState(FishState.Inflated);
+        if (contact.RelativeVelocity.Length > HardestBump && State is not (FishState.Flopping or FishState.Inflated))
+            stateMachine.ChangeState(FishState.Inflated);
     }
 
     public override void UpdateColorMeshes(FishMeshSet meshSet)

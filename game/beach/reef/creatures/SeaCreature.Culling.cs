@@ -14,7 +14,8 @@ public partial class SeaCreature
 
         float radius = 1f;
         cullingRoot = body;
-        if (body.TryGet(out SeaCreatureBody look)) (radius, cullingRoot, alwaysSyncTransform) = (look.CullingSphereRadius, look.CullingRoot, look.AlwaysRemainSyncedTransform);
+        if (body.TryGet(out SeaCreatureBody look))
+            (radius, cullingRoot, alwaysSyncTransform) = (look.CullingSphereRadius, look.CullingRoot, look.AlwaysRemainSyncedTransform);
         cullingGroup = CustomCullingManager.Instance.CreateCullingGroup(radius);
         cullingGroup.SetWorldPosition(desiredPosition);
     }

@@ -18,7 +18,8 @@ public class RareZizeraDisplayLocation : CastleDisplay
     {
         LoadCastleFromSerializable(castle);
         // Whoever has just put the card in still looks at the slot.
-        if (Vector3.Distance(Rig.CameraTransform.Position, Reader) < WithinReach) DesktopPlayer.Show(ShownAt + (Vector3.Up * (HeightPerCube * castle.Height * 0.5f)));
+        if (Vector3.Distance(Rig.CameraTransform.Position, Reader) < WithinReach)
+            DesktopPlayer.Show(ShownAt + (Vector3.Up * (HeightPerCube * castle.Height * 0.5f)));
         yield break;
     }
 

@@ -63,5 +63,6 @@ public class BirdWhistleResponder : Component
         }
     }
 
-    private static UniqueObject Find(UniqueObjectData data) => UniqueObjectManager.Instance.UniqueObjectExists(data) ? UniqueObjectManager.Instance.GetObjectByUniqueObjectData(data) : null;
+    private static UniqueObject Find(UniqueObjectData data) =>
+        UniqueObjectManager.Instance.UniqueObjectExists(data) ? UniqueObjectManager.Instance.GetObjectByUniqueObjectData(data) : null;
 }

@@ -13,8 +13,10 @@ public class FlowerStation : PropertyItem
     [Authored] private int maxShrubsToGetBoardComplete = 5;
 
     // ---- what brains ask ----
-    public static bool HasNumAttachedPlants(WorldItem worldItem, int count) => worldItem.GetPropertyItem<FlowerStation>() is { } station && station.CountPlants(count) >= count;
-    public static bool HasNumAttachedShrubs(WorldItem worldItem, int count) => worldItem.GetPropertyItem<FlowerStation>() is { } station && station.CountShrubs(count) >= count;
+    public static bool HasNumAttachedPlants(WorldItem worldItem, int count) =>
+        worldItem.GetPropertyItem<FlowerStation>() is { } station && station.CountPlants(count) >= count;
+    public static bool HasNumAttachedShrubs(WorldItem worldItem, int count) =>
+        worldItem.GetPropertyItem<FlowerStation>() is { } station && station.CountShrubs(count) >= count;
 
     protected override void OnEnabled()
     {

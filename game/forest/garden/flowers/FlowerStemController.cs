@@ -7,7 +7,8 @@ public class FlowerStemController : Component
 
     protected override void OnCreated() => HasPoint();
 
-    public AttachPoint GetFlowerAttachPoint() => flowerAttachPoint != null ? flowerAttachPoint : flowerAttachPoint = GetBelow<AttachPoint>(includeInactive: true);
+    public AttachPoint GetFlowerAttachPoint() =>
+        flowerAttachPoint != null ? flowerAttachPoint : flowerAttachPoint = GetBelow<AttachPoint>(includeInactive: true);
 
     public void Init(AttachItem flower)
     {

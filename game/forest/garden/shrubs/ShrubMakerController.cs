@@ -99,7 +99,8 @@ public class ShrubMakerController : Component
         if (modelAttachPoint.FirstAttachedItem is { PhysicsItem: { } model }) SetStyle(model, style);
     }
 
-    private Mesh[] HintMeshes(int level) => level switch { 0 => flowerHintLOD1Meshes, 1 => flowerHintLOD2Meshes, 2 => flowerHintLOD3Meshes, _ => flowerHintLOD4Meshes };
+    private Mesh[] HintMeshes(int level) =>
+        level switch { 0 => flowerHintLOD1Meshes, 1 => flowerHintLOD2Meshes, 2 => flowerHintLOD3Meshes, _ => flowerHintLOD4Meshes };
 
     internal static void SetStyle(PhysicsItem item, int style)
     {

@@ -47,7 +47,8 @@ public sealed partial class FeedClient
         return Convert.ToBase64String(HMACSHA1.HashData(Encoding.ASCII.GetBytes(key), Encoding.ASCII.GetBytes(signed)));
     }
 
-    private static IEnumerable<KeyValuePair<string, string>> Sorted(Dictionary<string, string> parameters) => parameters.OrderBy(static p => p.Key, StringComparer.Ordinal);
+    private static IEnumerable<KeyValuePair<string, string>> Sorted(Dictionary<string, string> parameters) =>
+        parameters.OrderBy(static p => p.Key, StringComparer.Ordinal);
 
     public static string UrlEncode(string text) => string.IsNullOrEmpty(text) ? "" : Uri.EscapeDataString(text);
 

@@ -24,7 +24,8 @@ public abstract class FeedPhotoStation : Component
 
     protected FeedSession Session { get; private set; }
 
-    private CameraPicture Photo => pictureAttachPoint.HasChildren ? pictureAttachPoint.Attachments[0].ChildItem.WorldItem.GetPropertyItem<CameraPicture>() : null;
+    private CameraPicture Photo =>
+        pictureAttachPoint.HasChildren ? pictureAttachPoint.Attachments[0].ChildItem.WorldItem.GetPropertyItem<CameraPicture>() : null;
 
     protected override void OnCreated()
     {

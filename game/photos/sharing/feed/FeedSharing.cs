@@ -18,7 +18,8 @@ public class FeedSharing : SocialMediaDestination
     private bool suppressAuthPage;
     private Routine closing;
 
-    protected override string Subtitle => !session.HasAccount ? "No feed is set up.\nI'll save them for you." : session.IsLoggedIn ? session.ScreenName : "Grab Handle to Login";
+    protected override string Subtitle =>
+        !session.HasAccount ? "No feed is set up.\nI'll save them for you." : session.IsLoggedIn ? session.ScreenName : "Grab Handle to Login";
 
     protected override void OnCreated()
     {

@@ -29,7 +29,8 @@ public class CustomizerController : Component
     public void Wear(AvatarPartData part)
     {
         var avatar = Rig.Head.Avatar;
-        if (GetAvatarPartObject(part) is { } partObject) avatar.ChangePart(part, partObject, destroyOldPart: !avatarPartDictionary.ContainsValue(avatar.GetPartObject(part.AvatarPart)), saveChange: true);
+        if (GetAvatarPartObject(part) is { } partObject)
+            avatar.ChangePart(part, partObject, destroyOldPart: !avatarPartDictionary.ContainsValue(avatar.GetPartObject(part.AvatarPart)), saveChange: true);
     }
 
     protected override void OnDestroyed()

@@ -1,6 +1,7 @@
 using QuillfenVR;
 
-/// <summary>Takes the pictures for a <see cref="CustomizerDisplayGrid"/>: a head with each part, side by side on one texture. They get their colours when they are shown.</summary>
+/// <summary>Takes the pictures for a <see cref="CustomizerDisplayGrid"/>: a head with each part, side by
+/// side on one texture. They get their colours when they are shown.</summary>
 public static class CustomizerIconFactory
 {
     private const int IconSize = 160, Samples = 4; // dots

@@ -1,7 +1,8 @@
 /// <summary>Three in a box of four cells, which turns by filling the empty one.</summary>
 public class DezizoDuzezuv_BentShape : DezizoDuzezuv_Shape
 {
-    public override bool Init(DezizoDuzezuv_Grid grid, Vector2Int gridPos) => AddBlocks(grid, gridPos - new Vector2Int(0, 1), gridPos, gridPos + new Vector2Int(1, 0));
+    public override bool Init(DezizoDuzezuv_Grid grid, Vector2Int gridPos) =>
+        AddBlocks(grid, gridPos - new Vector2Int(0, 1), gridPos, gridPos + new Vector2Int(1, 0));
 
     public override bool Rotate(DezizoDuzezuv_Grid grid)
     {

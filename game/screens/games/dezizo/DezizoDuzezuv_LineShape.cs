@@ -1,7 +1,8 @@
 /// <summary>Three in a row, which turns around the middle one.</summary>
 public class DezizoDuzezuv_LineShape : DezizoDuzezuv_Shape
 {
-    public override bool Init(DezizoDuzezuv_Grid grid, Vector2Int gridPos) => AddBlocks(grid, gridPos - new Vector2Int(1, 0), gridPos, gridPos + new Vector2Int(1, 0));
+    public override bool Init(DezizoDuzezuv_Grid grid, Vector2Int gridPos) =>
+        AddBlocks(grid, gridPos - new Vector2Int(1, 0), gridPos, gridPos + new Vector2Int(1, 0));
 
     public override bool Rotate(DezizoDuzezuv_Grid grid)
     {

@@ -36,7 +36,8 @@ public partial class DuzodeDivoru_Manager
     [Authored] private SoundClip endingSound;
 
     public void RunText(string text, SpeechColors color) => Start(RunTextAsync(text, color));
-    public void RunChoice(string topText, SpeechColors topColor, string[] options, SpeechColors choiceColor) => Start(RunChoiceAsync(topText, topColor, options, choiceColor));
+    public void RunChoice(string topText, SpeechColors topColor, string[] options, SpeechColors choiceColor) =>
+        Start(RunChoiceAsync(topText, topColor, options, choiceColor));
     public void RunEnding(string endText) => Start(RunEndingAsync(endText));
 
     private IEnumerator RunTextAsync(string text, SpeechColors color)
@@ -118,7 +119,8 @@ public partial class DuzodeDivoru_Manager
         label.Value = $"{speaker}";
     }
 
-    private static Color GetColorFromEnum(SpeechColors speaker) => MathUtils.IsIndexInRange(Palette, (int)speaker) ? Palette[(int)speaker] : new Color(1f, 0f, 1f);
+    private static Color GetColorFromEnum(SpeechColors speaker) =>
+        MathUtils.IsIndexInRange(Palette, (int)speaker) ? Palette[(int)speaker] : new Color(1f, 0f, 1f);
 
     private static void SetColorOfArray(SpriteRenderer[] parts, SpeechColors speaker)
     {

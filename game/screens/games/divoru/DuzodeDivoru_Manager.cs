@@ -84,7 +84,9 @@ public partial class DuzodeDivoru_Manager : PropertyItem, IManualUpdate
 
     // ---- the storyteller ----
     private BrainDataStatusController Story =>
-        UniqueObjectManager.Instance && UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BrainControlledObjectInstance>(brainUOD) is { } teller ? teller.CurrentRuntimeStatusController?.MainBrainStatus : null;
+        UniqueObjectManager.Instance && UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BrainControlledObjectInstance>(brainUOD) is { } teller
+            ? teller.CurrentRuntimeStatusController?.MainBrainStatus
+            : null;
 
     private void StopBrain()
     {

@@ -128,7 +128,8 @@ public class JoystickGameCharacter : Component
         for (int i = 0; i < groundCheckRaycastCount; i++)
         {
             float share = groundCheckRaycastCount > 1 ? i / (groundCheckRaycastCount - 1f) : 0.5f;
-            if (World.Current.Physics2D.Raycast(new Vector2(left + (width * share), Transform.Position.y), Vector2.Down, groundCheckRayLength, layerMask) != null) return true;
+            if (World.Current.Physics2D.Raycast(new Vector2(left + (width * share), Transform.Position.y), Vector2.Down, groundCheckRayLength, layerMask) != null)
+                return true;
         }
         return false;
     }

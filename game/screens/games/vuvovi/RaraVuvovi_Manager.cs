@@ -2,7 +2,8 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Saving;
 
-/// <summary>A fishing game: a net takes fish out of a river, and had better leave the rubbish. Rounds follow each other until three pieces were caught.</summary>
+/// <summary>A fishing game: a net takes fish out of a river, and had better leave the rubbish.
+/// Rounds follow each other until three pieces were caught.</summary>
 public class RaraVuvovi_Manager : PropertyItem
 {
     private const float PushedUp = 0.8f, BannerSeconds = 1.5f;
@@ -181,7 +182,8 @@ public class RaraVuvovi_Manager : PropertyItem
     private void SpawnFish() => activeFish.Add(Spawn(fishPrefab));
     private void SpawnTrash() => activeTrash.Add(Spawn(MathUtils.Random(trashPrefabs)));
 
-    private T Spawn<T>(T prefab) where T : Component => SpawnUtils.SpawnFromTemplate(prefab, GetSafeSpawnPos(), prefab.Transform.Rotation, riverItemsRoot.Transform);
+    private T Spawn<T>(T prefab) where T : Component =>
+        SpawnUtils.SpawnFromTemplate(prefab, GetSafeSpawnPos(), prefab.Transform.Rotation, riverItemsRoot.Transform);
 
     /// <summary>Where nothing else swims, if such a place is soon found.</summary>
     private Vector3 GetSafeSpawnPos()

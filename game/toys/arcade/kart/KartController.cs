@@ -1,8 +1,10 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Drives the kart by a wheel in the guest's hands. It always wants to go on, along the road unless it is steered; the sand beside it brakes.</summary>
-/// <remarks>Out of the sea it comes to the start of another road, and waits until somebody takes the wheel again. Speeds are ways of a step, of which there are 90 a second.</remarks>
+/// <summary>Drives the kart by a wheel in the guest's hands. It always wants to go on, along
+/// the road unless it is steered; the sand beside it brakes.</summary>
+/// <remarks>Out of the sea it comes to the start of another road, and waits until somebody takes the wheel
+/// again. Speeds are ways of a step, of which there are 90 a second.</remarks>
 public class KartController : Component
 {
     private const float StepsPerSecond = 90f;
@@ -102,7 +104,9 @@ public class KartController : Component
             return;
         }
         bool isHard = isDrifting || lock01 >= HardSteering * 2f;
-        var (rate, most, multiplier) = isHard ? (driftTurnRate, driftTurnRateCap, forwardSpeedToDriftTurnRateMultiplier) : (turnRate, turnRateCap, forwardSpeedToTurnRateMultiplier);
+        var (rate, most, multiplier) = isHard
+            ? (driftTurnRate, driftTurnRateCap, forwardSpeedToDriftTurnRateMultiplier)
+            : (turnRate, turnRateCap, forwardSpeedToTurnRateMultiplier);
         if (currentTurnRate * wheel < 0f) currentTurnRate = 0f;
         currentTurnRate = Maths.MoveTowards(currentTurnRate, most * wheel, Time.Delta * rate * most * ((currentSpeed * multiplier) + 1f));
     }
@@ -128,7 +132,8 @@ public class KartController : Component
     private void Move(float steps)
     {
         trackContainer.LocalPosition -= Transform.LocalRotation * Vector3.Forward * (currentSpeed * steps);
-        if (isDrifting) trackContainer.LocalPosition += Transform.LocalRotation * Vector3.Right * (currentDriftingHorizontalSpeed * MathF.Sign(currentTurnRate) * steps);
+        if (isDrifting)
+            trackContainer.LocalPosition += Transform.LocalRotation * Vector3.Right * (currentDriftingHorizontalSpeed * MathF.Sign(currentTurnRate) * steps);
         var (way, aside) = game.Current.FindWay(Transform.Position);
         bool isOnSand = MathF.Abs(aside) > EdgeOfRoad;
         if (isOnSand) currentSpeed *= MathF.Pow(BrakesOnSand, steps);

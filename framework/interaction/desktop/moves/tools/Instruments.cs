@@ -1,6 +1,7 @@
 namespace QuillfenVR.Desktop;
 
-/// <summary>At the lips the mouse plays an instrument, and the view rests. Strings are strummed before the chest, by the other hand: down with the key, up when it is let go.</summary>
+/// <summary>At the lips the mouse plays an instrument, and the view rests. Strings are strummed before the
+/// chest, by the other hand: down with the key, up when it is let go.</summary>
 internal sealed class Instruments(DesktopPlayer player)
 {
     private const float PlayedPerPush = 1.4f, GapToInstrument = 0.09f;

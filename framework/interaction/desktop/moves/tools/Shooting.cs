@@ -2,7 +2,8 @@ using static QuillfenVR.Desktop.Measures;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>A slingshot is held out towards what the player points at. When it is used the other hand draws it, all the way also for a short tap, and then lets go.</summary>
+/// <summary>A slingshot is held out towards what the player points at. When it is used the other hand
+/// draws it, all the way also for a short tap, and then lets go.</summary>
 internal sealed class Shooting(DesktopPlayer player)
 {
     private const float SecondsToDraw = 0.45f, AtBand = 0.07f; // and metres

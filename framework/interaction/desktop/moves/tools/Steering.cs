@@ -45,7 +45,8 @@ internal sealed class Steering(DesktopPlayer player)
             || hand.Held.Get<IWorksByTilting>() is null) return false;
 
         bool isDown = way != Vector2.Zero;
-        if (isDown || isTiltedByKeys) hand.Turn = Quaternion.AngleAxis(-way.x * TiltByKeys, Vector3.Up) * Quaternion.AngleAxis(way.y * TiltByKeys, Vector3.Right);
+        if (isDown || isTiltedByKeys)
+            hand.Turn = Quaternion.AngleAxis(-way.x * TiltByKeys, Vector3.Up) * Quaternion.AngleAxis(way.y * TiltByKeys, Vector3.Right);
         isTiltedByKeys = isDown;
         return true;
     }

@@ -35,7 +35,8 @@ internal sealed class Striking(DesktopPlayer player)
         if (isStriking) hit = struck;
     }
 
-    /// <summary>However short the key is pressed, the tip goes all the way down, once it is right over its mark. It goes no deeper before the next stroke, whatever breaks.</summary>
+    /// <summary>However short the key is pressed, the tip goes all the way down, once it is right over its
+    /// mark. It goes no deeper before the next stroke, whatever breaks.</summary>
     public bool ComesDown(in RayHit hit, Vector3 off, Vector3 tip)
     {
         if (isStriking
@@ -47,7 +48,8 @@ internal sealed class Striking(DesktopPlayer player)
         return isStriking && comesDown;
     }
 
-    /// <summary>From the mark to where the tip waits: straight off what it is to strike. Before a narrow hole it waits aside, where one still sees in.</summary>
+    /// <summary>From the mark to where the tip waits: straight off what it is to strike. Before a
+    /// narrow hole it waits aside, where one still sees in.</summary>
     public Vector3 FindWayOff(in RayHit hit, Vector3 into, Vector3 aside, float length)
     {
         var from = hit.Point + (hit.Normal * OverStruck);
@@ -60,7 +62,8 @@ internal sealed class Striking(DesktopPlayer player)
         return (into * -over) - (isStriking ? Vector3.Zero : aside * OutOfSight);
     }
 
-    /// <summary>From beside, where the hand hides nothing, unless something stands there; then ever steeper. Into a narrow hole it goes the way that the player looks.</summary>
+    /// <summary>From beside, where the hand hides nothing, unless something stands there; then ever
+    /// steeper. Into a narrow hole it goes the way that the player looks.</summary>
     public Vector3 FindWayIn(in RayHit hit, Vector3 aside, Vector3 sight, float length)
     {
         var from = hit.Point + (hit.Normal * OverStruck);

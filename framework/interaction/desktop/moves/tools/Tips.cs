@@ -3,7 +3,8 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>A brush touches what the pointer is on. Before a canvas the hand that leads it stays below and beside; to small things it comes from beside and above, or it would sweep away what lies around them.</summary>
+/// <summary>A brush touches what the pointer is on. Before a canvas the hand that leads it stays below and beside; to small
+/// things it comes from beside and above, or it would sweep away what lies around them.</summary>
 internal sealed class Tips(DesktopPlayer player)
 {
     // For a right hand.
@@ -84,7 +85,8 @@ internal sealed class Tips(DesktopPlayer player)
         return rise > 0f ? rise + RightThere : 0f;
     }
 
-    /// <summary>Whoever comes from the paint means where the pointer slows down, and not all that it crosses before. From then on every stroke is whole, however fast.</summary>
+    /// <summary>Whoever comes from the paint means where the pointer slows down, and not all that it
+    /// crosses before. From then on every stroke is whole, however fast.</summary>
     private bool IsAtCanvas()
     {
         bool isMeant = player.AtFace.Key.IsDown
@@ -100,6 +102,8 @@ internal sealed class Tips(DesktopPlayer player)
     public static Quaternion WithArmLow(Quaternion rotation, Vector3 axis, Vector3 toElbow)
     {
         var arm = Vector3.ProjectOnPlane(rotation * Vector3.Back, axis);
-        return arm.Length < LeastAcross ? rotation : Quaternion.AngleAxis(Vector3.SignedAngle(arm, Vector3.ProjectOnPlane(toElbow, axis), axis), axis) * rotation;
+        return arm.Length < LeastAcross
+            ? rotation
+            : Quaternion.AngleAxis(Vector3.SignedAngle(arm, Vector3.ProjectOnPlane(toElbow, axis), axis), axis) * rotation;
     }
 }
