@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Runtime.CompilerServices;
 
 /// <summary>The land of the whole island: fine around the place that shows it, coarse far away. The water stands at the height of its object.</summary>
@@ -6,6 +7,7 @@ public class Island : Component
 {
     private const float Reach = 320f, Step = 0.75f;
     private const float Beach = 7f, Deepest = -8f;
+    private const int Pieces = 4; // each way
 
     // As light, since land is blended.
     private static readonly Vector3 WetSand = new(0.6f, 0.42f, 0.24f), Sand = new(0.9f, 0.7f, 0.42f), Rock = new(0.62f, 0.36f, 0.2f);
@@ -45,9 +47,27 @@ public class Island : Component
         shore = Round(Round(coast));
         viewer = Transform.ToLocalPoint(Vector3.Zero);
         Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines, Widen, new(viewer.x, viewer.z))));
-        if (walked > 0f)
-            SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape((2 * (int)(walked / Step)) + 1, t => walked * t, walkedAround ?? new(viewer.x, viewer.z)) });
+        if (walked > 0f && walkedAround is null) LayGround(SceneObject, new(viewer.x, viewer.z), walked, Step);
         Settle(Transform);
+    }
+
+    protected override void OnStarted()
+    {
+        if (walkedAround is { } middle) Start(LayGroundAround(middle));
+    }
+
+    private void LayGround(SceneObject on, Vector2 middle, float half, float step) =>
+        on.Add(new MeshCollider { IsGround = true, Mesh = Shape((2 * (int)(half / step)) + 1, t => half * t, middle) });
+
+    /// <summary>Little happens there, and it has time: it is coarser, and comes piece by piece.</summary>
+    private IEnumerator LayGroundAround(Vector2 middle)
+    {
+        float half = walked / Pieces;
+        for (int i = 0; i < Pieces * Pieces; i++)
+        {
+            LayGround(new SceneObject("Ground", Transform), middle + (new Vector2((2 * (i % Pieces)) + 1 - Pieces, (2 * (i / Pieces)) + 1 - Pieces) * half), half, 2f * Step);
+            yield return null;
+        }
     }
 
     /// <summary>Where a line of the land lies, for -1 to 1 from the first to the last: the farther out, the wider the fields.</summary>
@@ -183,8 +203,8 @@ public class Island : Component
         Parallel.For(0, corners.Length, i =>
         {
             var (x, _, z) = corners[i];
-            float near = cleared > 0f ? 1f - (MathF.Sqrt((x * x) + (z * z)) / cleared) : 0f;
             (x, z) = (x + middle.x, z + middle.y);
+            float near = cleared > 0f ? 1f - (Vector2.Distance(new(x, z), new(viewer.x, viewer.z)) / cleared) : 0f;
             corners[i] = new Vector3(x, Maths.Lerp(HeightAt(x, z), Deepest, near * 4f), z);
         });
         land.Positions = corners;
