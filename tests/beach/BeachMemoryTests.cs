@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Guests;
 using Tidewick.Tests.Interaction;
 
@@ -48,17 +47,11 @@ public sealed class BeachMemoryTests : IDisposable
         world.GoTo("Beach/AtTheSandTable");
         world.Run(1f);
         world.Take(Find<PickupableItem>("Bucket"));
-        Travel("Resort");
+        world.TravelTo("Resort");
         Assert.Equal("Bucket", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
         world.HoldButton(false);
         world.Run(1f);
-        Travel("Beach");
+        world.TravelTo("Beach");
         Assert.Empty(HangingBrains.Find());
-
-        void Travel(string place)
-        {
-            MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-            world.Run(4f);
-        }
     }
 }

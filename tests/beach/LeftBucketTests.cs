@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
 
@@ -25,13 +24,13 @@ public sealed class LeftBucketTests
                 today.Take(Find<PickupableItem>("Bucket"));
                 SaveStateManager.Instance.SetSaveStateIndex(Slot);
                 SaveStateManager.Instance.SaveFullSaveState(allowAsync: false); // as at each door
-                Travel(today, "SunkenShip");
+                today.TravelTo("SunkenShip");
                 today.HoldButton(false);
                 today.Run(1f);
                 SavedGame.Save(Slot);
             }
             using var tomorrow = SavedGame.Open(morning, Slot, day: 1, 1f);
-            if (morning != "Beach") Travel(tomorrow, "Beach");
+            if (morning != "Beach") tomorrow.TravelTo("Beach");
             tomorrow.GoTo("Beach/AtTheSandTable");
             tomorrow.Run(2f);
             var bucket = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Bucket");
@@ -61,18 +60,12 @@ public sealed class LeftBucketTests
         };
         shell.Rigidbody.SetPose(bucket.Transform.Position + (0.15f * Vector3.Up), Quaternion.Identity);
         world.Run(1f);
-        Travel(world, "Resort");
-        Travel(world, "Beach");
+        world.TravelTo("Resort");
+        world.TravelTo("Beach");
         Assert.Equal([WorldEvents.ADDED_TO], told);
 
         shell.Rigidbody.SetPose(bucket.Transform.Position + Vector3.Up + Vector3.Right, Quaternion.Identity);
         world.Run(0.5f);
         Assert.Equal(WorldEvents.REMOVED_FROM, told[^1]);
-    }
-
-    private static void Travel(TestWorld world, string place)
-    {
-        MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-        world.Run(4f);
     }
 }

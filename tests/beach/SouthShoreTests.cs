@@ -11,7 +11,7 @@ public sealed class SouthShoreTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private void GoTo(string zone)
+    private void OpenAt(string zone)
     {
         Resort.Open($"Beach/{zone}");
         world.Run(0.5f);
@@ -23,7 +23,7 @@ public sealed class SouthShoreTests : IDisposable
     [InlineData(1.5f, 0f, 1, 1)]
     public void AFlatStoneSkipsWhenItIsFast(float speed, float tilt, int least, int most)
     {
-        GoTo("AtTheStones");
+        OpenAt("AtTheStones");
         var stone = Assets.Load<SkippableItem>("Forest/SkippingStone").Copy(new Vector3(6f, 0.6f, -12f), Quaternion.Euler(0f, 0f, tilt));
         int skips = 0;
         stone.OnFinishedSkipping += (_, count) => skips = count;
@@ -35,7 +35,7 @@ public sealed class SouthShoreTests : IDisposable
     [Fact]
     public void PullingTheCorkLetsTheMessageOut()
     {
-        GoTo("AtTheStones");
+        OpenAt("AtTheStones");
         var bottle = Find<MessageInABottleController>("Bottle");
         var cork = bottle.Transform.Find("Mouth").Get<AttachPoint>().AttachedPoints[0].AttachItem;
         Rig.Hands[0].InteractionHandController.GrabGrabbable(cork.GrabbableItem);
@@ -49,7 +49,7 @@ public sealed class SouthShoreTests : IDisposable
     [Fact]
     public void TheOtherHandPullsTheCorkAndTheLetterStaysWhereTheBottleWas()
     {
-        GoTo("AtTheStones");
+        OpenAt("AtTheStones");
         var bottle = Find<MessageInABottleController>("Bottle");
         var (left, right) = (Rig.Hands[0].InteractionHandController, Rig.Hands[1].InteractionHandController);
         var cork = bottle.Transform.Find("Mouth").Get<AttachPoint>().FirstAttachedItem.Transform;
@@ -72,7 +72,7 @@ public sealed class SouthShoreTests : IDisposable
     [Fact]
     public void AntsFetchWhatLiesOnTheirPlate()
     {
-        GoTo("AtTheDig");
+        OpenAt("AtTheDig");
         var plate = Find<EdibleItemCollectionZone>("Plank").Transform;
         var apple = Assets.Load<EdibleItem>("Items/Apple").Copy(plate.Position - new Vector3(0f, 0.04f, 0f), Quaternion.Identity, Find<AntHillController>("Ants").GetTransientSceneRoot());
         world.Run(4f);
@@ -85,7 +85,7 @@ public sealed class SouthShoreTests : IDisposable
     [Fact]
     public void TheCarFindsMetalWhereTheRemoteSendsIt()
     {
-        GoTo("AtTheDig");
+        OpenAt("AtTheDig");
         var car = Find<MetalDetectorController>("Car");
         var sand = Find<MetalMiningAreaController>("Sand");
         var remote = Find<PickupableItem>("Remote");
@@ -110,7 +110,7 @@ public sealed class SouthShoreTests : IDisposable
     [InlineData("D", 1f, 0f)]
     public void TheKeysThatWalkDriveTheCar(string key, float right, float ahead)
     {
-        GoTo("AtTheDig");
+        OpenAt("AtTheDig");
         var car = Find<MetalDetectorController>("Car").Transform;
         world.Take(Find<PickupableItem>("Remote"));
         world.Run(1f);
@@ -127,7 +127,7 @@ public sealed class SouthShoreTests : IDisposable
     [InlineData(1f, -2.5f, false)] // taken along
     public void TheWaterGunComesBackFromBesideItsBed(float right, float ahead, bool comesBack)
     {
-        GoTo("AtTheSunbed");
+        OpenAt("AtTheSunbed");
         var gun = Find<PickupableItem>("WaterGun");
         var place = gun.Transform.Position;
         world.Take(gun);
@@ -141,7 +141,7 @@ public sealed class SouthShoreTests : IDisposable
     [Fact]
     public void TheSnakeComesFreeWhenTheFlutePlaysToItsFlowers()
     {
-        GoTo("AtTheSnake");
+        OpenAt("AtTheSnake");
         var flute = Find<PickupableItem>("Flute");
         var snake = Find<PickupableItem>("Snake");
         Assert.False(snake.Enabled);

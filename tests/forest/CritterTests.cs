@@ -1,5 +1,5 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
 
@@ -24,12 +24,6 @@ public sealed class CritterTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private void Travel(string zone)
-    {
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: false);
-        world.Run(seconds: 2);
-    }
-
     /// <summary>Brings the hand to the butterfly from below; it starts half a metre lower.</summary>
     private string Reach(int frames) =>
         FormattableString.Invariant($"0: {{ right: {{ at: [{reach.x} {reach.y - 0.55f} {reach.z}] in: 90 }} }} 100: {{ right: {{ at: [{reach.x} {reach.y - 0.12f} {reach.z}] in: {frames} }} }}");
@@ -47,8 +41,8 @@ public sealed class CritterTests : IDisposable
         world.Run(seconds: 4);
         Assert.False(critter.SceneObject.ActiveSelf);
 
-        Travel("Forest/AtTheRiver");
-        Travel("Forest/InTheGlade");
+        world.Travel("Forest/AtTheRiver");
+        world.Travel("Forest/InTheGlade");
         Assert.True(critter.IsActive && critter.CurrentState == CritterState.Idling && critter.Transform.Position == home, $"{critter.CurrentState} at {critter.Transform.Position}");
     }
 

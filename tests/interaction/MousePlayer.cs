@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
@@ -26,6 +27,14 @@ public static class MousePlayer
             world.Step();
         world.Run(0.5f);
         Assert.Equal(place, TeleportManager.Instance.CurrentZoneData);
+    }
+
+    /// <summary>Goes to another group of places, as the game leads there, and stays until all is awake.</summary>
+    public static void TravelTo(this TestWorld world, string group)
+    {
+        var way = MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        for (int i = 0; i < 900 && !way.IsDone; i++) world.Step();
+        world.Run(3f);
     }
 
     /// <summary>Travels as players do: through a moment of darkness, with what the hands hold, also to another scene.</summary>

@@ -23,7 +23,7 @@ public sealed class CheckInTests : IDisposable
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RangTheBell"));
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-        GoTo("TravelMuseum");
+        world.TravelTo("TravelMuseum");
     }
 
     public void Dispose()
@@ -31,12 +31,6 @@ public sealed class CheckInTests : IDisposable
         world.Dispose();
         Folders.Persistent = home;
         Directory.Delete(folder, recursive: true);
-    }
-
-    private void GoTo(string place)
-    {
-        MultiSceneController.Instance.DoSceneGroupTransition(place);
-        world.Run(seconds: 5);
     }
 
     private static MuseumTerminalController Terminal => Find<MuseumTerminalController>();
@@ -85,7 +79,7 @@ public sealed class CheckInTests : IDisposable
         Assert.Equal(1, SaveStateManager.Instance.SaveStateIndex);
         Assert.False(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
 
-        GoTo("TravelMuseum");
+        world.TravelTo("TravelMuseum");
         Insert("GuestPass1", Slot);
         Pull(StartLever);
         world.Run(seconds: 5);

@@ -12,7 +12,7 @@ public sealed class PhotoMouseTests : IDisposable
 
     private static Transform Eyes => Rig.HMDCamera.Transform;
 
-    private void GoTo(string zone)
+    private void OpenAt(string zone)
     {
         Resort.Open("Resort");
         world.Step(5);
@@ -25,7 +25,7 @@ public sealed class PhotoMouseTests : IDisposable
     [InlineData("Square/AtThePost", "Slope/Middle")]
     public void PutsAPhotoWhereItBelongs(string zone, string place)
     {
-        GoTo(zone);
+        OpenAt(zone);
         if (place.Contains("Back"))
         {
             var memory = Assets.Load<GoalData>("Goals/GreetingsFromHere");
@@ -48,7 +48,7 @@ public sealed class PhotoMouseTests : IDisposable
     [Fact]
     public void TheOtherHandHangsUpAPhotoOfWhatOnePointsAt()
     {
-        GoTo("Square/AtTheFountain");
+        OpenAt("Square/AtTheFountain");
         world.Take(Find<CameraTool>());
         world.GoTo("Resort/AtThePostcards");
         world.PointAt(Find<PickupableItem>("PostcardBanana").Transform.Position, 90);
@@ -74,7 +74,7 @@ public sealed class PhotoMouseTests : IDisposable
     [Fact]
     public void ThrowsWithTheGloveAndTakesItOffAgain()
     {
-        GoTo("Square/AtTheQuay");
+        OpenAt("Square/AtTheQuay");
         var glove = Find<BoomerangDispenserTool>();
         var boomerang = glove.GetBelow<BoomerangController_Tool>().Transform;
         world.Click(glove);
@@ -96,7 +96,7 @@ public sealed class PhotoMouseTests : IDisposable
     [Fact]
     public void TurnsRoundForASelfie()
     {
-        GoTo("Square/AtTheFountain");
+        OpenAt("Square/AtTheFountain");
         var camera = Find<CameraTool>();
         CameraPicture photo = null;
         camera.OnPictureTaken += (_, taken, _) => photo = taken;

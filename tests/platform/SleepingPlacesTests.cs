@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Platform;
 
@@ -41,20 +42,13 @@ public sealed class SleepingPlacesTests : IDisposable
     public void WhatIsRareDoesNotFollowToOtherScenes()
     {
         Resort.Open("Resort");
-        GoTo("Mountain");
+        world.TravelTo("Mountain");
         PickupableItem[] mills = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name is "Cinnamon" or "Vanilla")];
         Assert.Equal(2, mills.Length);
         var before = Array.ConvertAll(mills, static m => m.Transform.Position);
-        foreach (string scene in (string[])["Void", "Summit", "Mountain"]) GoTo(scene);
+        foreach (string scene in (string[])["Void", "Summit", "Mountain"]) world.TravelTo(scene);
         for (int i = 0; i < mills.Length; i++)
             Assert.True(mills[i].IsActive && Vector3.Distance(mills[i].Transform.Position, before[i]) < 0.1f, $"{mills[i].Name} went from {before[i]} to {mills[i].Transform.Position}");
-
-        void GoTo(string scene)
-        {
-            MultiSceneController.Instance.DoSceneGroupTransition(scene, 0.3f, 0.3f);
-            world.RunUntil(static () => Resort.IsOpen);
-            world.Run(1.5f);
-        }
     }
 
     /// <summary>Without one, a saved game washes up elsewhere what lay on the tables there.</summary>

@@ -1,6 +1,5 @@
 using System.Globalization;
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
@@ -219,10 +218,10 @@ public sealed class GigTests : IDisposable
     {
         Resort.Open("VEROdirav");
         PullTicket();
-        Travel("Resort");
+        world.TravelTo("Resort");
         Assert.False(Job.InDLCMode);
         world.Run(5f);
-        Travel("VEROdirav");
+        world.TravelTo("VEROdirav");
         world.Run(3f);
         Assert.True(Job.InDLCMode);
         PullTicket();
@@ -230,12 +229,5 @@ public sealed class GigTests : IDisposable
         Serve(Make("Items/Apple"));
         Serve(Make("Items/Orange"));
         Assert.Equal(2, Find<TaskBoardController>().NumberOfCompleteSubtasks);
-    }
-
-    private void Travel(string place)
-    {
-        var way = MultiSceneController.Instance.DoSceneGroupTransition(place);
-        for (int i = 0; i < 900 && !way.IsDone; i++) world.Step();
-        world.Run(1f);
     }
 }
