@@ -101,21 +101,21 @@ public sealed class SoundClip : Asset
         int seed = Seed.Of(file.Path);
         var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate), Measure) { Words = recipe.Words, Bpm = recipe.IsSlow ? (float)recipe.bpm : 0f };
         // Ready on the disk before somebody plays it, but not all of it in memory.
-        if (recipe.IsSlow && !World.Current.Sound.IsUnheard && !SoundCache.Has(file))
+        if (recipe.IsSlow && !World.Current.Sound.IsUnheard && !SoundCache.Has(file, recipe))
         {
             SpareTime.Use(() =>
             {
                 lock (clip.making)
-                    if (!SoundCache.Has(file)) _ = SoundCache.Get(file, () => recipe.Render(seed));
+                    if (!SoundCache.Has(file, recipe)) _ = SoundCache.Get(file, recipe, seed);
             });
         }
         return clip;
 
-        int Measure() => recipe.IsSlow ? SoundCache.Get(file, () => recipe.Render(seed)).Length : recipe.Render(seed).Length;
+        int Measure() => recipe.IsSlow ? SoundCache.Get(file, recipe, seed).Length : recipe.Render(seed).Length;
 
         ClipData[] Make()
         {
-            if (recipe.IsSlow || recipe.IsLoop) return [OfSound(SoundCache.Get(file, () => recipe.Render(seed)))];
+            if (recipe.IsSlow || recipe.IsLoop) return [OfSound(SoundCache.Get(file, recipe, seed))];
 
             var takes = new ClipData[recipe.HasChoices ? TakeCount : 1];
             for (int i = 0; i < takes.Length; i++) takes[i] = OfSound(recipe.Render(seed + (i * 7919)));

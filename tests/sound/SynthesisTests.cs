@@ -86,6 +86,39 @@ public sealed class SynthesisTests : IDisposable
         float Power(double from) => sound.AsSpan((int)(from * SoundWorld.Rate), SoundWorld.Rate / 5).ToArray().Sum(static x => x * x);
     }
 
+    /// <summary>Loops are kept on the disk, and outlast how somebody's voice was.</summary>
+    [Fact]
+    public void WhoSpeaksInALoopDoesSoWithTheirPresentVoice()
+    {
+        Assert.NotEqual(Say(hz: 120), Say(hz: 300));
+
+        float[] Say(int hz)
+        {
+            world.WriteContent("a.voices", $"ann: {{ hz: {hz} }}");
+            world.WriteContent("a.sounds", "hello: { kind: voice loop: 1 Speech: { voice: ann words: \"Good morning!\" } }");
+            var clip = Assets.Load<SoundClip>("hello");
+            float[] sound = new float[clip.SampleCount];
+            clip.Load();
+            Assert.True(clip.Read(sound, 0));
+            return sound;
+        }
+    }
+
+    [Fact]
+    public void AKeptSoundThatAPowerCutHasDamagedIsMadeAnew()
+    {
+        var text = new ContentFile("hum", "a.sounds", Sheet.Parse("kind: machine loop: 1 Tone: { hz: 110 }"));
+        var recipe = Engine.Synthesis.Recipe.Read(text);
+        float[] whole = SoundCache.Get(text, recipe, 1);
+        string kept = SoundCache.FileOf(text, recipe);
+        byte[] file = File.ReadAllBytes(kept);
+        foreach (byte[] left in (byte[][])[[], new byte[file.Length], file[..(file.Length / 2)]])
+        {
+            File.WriteAllBytes(kept, left);
+            Assert.Equal(whole, SoundCache.Get(text, recipe, 1));
+        }
+    }
+
     /// <summary>Whoever doesn't look hears all the same who speaks.</summary>
     [Fact]
     public void NoTwoHostsHaveTheSameVoice()

@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Reflection;
 using System.Runtime.InteropServices;
 
@@ -15,12 +16,12 @@ internal static class SoundCache
         typeof(SoundCache).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static a => a.Key == "Synthesiser").Value!;
 
     /// <summary>Whether a sound is there, so that it costs little to get.</summary>
-    public static bool Has(ContentFile text) => File.Exists(FileOf(text));
+    public static bool Has(ContentFile text, Recipe recipe) => File.Exists(FileOf(text, recipe));
 
-    /// <param name="text">All that decides how it sounds, beside this program's own code.</param>
-    public static float[] Get(ContentFile text, Func<float[]> make)
+    /// <param name="text">What the recipe was read from.</param>
+    public static float[] Get(ContentFile text, Recipe recipe, int seed)
     {
-        string file = FileOf(text);
+        string file = FileOf(text, recipe);
         try
         {
             if (File.Exists(file)) return Read(file);
@@ -29,7 +30,7 @@ internal static class SoundCache
         {
             Log.Warning($"A kept sound can't be read and is made anew: {fault.Message}");
         }
-        float[] sound = make();
+        float[] sound = recipe.Render(seed);
         try
         {
             Directory.CreateDirectory(Folder);
@@ -45,19 +46,27 @@ internal static class SoundCache
         return sound;
     }
 
-    private static string FileOf(ContentFile text)
+    /// <summary>Another one for each text, and for each way in which the voices in it sound.</summary>
+    public static string FileOf(ContentFile text, Recipe recipe)
     {
         var sum = new Fingerprint();
         sum.Add(Version.AsSpan());
         sum.Add(text.Path.AsSpan()); // which seeds its dice
         sum.Add(text.Sheet);
+        foreach (var voice in recipe.Voices) sum.AddFields(voice);
         return Path.Combine(Folder, $"{sum}.wav");
     }
 
     private static float[] Read(string file)
     {
         using var stream = File.OpenHandle(file);
-        var samples = GC.AllocateUninitializedArray<float>((int)Math.Max(0, RandomAccess.GetLength(stream) - HeaderLength) / sizeof(float));
+        // After a power cut it may be empty, or end in zeros. Taken for whole, it would be silent for good.
+        Span<byte> said = stackalloc byte[sizeof(int)];
+        RandomAccess.Read(stream, said, HeaderLength - said.Length);
+        int length = BinaryPrimitives.ReadInt32LittleEndian(said);
+        if (length == 0 || RandomAccess.GetLength(stream) != HeaderLength + length) throw new EndOfStreamException("it isn't whole");
+
+        var samples = GC.AllocateUninitializedArray<float>(length / sizeof(float));
         var bytes = MemoryMarshal.AsBytes(samples.AsSpan());
         for (int done = 0, count; done < bytes.Length; done += count)
         {
