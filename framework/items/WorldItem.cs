@@ -71,8 +71,8 @@ public partial class WorldItem : Component
     public bool IsPart => (hasWoken ? builtInto : FindOwner()).Alive is { } owner && Transform.IsBelow(owner.Transform) && !HasTemplate;
 
     /// <summary>Whether it can't come along to other places, into the backpack or to a host: a part of something
-    /// bigger, as the grip of a paddle is, or a thing that nothing could make anew.</summary>
-    public bool StaysInPlace => IsPart || !CanBeMade || TryGet<IPaddlesInPairs>(out _);
+    /// bigger, or a thing that nothing could make anew.</summary>
+    public bool StaysInPlace => IsPart || !CanBeMade || TryGet<BelongsToPlace>(out _);
 
     /// <summary>Whether a saved game could make it anew.</summary>
     public bool CanBeMade => SerializationHelper.HasTemplate(SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name));

@@ -19,7 +19,10 @@ public sealed class TriggerTests : IDisposable
     {
         // What happens to a ball between the steps, and what the zone hears in them: + in, = still there, - out.
         { "moves in and out", "+=-", [In, Wait, Out, Wait] },
-        { "sleeps inside", "+==", [In, (_, c) => c.Body.Sleep(), Wait] },
+        { "sleeps inside", "+==", [In, Sleep, Wait] },
+        { "has slept inside for long, and is taken out", "+===-", [In, Sleep, Wait, Wait, Out] },
+        { "has slept inside for long, and is destroyed", "+==", [In, Sleep, Wait, (_, c) => EngineObject.DestroyNow(c.SceneObject), Wait] },
+        { "has slept inside for long, until the zone moves on", "+==-", [In, Sleep, Wait, (t, _) => t.zone.Transform.Position = new(-9, 0, 0)] },
         { "is a trigger itself", "+=-", [(t, c) => { c.IsTrigger = true; In(t, c); }, Wait, Out] },
         { "is switched off inside, and on again", "++=", [In, (_, c) => c.Enabled = false, (_, c) => c.Enabled = true, Wait] },
         { "is switched off and on between two steps", "++", [In, (_, c) => { c.Enabled = false; c.Enabled = true; }] },
@@ -63,6 +66,7 @@ public sealed class TriggerTests : IDisposable
     private static void In(TriggerTests t, BoxCollider c) => c.Transform.Position = default;
     private static void Out(TriggerTests t, BoxCollider c) => c.Transform.Position = new(9, 0, 0);
     private static void Wait(TriggerTests t, BoxCollider c) { }
+    private static void Sleep(TriggerTests t, BoxCollider c) => c.Body.Sleep();
 
     private static void HangOnCart(TriggerTests t, BoxCollider c)
     {
