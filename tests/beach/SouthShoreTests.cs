@@ -33,6 +33,28 @@ public sealed class SouthShoreTests : IDisposable
     }
 
     [Fact]
+    public void TheBoardCountsTheFirstThrowOfAStoneFromElsewhere()
+    {
+        Resort.Open("Forest/AtTheRiver");
+        var stone = Assets.Load<SkippableItem>("Forest/SkippingStone").Copy(Rig.Head.Transform.Position, Quaternion.Identity);
+        stone.Get<Body>().IsKinematic = true;
+        world.Run(0.5f);
+        World.Current.Scenes.Keep(stone.SceneObject); // as in the backpack
+        world.TravelTo("Beach");
+        world.GoTo("Beach/AtTheStones");
+        stone.Get<Body>().IsKinematic = false;
+        for (int i = 0; i < 2; i++)
+        {
+            Rig.Hands[0].InteractionHandController.GrabGrabbable(stone.Get<PickupableItem>());
+            stone.Get<PickupableItem>().LeaveHand();
+            stone.Get<Body>().SetPose(new(6f, 0.6f, -12f), Quaternion.Identity);
+            stone.Get<Body>().Velocity = new(1.5f, 0f, 0f);
+            world.Run(3f);
+            Assert.Equal("Last Throw:\n<size=86>1</size>", Find<SkippingManager>("Board").Transform.Find("Last").Get<Engine.Text>().Value);
+        }
+    }
+
+    [Fact]
     public void PullingTheCorkLetsTheMessageOut()
     {
         OpenAt("AtTheStones");

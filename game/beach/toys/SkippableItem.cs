@@ -25,6 +25,7 @@ public class SkippableItem : Component
     [Authored] private SoundClip[] skipSound = [];
     [Authored] private AudioSourceHelper optionalAudioPreset;
 
+    private SkippingManager board;
     private int skipCount;
     private float timeOfLastSkip;
     private Routine endSkipCheckRoutine;
@@ -36,12 +37,7 @@ public class SkippableItem : Component
     /// <summary>When it was thrown.</summary>
     public float ReleaseTime { get; private set; }
 
-    protected override void OnStarted()
-    {
-        var boards = UniqueObjectManager.Instance;
-        if (boards && boards.UniqueObjectExists(skippingManagerData))
-            boards.GetComponentByUniqueObjectData<SkippingManager>(skippingManagerData).RegisterSkippableItem(this);
-    }
+    protected override void OnStarted() => FindBoard();
 
     protected override void OnEnabled()
     {
@@ -55,7 +51,22 @@ public class SkippableItem : Component
         pickupable.OnReleasedWasNotSwappedBetweenHands -= Pickupable_OnReleased;
     }
 
-    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand) => ReleaseTime = Time.Now;
+    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
+    {
+        ReleaseTime = Time.Now;
+        FindBoard(); // it may come from a river that has none
+    }
+
+    private void FindBoard()
+    {
+        if (UniqueObjectManager.Instance.Alive is not { } all || !all.UniqueObjectExists(skippingManagerData)) return;
+
+        var found = all.GetComponentByUniqueObjectData<SkippingManager>(skippingManagerData);
+        if (found == board) return;
+
+        board = found;
+        board.RegisterSkippableItem(this);
+    }
 
     private void BuoyancyBody_OnUnderwaterStateChange(BuoyancyBodyController buoyancy)
     {
