@@ -28,7 +28,6 @@ public class ExplosiveObject : Component, IWorksAtTip
     [Authored] private Color sootCoveredHandColor = new(0.2f, 0.2f, 0.2f);
 
     private readonly SimpleStateMachine<ExplosiveState> stateMachine;
-    private HoldHaptic trembling;
     private float litTimer;
 
     public ExplosiveObject()
@@ -47,11 +46,12 @@ public class ExplosiveObject : Component, IWorksAtTip
     public ExplosiveState State => stateMachine.CurrentState;
     public virtual Ray Tip => conductiveObject.End;
     protected GrabbableItem Grabbable => grabbableItem;
+    protected HoldHaptic Trembling { get; private set; }
     protected float ReactionTimer { get; set; }
     private bool IsInWater => BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(grabbableItem.WorldItem);
 
     // ---- life ----
-    protected override void OnCreated() => trembling = new(grabbableItem, hapticsAmountWhenCountingDown);
+    protected override void OnCreated() => Trembling = new(grabbableItem, hapticsAmountWhenCountingDown);
 
     protected override void OnEnabled()
     {
@@ -66,7 +66,7 @@ public class ExplosiveObject : Component, IWorksAtTip
         stateMachine.Stop();
         conductiveObject.OnPoweredStateChanged -= PowerStateChanged;
         grabbableItem.OnGrabbed -= GrabbableItem_OnGrabbed;
-        trembling.End();
+        Trembling.End();
     }
 
     // ---- what happens to it ----
@@ -80,7 +80,7 @@ public class ExplosiveObject : Component, IWorksAtTip
 
     private void GrabbableItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (State == ExplosiveState.Lit) trembling.Begin();
+        if (State == ExplosiveState.Lit) Trembling.Begin();
     }
 
     public void ExplodeImmediately()
@@ -102,7 +102,7 @@ public class ExplosiveObject : Component, IWorksAtTip
         OnStateChange(ExplosiveState.Unlit);
         conductiveObject.SetIsSource(false);
         audioSourceHelper.Stop();
-        trembling.End();
+        Trembling.End();
         yield break;
     }
 

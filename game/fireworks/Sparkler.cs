@@ -42,6 +42,7 @@ public class Sparkler : ExplosiveObject
 
         sparklerLight.Intensity = Brightness - (BrightnessLost * progress) + (Flicker * MathF.Sin(FlickerSpeed * Time.Now));
         burningLoop.Pitch = Pitch - (PitchLost * progress);
-        if (Grabbable.IsCurrInHand) Grabbable.CurrInteractableHand.HapticsController.BeginBasicHaptic(Pulse - (PulseLost * progress), Time.Delta);
+        Trembling.PulseRate = Pulse - (PulseLost * progress);
+        Trembling.Begin(); // it may have been lit by the hand that took it
     }
 }

@@ -15,6 +15,9 @@ public sealed class HoldHaptic
         item.OnReleased += Item_OnReleased;
     }
 
+    /// <inheritdoc cref="HapticInfoObject.PulseRateMicroSec"/>
+    public float PulseRate { set => haptic.PulseRateMicroSec = value; }
+
     /// <summary>Does nothing while nobody holds it.</summary>
     public void Begin()
     {
