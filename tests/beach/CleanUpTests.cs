@@ -29,18 +29,17 @@ public sealed class CleanUpTests : IDisposable
     }
 
     [Fact]
-    public void TheBinEatsAllAndCountsLitterButHandsBackWhatThereIsOnlyOneOf()
+    public void TheBinEatsAllAndCountsLitterButHandsBackWhatLives()
     {
         Resort.Open("Beach/ByTheCastle");
         world.Run(1f);
         var (label, shell) = (Find<Engine.Text>("Label"), Find<PickupableItem>("StumpShell"));
-        var only = shell.SceneObject.Copy(shell.Transform.Position + Vector3.Up, Quaternion.Identity).Get<PickupableItem>();
-        only.Add<UniqueObject>();
+        var starfish = Assets.Load<PickupableItem>("Beach/Starfish").Copy(shell.Transform.Position + Vector3.Up, Quaternion.Identity);
         Assert.Equal(8, Litter.Length);
         ThrowIn(shell);
         Assert.False(shell);
-        ThrowIn(only);
-        Assert.True(only && Vector3.Distance(only.Transform.Position, label.Transform.Position) > 0.3f);
+        ThrowIn(starfish);
+        Assert.True(starfish && Vector3.Distance(starfish.Transform.Position, label.Transform.Position) > 0.3f);
         ThrowIn(Litter[0]);
         ThrowIn(Litter[0]);
         Assert.Equal((6, "2 out of 8\n Recycled"), (Litter.Length, label.Value));

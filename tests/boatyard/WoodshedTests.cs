@@ -171,6 +171,10 @@ public sealed class WoodshedTests : IDisposable
         Assert.Equal(Assets.Load<WorldItemData>("Items/Lemon").OverallColor, spire.CurrentColor);
         Assert.Equal(0, Count("WoodLog"));
 
+        int alive = Count("Starfish");
+        Feed("Beach/Starfish");
+        Assert.Equal(alive + 1, Count("Starfish"));
+
         void Feed(string template)
         {
             SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>(template), intake);

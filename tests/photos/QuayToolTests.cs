@@ -77,10 +77,11 @@ public sealed class QuayToolTests : IDisposable
     public void TheTrashCanSparesWhatWouldBeMissed()
     {
         var can = Find<TrashCan>().Transform;
-        var (apple, camera) = (Drop("Items/Apple"), Drop("Photos/TelephotoLens"));
+        var (apple, camera, only) = (Drop("Items/Apple"), Drop("Photos/TelephotoLens"), Drop("Items/Lemon"));
         camera.GetPropertyItem<StowableItem>().SetStowBehaviour(StowBehaviour.Tool);
+        only.Add<UniqueObject>();
         world.Run(1.5f);
-        Assert.Equal((false, true), ((bool)apple, (bool)camera));
+        Assert.Equal((false, true, true), ((bool)apple, (bool)camera, (bool)only));
 
         WorldItem Drop(string template)
         {

@@ -4,12 +4,12 @@ using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 
 /// <summary>A recycling bin, and the litter that belongs into it. It counts what it gets, destroys all
-/// else, and lays out only what is still missing on later visits.</summary>
+/// else that nobody would miss, and lays out only what is still missing on later visits.</summary>
 public class BeachTrashController : PropertyItem
 {
     private const float Settling = 0.3f, SwallowDelay = 0.1f; // seconds
 
-    /// <summary>Metres a second, with which it hands back what there is only one of.</summary>
+    /// <summary>Metres a second, with which it hands back what somebody would miss.</summary>
     private static readonly Vector3 HandedBack = new(0f, 3.4f, -0.9f);
 
     /// <summary>One for each piece. Their order tells which are recycled.</summary>
@@ -118,8 +118,12 @@ public class BeachTrashController : PropertyItem
             yield break;
         }
 
-        if (item.TryGet(out UniqueObject _)) item.Rigidbody.Velocity = Transform.ToWorldDirection(HandedBack);
-        else Destroy(item.SceneObject);
+        if (StowableItem.IsExpendable(item.WorldItem))
+        {
+            LivingThingController.DetachLivingThingsInChildren(item.PhysicsItem);
+            Destroy(item.SceneObject);
+        }
+        else item.Rigidbody.Velocity = Transform.ToWorldDirection(HandedBack);
         audioSource.Play(itemRejectedClip);
     }
 

@@ -22,8 +22,9 @@ public class StowableItem : PropertyItem
         item.StaysInPlace ? StowBehaviour.Unstowable : item.GetPropertyItem<StowableItem>() is { } stowable ? stowable.stowBehaviour : DEFAULT_STOW_BEHAVIOUR;
     public static bool IsStowBehaviour(WorldItem item, StowBehaviour behaviour) => GetStowBehaviour(item) == behaviour;
 
-    /// <summary>Machines may do away with what is neither alive, nor a fixture, a tool or the guest's camera.</summary>
-    public static bool IsExpendable(WorldItem item) => IsStowBehaviour(item, StowBehaviour.InventoryItem) && !LivingThingController.IsLivingThing(item);
+    /// <summary>Machines may do away with what is neither alive, nor the only one of its kind, nor a fixture, a tool or the guest's camera.</summary>
+    public static bool IsExpendable(WorldItem item) =>
+        IsStowBehaviour(item, StowBehaviour.InventoryItem) && !LivingThingController.IsLivingThing(item) && !UniqueObject.IsUniqueObject(item);
 
     public void SetStowBehaviour(StowBehaviour behaviour)
     {

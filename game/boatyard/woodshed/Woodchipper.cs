@@ -92,11 +92,11 @@ public class Woodchipper : Component
     private void Hands_OnHandEntered(BodyPartItem part) => part.HandController.InteractionHandController.HapticsController.AddNewHaptic(hapticObject);
     private void Hands_OnHandExited(BodyPartItem part) => part.HandController.InteractionHandController.HapticsController.RemoveHaptic(hapticObject);
 
-    /// <summary>There is only one of the guest's camera: such things are spared.</summary>
+    /// <summary>Snails and the guest's camera are spared.</summary>
     private void Intake_OnPropertyItemEntered(PickupableItem item)
     {
         var eaten = item.WorldItem;
-        if (eaten.Data != grabberHook && !shreddingItems.Contains(eaten) && !eaten.TryGet(out UniqueObject _)) Start(Shred(eaten));
+        if (eaten.Data != grabberHook && !shreddingItems.Contains(eaten) && StowableItem.IsExpendable(eaten)) Start(Shred(eaten));
     }
 
     private IEnumerator Shred(WorldItem item)
@@ -106,6 +106,7 @@ public class Woodchipper : Component
         try
         {
             item.GrabbableItem.LeaveHand(applyReleaseForces: true);
+            LivingThingController.DetachLivingThingsInChildren(item.PickupableItem.PhysicsItem);
             item.GrabbableItem.Enabled = false;
             foreach (var body in parts) body.IsKinematic = true;
             if (!shredderAudioSource.IsPlaying) shredderAudioSource.Play();
