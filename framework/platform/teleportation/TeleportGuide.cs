@@ -8,7 +8,7 @@ public class TeleportGuide : Component
 {
     private const int ArcPoints = 24;
     private const float ArcHeight = 0.35f, GrowSpeed = 14f, RestingSize = 0.75f, NameHeight = 1.35f, NameGap = 4f, FarAway = 12f;
-    private const int MostOnASide = 4;
+    private const int MostOnASide = 6;
 
     /// <summary>Of the picture's height. What somebody says stands below the names meanwhile, and never makes them move.</summary>
     private const float RoomForWords = 0.2f;
@@ -71,7 +71,7 @@ public class TeleportGuide : Component
             var ring = SpawnUtils.SpawnFromTemplate(ringPrefab, zone.Position, zone.Transform.Rotation, Transform);
             ring.LocalScale = Vector3.Zero;
             var name = SpawnUtils.SpawnFromTemplate(place != null && sign == null ? farNamePrefab : namePrefab, parent: names.Transform);
-            string title = place != null ? place.Title : zone.TeleportZoneData.FriendlyName;
+            string title = place != null ? place.Title : zone.Title;
             places.Add(new(zone, ring, name, name.GetBelow<Label>(), [$"← {title}", title, $"{title} →"], place, sign));
         }
     }

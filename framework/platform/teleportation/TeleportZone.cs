@@ -54,6 +54,7 @@ public class TeleportZone : Component
     [Authored] private TeleportZoneData linkedSceneDestinationZone;
 
     private BoxCollider boxCollider;
+    private string title;
 
     public delegate void FocusHandler(TeleportZone zone, bool linkIsEnabled);
     public delegate void PresenceHandler(TeleportZone zone, TeleportZone otherZone);
@@ -78,6 +79,9 @@ public class TeleportZone : Component
             if (value != null) SceneObject.Name = value.UniqueName;
         }
     }
+
+    /// <summary>What whoever looks for a way reads. It changes where a path leads to one place today and to another tomorrow.</summary>
+    public string Title { get => title ?? teleportZoneData.FriendlyName; set => title = value; }
 
     public WorldItemData WorldItemData { get => worldItemData; set => worldItemData = value; }
     public WorldItem WorldItem { get; private set; }

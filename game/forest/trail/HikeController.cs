@@ -88,7 +88,13 @@ public class HikeController : BrainControlledModule
         var previous = currentHikeSpot;
         currentHikeSpot = next;
         for (var direction = HikeDirection.North; direction < HikeDirection.None; direction++)
-            if (GetPathInDirection(direction).Alive is { } path) path.SetActive(next.GetHikeSpotInDirection(direction) != null);
+        {
+            if (GetPathInDirection(direction).Alive is not { } path) continue;
+
+            var there = next.GetHikeSpotInDirection(direction);
+            path.SetActive(there != null);
+            if (there != null) path.GetBelow<TeleportZone>(includeInactive: true)?.Title = there.WayThere;
+        }
         OnExitedHikeSpot(previous);
         OnEnteredHikeSpot(next);
         OnChangedHikeSpot(previous, next);

@@ -6,6 +6,11 @@ public class HikeSpotData : Asset
 {
     [Authored] private HikeSpotConnections connections = new();
 
+    /// <summary>What the path that leads to it is called.</summary>
+    [Authored] private string wayThere;
+
+    public string WayThere => wayThere;
+
     /// <summary>Null where no path leads.</summary>
     public HikeSpotData GetHikeSpotInDirection(HikeDirection direction) => direction switch
     {
