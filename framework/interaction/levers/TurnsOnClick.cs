@@ -5,5 +5,7 @@ public class TurnsOnClick : Component
 {
     [Authored] private float degrees = 360f;
 
-    public float Degrees => degrees;
+    /// <summary>What it moves has come to its end: the next click leads back.</summary>
+    public bool GoesBack { get; set; }
+    public float Degrees => GoesBack ? -degrees : degrees;
 }

@@ -2,10 +2,13 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Something to fidget with: it turns with its handle, runs on for long, and hums as fast as it turns.</summary>
-public class IndirectGrabbableSpinner : Component, ITurnsRound
+public class IndirectGrabbableSpinner : Component, ITurnsRound, IRunsOn
 {
     private const float MAX_OFFSET = 0.15f;
     private const float ReleaseFactor = 1.85f, SoundFadeOut = 0.2f;
+
+    /// <summary>Degrees a frame that a click gives it. The hand that clicks may have yet to take it and let go.</summary>
+    private const float SpeedOfPush = 7f, SecondsOfClick = 1f;
 
     /// <summary>Degrees a frame below which it is silent.</summary>
     private const float SlowestSound = 0.5f;
@@ -38,7 +41,7 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound
     private GrabbableItem grabbableItem;
     private Transform handTransform;
     private Vector3 handPosRelToSelfAtGrab;
-    private float lastAudioSpinSpeed, audioSpinSpeed;
+    private float lastAudioSpinSpeed, audioSpinSpeed, pushedAt = float.NegativeInfinity;
     private bool isGrabbed, isPlayingLoopSound;
 
     public GrabbableItem Grabbable
@@ -129,7 +132,14 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound
     private void Released(GrabbableItem item, InteractionHandController hand)
     {
         isGrabbed = false;
-        if (handTurn.IsFull) overallSpinSpeed = handTurn.Fastest * ReleaseFactor;
+        if (Time.Now < pushedAt + SecondsOfClick) overallSpinSpeed = SpeedOfPush;
+        else if (handTurn.IsFull) overallSpinSpeed = handTurn.Fastest * ReleaseFactor;
+    }
+
+    public void Push()
+    {
+        pushedAt = Time.Now;
+        if (!isGrabbed) overallSpinSpeed = SpeedOfPush;
     }
 
     // ---- sound ----

@@ -8,6 +8,7 @@ internal sealed partial class Levers
     private const float AtEnd = 0.02f, MovedByHand = 0.1f; // of its way
     private const float AtGoal = 0.005f; // near enough to lock there
     private const float NearGoal = 5f; // degrees, for what locks nowhere
+    private const float QuarterTurn = 90f;
 
     private bool hadLever;
     private float takenOverAt, goalOfLever;
@@ -73,7 +74,7 @@ internal sealed partial class Levers
     {
         if (thing == null) return null;
         if (thing.Get<TurnsOnClick>() is { } own) return TurnOn(thing, own.Degrees);
-        if (thing.GoesRound) return FindNextNumber(thing);
+        if (thing.GoesRound) return FindNextNumber(thing) ?? thing.CurrentAxisValue + QuarterTurn;
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
