@@ -47,7 +47,10 @@ public class Fireworks : Component
 
     private void Pushed(PushableButton by)
     {
-        if (!IsOn && (invitation == null || GoalManager.Instance.IsGoalCompleted(invitation))) party = Start(Celebrate());
+        if (IsOn || (invitation != null && !GoalManager.Instance.IsGoalCompleted(invitation))) return;
+
+        party = Start(Celebrate());
+        button.Get<WorldItem>().Report(WorldEvents.ACTIVATED);
     }
 
     private IEnumerator Celebrate()

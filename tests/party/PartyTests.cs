@@ -23,7 +23,6 @@ public sealed class PartyTests : IDisposable
         Assert.False(LeadsToBed());
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance._SavedTimeOfDay); // who quits now wakes up to an ordinary day
         var credits = Find<PartyCredits>();
-        Assert.True(credits.IsRolling);
         Assert.True(Vector3.Angle(MathUtils.SetY(credits.Transform.Position - Rig.CameraTransform.Position, 0f), MathUtils.SetY(SceneLook.Active.toSun, 0f)) > 20f, "Light letters are before the moon.");
         var balloons = Find<PartyDecorations>().Transform.Find("Balloons").SceneObject;
         Assert.True(balloons.ActiveSelf);
@@ -62,6 +61,7 @@ public sealed class PartyTests : IDisposable
         button.Unlock();
         Assert.Equal(1, pushed);
         Assert.True(party.IsOn);
+        Assert.True(Find<PartyCredits>().IsRolling);
         Assert.Equal(TimeOfDay.Night, TimeOfDayManager.Instance.TimeOfDay);
 
         // One music at a time: the party's takes the place of the quay's.
