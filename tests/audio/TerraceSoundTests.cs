@@ -4,6 +4,7 @@ using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Engine.Synthesis;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Audio;
 
@@ -23,12 +24,6 @@ public sealed class TerraceSoundTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static TeleportZone Zone(string name) => Find<TeleportZone>(name);
-
-    private void GoTo(string zone)
-    {
-        TeleportManager.Instance.Teleport(Zone(zone).TeleportZoneData, false);
-        world.Run(1.2f);
-    }
 
     private static bool IsHeard(string clip) =>
         World.Current.Scenes.FindAll<AudioSourceHelper>().Any(s => s.IsPlaying && s.Clip.Name == clip && s.VolumeScale > 0.2f);
@@ -52,9 +47,9 @@ public sealed class TerraceSoundTests : IDisposable
     [Fact]
     public void TheHornIsHeardBesideItAndNotFarAway()
     {
-        GoTo("AtTheRailing");
+        world.GoTo("Resort/AtTheRailing");
         var near = Hear("MusicVolume", 4);
-        GoTo("AtTheStove");
+        world.GoTo("Resort/AtTheStove");
         var far = Hear("MusicVolume", 4);
         Assert.InRange(near.All, -48, -30);
         Assert.InRange(far.All, -80, near.All - 8);
@@ -90,9 +85,9 @@ public sealed class TerraceSoundTests : IDisposable
     public void MusicGoesWithTheGuestFromPlaceToPlace()
     {
         var heard = new List<string>();
-        foreach (string zone in new[] { "InMyRoom", "AtTheTable", "AtTheLauncher", "AtTheFountain", "AtTheBoard", "InTheFrontRow", "OnTheCourt", "AtTheEasel", "AtTheTable" })
+        foreach (string zone in new[] { "GuestRoom/InMyRoom", "Resort/AtTheTable", "Playground/AtTheLauncher", "Square/AtTheFountain", "Galley/AtTheBoard", "Stage/InTheFrontRow", "Sports/OnTheCourt", "Studio/AtTheEasel", "Resort/AtTheTable" })
         {
-            GoTo(zone);
+            world.GoTo(zone);
             world.Run(5f);
             heard.Add(MusicManager.Instance.CurrentSongCollection?.CollectionName);
         }
@@ -102,11 +97,11 @@ public sealed class TerraceSoundTests : IDisposable
     [Fact]
     public void NoRoomsEchoGoesOutWithTheGuest()
     {
-        foreach (string zone in new[] { "OnTheCourt", "AtTheDice", "AtTheLilies", "AtTheBrass", "AtTheBalloons" })
+        foreach (string zone in new[] { "Sports/OnTheCourt", "GamesGarden/AtTheDice", "LilyPond/AtTheLilies", "Lounge/AtTheBrass", "Playground/AtTheBalloons" })
         {
-            GoTo("InTheFrontRow");
+            world.GoTo("Stage/InTheFrontRow");
             float inside = Echo();
-            GoTo(zone);
+            world.GoTo(zone);
             Assert.NotEqual(inside, Echo());
         }
 
@@ -187,7 +182,7 @@ public sealed class TerraceSoundTests : IDisposable
     public void TheCabinsTubeBringsTheKitchen()
     {
         Assert.DoesNotContain(World.Current.Scenes.FindAll<AudioSourceHelper>(), static s => s.IsPlaying && s.Name.StartsWith("InterdimensionalAudioSource_"));
-        GoTo("InTheCabin");
+        world.GoTo("Resort/InTheCabin");
         var coffee = Assert.Single(World.Current.Scenes.FindAll<AudioSourceHelper>(), static s => s.IsPlaying && s.Name.StartsWith("InterdimensionalAudioSource_"));
         Assert.Equal("percolator", coffee.Clip.Name);
         var tube = Find<InterdimensionalAudioTube>().Transform;
@@ -212,7 +207,7 @@ public sealed class TerraceSoundTests : IDisposable
         bell.Play(Assets.Load<SoundClip>("clock"));
         Assert.Null(Copy());
 
-        GoTo("AtTheStove");
+        world.GoTo("Resort/AtTheStove");
         Assert.InRange(Vector3.Distance(Copy().Transform.Position, here.Transform.ToWorldPoint(new(1, 0, 2))), 0, 0.01f);
         Assert.Equal(bell.MaxDistance * 2, Copy().MaxDistance);
         bell.Stop();
@@ -235,9 +230,9 @@ public sealed class TerraceSoundTests : IDisposable
     [Fact]
     public void TheCabinKeepsTheSeaOut()
     {
-        GoTo("AtTheRailing");
+        world.GoTo("Resort/AtTheRailing");
         var outside = Hear("AmbVolume", 2);
-        GoTo("InTheCabin");
+        world.GoTo("Resort/InTheCabin");
         world.Run(1f); // the door falls shut
         var inside = Hear("AmbVolume", 2);
         Assert.InRange(outside.All, -50, -28);
@@ -246,15 +241,15 @@ public sealed class TerraceSoundTests : IDisposable
     }
 
     [Theory]
-    [InlineData("AtTheTable")]
-    [InlineData("AtTheFountain")] // from where the terrace is asleep
+    [InlineData("Resort/AtTheTable")]
+    [InlineData("Square/AtTheFountain")] // from where the terrace is asleep
     public void TheCabinDullsTheMusic(string before)
     {
-        GoTo(before);
-        GoTo("InTheCabin");
+        world.GoTo(before);
+        world.GoTo("Resort/InTheCabin");
         world.Run(3f);
         float inside = Cutoff();
-        GoTo("AtTheTable");
+        world.GoTo("Resort/AtTheTable");
         Assert.Equal((500f, true), (inside, Cutoff() > 1000));
 
         static float Cutoff() => MusicManager.Instance.AllBelow<AudioSourceHelper>().Single(static s => s.IsPlaying).Get<LowPassFilter>().Cutoff;

@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
-using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
@@ -38,10 +37,8 @@ public sealed class StageTests : IDisposable
     {
         Resort.Open("Stage");
         world.Run(8f);
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(5f);
-        MultiSceneController.Instance.DoSceneGroupTransition("Resort");
-        world.Run(5f);
+        world.TravelTo("Beach");
+        world.TravelTo("Resort");
         world.GoTo("Stage/InTheFrontRow");
         string first = "";
         foreach (var bot in World.Current.Scenes.FindAll<Bot>()) bot.VoiceController.OnBotVoiceBeganPlaying += l => first = l.Info.Name;

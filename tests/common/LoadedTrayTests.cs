@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Common;
 
@@ -39,8 +40,7 @@ public sealed class LoadedTrayTests : IDisposable
         Assert.Contains(saved, l => l.Item.ID == "FishTin" && Vector3.Distance(l.Position, savedTray.Position) < 0.2f && l.IsAsleep);
         Assert.True(savedTray.IsAsleep);
 
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(4f);
+        world.TravelTo("Beach");
         Assert.True(tray && tin && hand.CurrGrabbedItem == tray);
         Assert.Equal(tray.Transform, tin.Transform.Parent);
         Assert.Equal("Beach", tray.SceneObject.Scene.Name);
@@ -59,8 +59,7 @@ public sealed class LoadedTrayTests : IDisposable
         photo.Get<CameraPicture>().PictureTexture = new SaveableTexture(new Texture(4, 4), TextureTags.None);
         hand.GrabGrabbable(photo);
         world.Step(5);
-        MultiSceneController.Instance.DoSceneGroupTransition("DiveSite");
-        world.Run(4f);
+        world.TravelTo("DiveSite");
         Assert.True(hand.CurrGrabbedItem.Get<CameraPicture>().Texture);
 
         // A hand that opens on the way drops it where one arrives.
@@ -76,8 +75,7 @@ public sealed class LoadedTrayTests : IDisposable
         // A thing of another name than its template's comes along, too.
         hand.GrabGrabbable(tin);
         world.Step(5);
-        MultiSceneController.Instance.DoSceneGroupTransition("DiveSite");
-        world.Run(4f);
+        world.TravelTo("DiveSite");
         Assert.False(tin);
         Assert.Equal("FishTin", hand.CurrGrabbedItem?.Name);
     }

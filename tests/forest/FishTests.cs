@@ -126,10 +126,8 @@ public sealed class FishTests : IDisposable
         {
             Assert.InRange(Fish.Count(), 12, 18);
             Assert.Equal(6, World.Current.Scenes.FindAll<EdibleItem>().Count(static f => f.IsActive && f.WorldItem.Data.Name is "Apple" or "Orange" or "Lemon"));
-            MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-            world.Run(seconds: 2);
-            MultiSceneController.Instance.DoSceneGroupTransition(home, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, Assets.Load<TeleportZoneData>("Forest/AtTheRiver"));
-            world.Run(seconds: 5);
+            world.TravelTo("Beach");
+            world.TravelTo(home, Assets.Load<TeleportZoneData>("Forest/AtTheRiver"));
         }
     }
 

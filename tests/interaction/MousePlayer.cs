@@ -30,9 +30,9 @@ public static class MousePlayer
     }
 
     /// <summary>Goes to another group of places, as the game leads there, and stays until all is awake.</summary>
-    public static void TravelTo(this TestWorld world, string group)
+    public static void TravelTo(this TestWorld world, string group, TeleportZoneData zone = null)
     {
-        var way = MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+        var way = MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, zone);
         for (int i = 0; i < 900 && !way.IsDone; i++) world.Step();
         world.Run(3f);
     }

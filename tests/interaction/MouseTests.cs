@@ -423,8 +423,7 @@ public sealed class MouseTests : IDisposable
     {
         Take("Resort", "Juice");
         Play("0: { mouse: { right: tap } } 20: { mouse: { left: up } }", 40);
-        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(4f);
+        world.TravelTo("Beach");
         Assert.Equal("Beach", World.Current.Scenes.Active.Name);
         Assert.Equal("Juice", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
     }

@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
@@ -83,10 +82,8 @@ public sealed class IceTests : IDisposable
         int before = Ducks();
         Chest.TryFreezeItem(Make("Items/Duck", new Vector3(0.9f, 0.3f, -1.5f)));
         world.Run(seconds: 1f);
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-        world.Run(seconds: 3f);
-        MultiSceneController.Instance.DoSceneGroupTransition("Overlook", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-        world.Run(seconds: 3f);
+        world.TravelTo("Beach");
+        world.TravelTo("Overlook");
         Assert.Equal("Duck", Blocks.Single().WorldItemDataOfItemWithin.Name);
         Assert.Equal(before + 1, Ducks());
     }

@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
@@ -134,8 +133,7 @@ public sealed class SnowKitchenTests : IDisposable
         {
             foreach (string place in new[] { other, "Mountain" })
             {
-                MultiSceneController.Instance.DoSceneGroupTransition(place, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-                world.Run(seconds: 2);
+                world.TravelTo(place);
             }
         }
         else world.GoTo(other);

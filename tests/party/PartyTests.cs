@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Party;
 
@@ -32,8 +33,7 @@ public sealed class PartyTests : IDisposable
         Assert.True(LeadsToBed());
         Assert.False(balloons.ActiveSelf);
 
-        MultiSceneController.Instance.DoSceneGroupTransition("Summit");
-        world.Run(seconds: 4);
+        world.TravelTo("Summit");
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance.TimeOfDay);
         Assert.False(FinaleMusicController.Instance.IsMusicPlaying);
 

@@ -12,12 +12,6 @@ public sealed class AwayTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private void Travel(string group, TeleportZoneData zone = null)
-    {
-        MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, zone);
-        world.Step(200);
-    }
-
     [Fact]
     public void PhotosKeptElsewhereWaitAtTheKioskAndTheRack()
     {
@@ -26,11 +20,11 @@ public sealed class AwayTests : IDisposable
         var kiosk = Find<PhotoKiosk>();
         var slots = Find<PostcardRackController>().AllBelow<PostcardRackSlotController>();
         var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
-        Travel("Beach");
+        world.TravelTo("Beach");
         var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Vector3.One, Quaternion.Identity).Get<CameraPicture>();
         photo.CreateDynamic(Vector3.One, Quaternion.Identity, 58f);
         PhotoStorageManager.Instance.SavePhoto(photo);
-        Travel(home, zone);
+        world.TravelTo(home, zone);
         Assert.Equal("2 of 2", kiosk.Transform.Find("Count").Get<Engine.Text>().Value);
         Assert.Equal([true, true, false, false], slots.Select(static s => s.GetBelow<AttachPoint>() is { HasChildren: true } cards && cards.Attachments[0].ChildItem.Get<PostcardController>().HasPicture));
     }
@@ -44,9 +38,9 @@ public sealed class AwayTests : IDisposable
         var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
         var memory = Assets.Load<GoalData>("Goals/GreetingsFromHere");
         GoalManager.Instance.CompleteGoal(memory);
-        Travel("Beach");
+        world.TravelTo("Beach");
         TidewickWatchManager.Instance.MemoryGoalComplete(memory);
-        Travel(home, zone);
+        world.TravelTo(home, zone);
         Assert.Equal(180f, board.Transform.Find("Hinge").LocalRotation.EulerAngles.y, 1f);
     }
 

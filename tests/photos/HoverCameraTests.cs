@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -80,8 +79,7 @@ public sealed class HoverCameraTests : IDisposable
     public void WhoGoesAwayIsSeenThereToo()
     {
         SpectatorInterfaceController.Instance.SetSpectating(true);
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(4f);
+        world.TravelTo("Beach");
         Assert.True(Views.ViewActive && ExternalCameraController.Instance.IsCapturing);
         Assert.Equal(TeleportManager.Instance.CurrentZone, Views.CurrentViewPoint.TeleportZone);
         SpectatorInterfaceController.Instance.SetSpectating(false);

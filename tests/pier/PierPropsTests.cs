@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Pier;
@@ -62,10 +61,8 @@ public sealed class PierPropsTests : IDisposable
     {
         Find<PickupableItem>("Duck2").Rigidbody.Position = new(1.3f, 0.7f, -3.7f); // the current takes it there in the end
         world.Run(seconds: 3);
-        MultiSceneController.Instance.DoSceneGroupTransition("Resort", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-        world.Run(seconds: 2);
-        MultiSceneController.Instance.DoSceneGroupTransition("VEROdirav", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-        world.Run(seconds: 2);
+        world.TravelTo("Resort");
+        world.TravelTo("VEROdirav");
         Assert.InRange(Find<PickupableItem>("Duck2").Transform.Position.y, 0.6f, 0.8f);
     }
 

@@ -1,5 +1,6 @@
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Platform;
 
@@ -31,8 +32,7 @@ public sealed class WaysOutTests
         using var world = new TestWorld(); // an error on the way fails the test
         Resort.Open("GuestRoom");
         world.Step(30);
-        MultiSceneController.Instance.DoSceneGroupTransition("VEROdirav", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-        world.Step(200);
+        world.TravelTo("VEROdirav");
         Assert.Equal("VEROdirav", MultiSceneController.Instance.CurrentSceneGroup.Name);
     }
 }

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -30,14 +29,12 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(item, Right.CurrGrabbedItem);
     }
 
-    private static void GoTo(string zone) => TeleportManager.Instance.Teleport(Find<TeleportZone>(zone), instant: true);
-
     [Theory]
-    [InlineData("AtTheSnacks")]
-    [InlineData("AtTheKiosk")]
+    [InlineData("Square/AtTheSnacks")]
+    [InlineData("Square/AtTheKiosk")]
     public void ItsOptionsComeBeforeWhatStandsInTheWay(string zone)
     {
-        GoTo(zone);
+        world.GoTo(zone);
         world.Run(1f);
         world.Press(Key.Escape);
         world.Run(0.5f);
@@ -204,10 +201,8 @@ public sealed class BackpackTests : IDisposable
         Assert.False(camera.SceneObject.ActiveInHierarchy);
 
         // It is one of a kind: the one in the square is gone.
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(3f);
-        MultiSceneController.Instance.DoSceneGroupTransition("Resort", optionalLinkedZoneData: square);
-        world.Run(3f);
+        world.TravelTo("Beach");
+        world.TravelTo("Resort", square);
         Assert.Empty(World.Current.Scenes.FindAll<CameraTool>());
         Assert.Equal(camera, BackpackController.ExistingCamera);
 
@@ -351,7 +346,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void PhotosHangInThePlayersRoom()
     {
-        GoTo("InMyRoom");
+        world.GoTo("GuestRoom/InMyRoom");
         world.Run(3f);
         world.Step(30);
         var frame = Find<WorldItem>("Frame2");
@@ -371,7 +366,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void BreakfastRidesAlongOnTheBedTable()
     {
-        GoTo("InMyRoom");
+        world.GoTo("GuestRoom/InMyRoom");
         world.Run(4f);
         var table = Find<TableItemsDuringGrabController>().Get<GrabbableItem>();
         var juice = Find<PickupableItem>("Juice");
@@ -402,7 +397,7 @@ public sealed class BackpackTests : IDisposable
     {
         world.Press(Key.B);
         Assert.True(Backpack.IsDeployed);
-        GoTo("AtTheGames");
+        world.GoTo("Resort/AtTheGames");
         world.Step(30);
         Assert.True(Backpack.IsStowed);
         world.Press(Key.B);
@@ -471,7 +466,7 @@ public sealed class BackpackTests : IDisposable
     [Fact]
     public void ItHangsOnItsHookInThePlayersRoom()
     {
-        GoTo("InMyRoom");
+        world.GoTo("GuestRoom/InMyRoom");
         world.Run(3f);
         var hook = Find<BackpackHook>();
         Assert.InRange(Vector3.Distance(hook.Transform.Position, Backpack.Transform.Position), 0f, 0.01f);

@@ -137,8 +137,7 @@ public sealed class OptionsTests : IDisposable
     public void BeforeAWallTheyAreInViewToTheLastButton()
     {
         world.Press(Key.B);
-        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Summit");
-        world.Run(3f);
+        world.TravelTo("Summit");
         world.GoTo("Summit/OnTheWall");
         world.Press(Key.Escape);
         world.Run(1.5f);
@@ -267,8 +266,7 @@ public sealed class OptionsTests : IDisposable
         Assert.True(Backpack.IsStowed);
         Assert.DoesNotContain(Backpack.Inventory, static s => s.HasChildren);
 
-        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(3f);
+        world.TravelTo("Beach");
         Assert.Equal("Mug", Backpack.Inventory[0].FirstAttachedItem?.Name);
         Assert.Equal(BackpackController.ExistingCamera, Backpack.AllBelow<CameraTool>(includeInactive: true).Single());
     }

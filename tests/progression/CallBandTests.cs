@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.SceneManagement;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
@@ -47,8 +46,7 @@ public sealed class CallBandTests : IDisposable
 
         // A new guest has none; whoever had one finds it on the arm.
         EngineObject.DestroyNow(band.SceneObject);
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(seconds: 4);
+        world.TravelTo("Beach");
         Assert.True(Assert.Single(Bands).AttachItem.HasParent);
     }
 

@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
@@ -85,7 +84,7 @@ public sealed class MemoryTests : IDisposable
         world.PointAt(view.Transform.ToWorldPoint(new(0.5f, -1f, 0.6f)), 90); // at work on a table
         var memory = TakeBite();
         AssertInCorner();
-        GoTo("Square/Zones/AtTheQuay");
+        world.GoTo("Square/AtTheQuay");
         AssertInCorner();
         Assert.Empty(Manager.GoalsCompleted);
         world.Run(seconds: 4);
@@ -144,16 +143,16 @@ public sealed class MemoryTests : IDisposable
         TakeBite().GiveReward();
         world.Run(seconds: 4);
         Assert.Equal(("Memories", "1"), Shown);
-        GoTo("Galley/Zones/AtTheGrill");
+        world.GoTo("Galley/AtTheGrill");
         Assert.Equal(("Galley", "0"), Shown);
-        GoTo("Square/Zones/AtTheQuay");
+        world.GoTo("Square/AtTheQuay");
         Assert.Equal(("Memories", "1"), Shown);
     }
 
     [Fact]
     public void KetchupCountsOnlyForWhoHoldsTheBottle()
     {
-        GoTo("Galley/Zones/AtTheGrill");
+        world.GoTo("Galley/AtTheGrill");
         WorldEventsManager.Instance.EventOccurredSingleItem(Assets.Load<WorldItemData>("Items/KetchupBottle"), WorldEvents.STARTED); // one that fell over
         world.Run(seconds: 2);
         Assert.False(GoalManager.Instance.IsGoalCompleted(Goal("KetchupSpilt")));
@@ -177,12 +176,6 @@ public sealed class MemoryTests : IDisposable
                 && t.Transform.Name == name).Value;
             return (Line("Area"), Line("Count"));
         }
-    }
-
-    private void GoTo(string zone)
-    {
-        TeleportManager.Instance.Teleport(World.Current.Scenes.Active.Roots[0].Transform.Find(zone).Get<TeleportZone>(), instant: true);
-        world.Run(seconds: 1);
     }
 
     [Fact]

@@ -170,12 +170,10 @@ public sealed class NoticesTests : IDisposable
     {
         PutPinOnBoatyard();
         world.Run(seconds: 0.5f);
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(seconds: 5f);
+        world.TravelTo("Beach");
         Assert.Equal("Beach", MultiSceneController.Instance.CurrentSceneGroup.Name);
 
-        MultiSceneController.Instance.DoSceneGroupTransition("Resort");
-        world.Run(seconds: 5f);
+        world.TravelTo("Resort");
         StayAtTheNotices(world);
     }
 

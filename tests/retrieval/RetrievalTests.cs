@@ -126,8 +126,7 @@ public sealed class RetrievalTests : IDisposable
     [Fact]
     public void WhatLiesOutOfReachAtTheWaterHopsCloser()
     {
-        QuillfenVR.SceneManagement.MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        world.Run(4f);
+        world.TravelTo("Beach");
         var place = Assets.Load<TeleportZoneData>("Beach/AtTheWater");
         var zone = World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.TeleportZoneData == place).Position;
         var plate = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Plate"), zone + new Vector3(-1.95f, 0.5f, 0f));

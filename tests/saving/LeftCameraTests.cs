@@ -18,8 +18,7 @@ public sealed class LeftCameraTests
         using (var today = Begin())
         {
             GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/CameraFound"));
-            MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-            today.Run(4f);
+            today.TravelTo("Beach");
             var here = TeleportManager.Instance.CurrentZone;
             var camera = SpawnUtils.SpawnFromTemplate(Assets.Load<CameraTool>("Photos/CameraTool"), here.Position + new Vector3(0.3f, 0.3f, 0.6f), Quaternion.Identity, here.GetTransientSceneRoot());
             var photo = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Photos/CameraPicture"), here.Position + Vector3.Up, parent: here.GetTransientSceneRoot());
@@ -32,8 +31,7 @@ public sealed class LeftCameraTests
         Assert.Equal(0, Cameras);
         Backpack.ReturnCameraToPreferredSlot();
         Assert.Equal(1, Cameras);
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach");
-        tomorrow.Run(4f);
+        tomorrow.TravelTo("Beach");
         Assert.Equal(1, Cameras);
         Assert.Contains(World.Current.Scenes.FindAll<CameraPicture>(), static p => p.SceneObject.Scene.Name == "Beach"); // it lay on the other one
         SaveStateManager.Instance.SetSaveStateIndex(-1);

@@ -40,10 +40,8 @@ public sealed class PlacesTests : IDisposable
             Assert.Empty(laid.Where(static l => l.Thing && l.Thing.Transform.Position.y < l.Height - 0.3f).Select(static l => $"{l.Thing.Name} fell off where it lay"));
             first = Things();
             var (home, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
-            MultiSceneController.Instance.DoSceneGroupTransition(home == "Resort" ? "Beach" : "Resort", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-            world.Step(200);
-            MultiSceneController.Instance.DoSceneGroupTransition(home, fadeOutDuration: 0.1f, fadeInDuration: 0.1f, zone);
-            world.Step(200);
+            world.TravelTo(home == "Resort" ? "Beach" : "Resort");
+            world.TravelTo(home, zone);
             Assert.Equal(first, Things());
             SavedGame.Save(Slot);
         }
@@ -276,10 +274,8 @@ public sealed class PlacesTests : IDisposable
             duck.Copy(basin + (Quaternion.Euler(0, i * 45, 0) * Vector3.Forward), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
         world.Run(4f);
         int before = Ducks();
-        MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-        world.Run(2f);
-        MultiSceneController.Instance.DoSceneGroupTransition("Resort", fadeOutDuration: 0.1f, fadeInDuration: 0.1f, Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
-        world.Run(2f);
+        world.TravelTo("Beach");
+        world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
         Assert.Equal(before, Ducks());
 
         int Ducks() =>
