@@ -71,11 +71,13 @@ void plant()
     plantedPaint = paint;
     plantedNormal = normal;
     // Asked for here, since neighbouring pixels may part ways below.
-    vec3 bent = vec3(0), moved = vec3(0);
+    vec3 bent = vec3(0), moved = vec3(0), face = vec3(0);
     if (_Clumps > 0.0)
     {
         bent = fwidth(normal);
         moved = fwidth(world);
+        face = cross(dFdx(world), dFdy(world));
+        face *= sign(dot(face, way)) / max(length(face), 1e-9);
     }
 
     // Wind has combed the snow: drifts with blue hollows, and here and there a crystal that glitters.
@@ -103,15 +105,18 @@ void plant()
 #endif
         if (seen > 0.0)
         {
-            vec4 leaf = leafAt(world * 6.4, normal);
-            // Against the sky one sees single leaves: so far the round shape still goes on behind its rim.
+            vec4 leaf = leafAt(world * 6.4, normalize(normal) + 1.3 * face); // firs are folded more sharply than they are shaded
+            // Against the sky one sees single leaves: so far the round shape still goes on behind its rim. A fold is bent, too, but faces the eye.
             float facing = max(dot(normalize(normal), normalize(way)), 0.0), beyond = facing * facing * 0.5 * length(moved) / max(length(bent), 1e-4);
-            if (beyond < seen * (leaf.w < -0.5 ? 0.02 : 0.01 * smoothstep(0.2, -0.2, leaf.w))) discard;
+            if (facing < 0.35 && beyond < seen * (leaf.w < -0.5 ? 0.02 : 0.01 * smoothstep(0.2, -0.2, leaf.w))) discard;
 
             tilt += seen * leaf.xyz;
             light += seen * 0.7 * leaf.w;
         }
-        plantedNormal = normalize(normal) + _Clumps * grown * tilt;
+        plantedNormal = normalize(normalize(normal) + _Clumps * grown * tilt);
+        // No leaf that one sees looks away; its rim would shine.
+        way = normalize(way);
+        plantedNormal += way * max(0.35 - dot(plantedNormal, way), 0.0);
         plantedPaint.rgb *= 1.0 + grown * light;
         return;
     }
