@@ -14,6 +14,7 @@ public sealed class Journeys : Limit
     public override IEnumerable<(string Name, double Milliseconds)> Measure()
     {
         using var world = new World();
+        using var drawing = new Drawing(world, null); // the game reads less in a frame while somebody might see it stutter
         Resort.Open("Resort");
         Frames.Run(world, 200);
         GC.Collect(); // as the program does once its first picture is there

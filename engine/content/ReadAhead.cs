@@ -2,9 +2,9 @@ using System.Collections;
 
 namespace Tidewick.Engine;
 
-/// <summary>Loads what a scene is made of before it is built, a little each frame, the innermost first.</summary>
-/// <remarks>Keep it until the scene is there: nothing else holds on to what it has read.</remarks>
-public sealed class ReadAhead(string scene)
+/// <summary>Loads what a scene or a template is made of before it is built, a little each frame, the innermost first.</summary>
+/// <remarks>Keep it until that is there: nothing else holds on to what it has read.</remarks>
+public sealed class ReadAhead(string name, string ending = "scene")
 {
     // Templates, and all that they name. Counted, not timed, so that each machine takes the same frames for it.
     private const int AssetsInTheDark = 20, AssetsInPlay = 3;
@@ -18,11 +18,12 @@ public sealed class ReadAhead(string scene)
     /// <summary>A routine.</summary>
     public IEnumerator Run()
     {
-        if (SceneList.PathOf(scene) is not { } path || Assets.IsSceneAhead(path)) yield break;
+        string? path = ending == "scene" ? SceneList.PathOf(name) : name;
+        if (path is null || Assets.IsSceneAhead(path)) yield break;
         if (IsInPlay) yield return null;
 
         int before = Work;
-        foreach (var template in TemplatesIn(path, "scene"))
+        foreach (var template in TemplatesIn(path, ending))
         {
             read.Add(template);
             if (Work - before < (IsInPlay ? AssetsInPlay : AssetsInTheDark)) continue;

@@ -306,16 +306,19 @@ public sealed class Mesh : Asset
     /// <remarks>A mesh that lacks a stream which the other has gets neutral values for it.</remarks>
     public void Append(Mesh other, in Matrix4x4 place, bool keepParts = false)
     {
-        int first = positions.Count, count = other.positions.Count;
+        var points = other.positions;
+        int first = positions.Count, count = points.Count;
         bool isMirrored = place.Determinant < 0;
-        foreach (var p in other.positions) positions.Add(place.Point(p));
+        CollectionsMarshal.SetCount(positions, first + count);
+        var placed = CollectionsMarshal.AsSpan(positions)[first..];
+        for (int i = 0; i < count; i++) placed[i] = place.Point(points[i]);
 
         Join(normals, other.normals, Vector3.Up);
         if (place != Matrix4x4.Identity)
         {
             // Uneven scales tilt a surface the other way than its points.
             var turn = (Matrix4x4)System.Numerics.Matrix4x4.Transpose(place.Inverse);
-            for (int i = first; i < normals.Count; i++) normals[i] = turn.Vector(normals[i]).Normalized;
+            foreach (ref var normal in CollectionsMarshal.AsSpan(normals)[Math.Min(first, normals.Count)..]) normal = turn.Vector(normal).Normalized;
         }
         Join(colors, other.colors, Color.White);
         Join(finishes, other.finishes, Finish.Plain);
@@ -327,13 +330,17 @@ public sealed class Mesh : Asset
         {
             int into = keepParts ? part : 0;
             if (into >= SubMeshCount) SubMeshCount = into + 1;
-            var from = other.subMeshes[part].Indices;
-            var to = subMeshes[into].Indices;
-            for (int i = 0; i + 2 < from.Count; i += 3)
+            var from = CollectionsMarshal.AsSpan(other.subMeshes[part].Indices);
+            from = from[..(from.Length / 3 * 3)];
+            var indices = subMeshes[into].Indices;
+            int start = indices.Count;
+            CollectionsMarshal.SetCount(indices, start + from.Length);
+            var to = CollectionsMarshal.AsSpan(indices)[start..];
+            for (int i = 0; i < to.Length; i += 3)
             {
-                to.Add(first + from[i]);
-                to.Add(first + from[isMirrored ? i + 2 : i + 1]);
-                to.Add(first + from[isMirrored ? i + 1 : i + 2]);
+                to[i] = first + from[i];
+                to[i + 1] = first + from[isMirrored ? i + 2 : i + 1];
+                to[i + 2] = first + from[isMirrored ? i + 1 : i + 2];
             }
         }
         areBoundsStale = true;

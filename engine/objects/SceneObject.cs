@@ -94,10 +94,23 @@ public sealed class SceneObject : EngineObject
     {
         if (activeSelf || IsEnding) yield break;
 
+        yield return Waking.Hold(BuildRestInSteps());
+        if (activeSelf || IsEnding) yield break;
+
         activeSelf = true;
-        BuildRest();
         SpreadActive(MayBeActive);
         if (ActiveInHierarchy) yield return Waking.WakeInSteps(this);
+    }
+
+    /// <summary>The same as <see cref="BuildRest"/>, over several frames: first what it is made of, then its template, then the copy.</summary>
+    public IEnumerator BuildRestInSteps()
+    {
+        if (Later is not { } name) yield break;
+
+        yield return new ReadAhead(name, "template").Run();
+        Assets.Load<SceneObject>(name);
+        yield return null;
+        BuildRest();
     }
 
     /// <summary>Builds what joins this object later now: it sleeps until the object is switched on.</summary>

@@ -56,6 +56,21 @@ internal static class Waking
         }
     }
 
+    /// <summary>Until the steps are done, nobody starts, and the world counts as awakening.</summary>
+    public static IEnumerator Hold(IEnumerator steps)
+    {
+        var calls = World.Current.Calls;
+        calls.Holds++;
+        try
+        {
+            yield return steps;
+        }
+        finally
+        {
+            calls.Holds--;
+        }
+    }
+
     /// <summary>Puts everything under an object that has just become inactive to rest.</summary>
     public static void Rest(SceneObject root)
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR.Brain;
 
 namespace QuillfenVR.Saving;
@@ -34,16 +35,23 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     public void SetSaveStateIndex(int index) => SaveStateIndex = index;
     public void RequestSaveNextTeleport() => SaveNextTeleport = true;
 
-    /// <param name="allowAsync">Pictures may reach the disk after this call.</param>
+    /// <param name="allowAsync">The disk may have it all only after this call.</param>
     public void SaveFullSaveState(bool allowAsync = true)
     {
+        for (var steps = SaveInSteps(allowAsync); steps.MoveNext();) { }
+    }
+
+    /// <summary>The same with a frame for each step, for a time in which nothing changes: the player sees nothing, and the clock stands still.</summary>
+    public IEnumerator SaveInSteps(bool allowAsync = true)
+    {
         Log.Info($"SaveStateManager - SaveFullSaveState allowAsync:{allowAsync}");
-        if (!SaveLoadHelper.SUPPORT_SAVING || SaveStateIndex == -1 || ProgressionManager.IsDemo) return;
+        if (!SaveLoadHelper.SUPPORT_SAVING || SaveStateIndex == -1 || ProgressionManager.IsDemo) yield break;
 
         upcomingSave.ShouldSave = true;
         OnPreprocessSave.Raise(l => l(upcomingSave));
-        if (!upcomingSave.ShouldSave) return;
+        if (!upcomingSave.ShouldSave) yield break;
 
+        int slot = SaveStateIndex;
         try
         {
             SaveState ??= new SaveState();
@@ -53,11 +61,13 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         {
             Log.Error($"Save state content updated failed! Exception: {fault}");
         }
+        yield return null;
+
         try
         {
             Log.Info("SaveStateManager - SaveFullSaveState - SaveLoadHelper.WriteSaveState");
-            SaveLoadHelper.WriteSaveState(SaveState, SaveStateIndex, allowAsync);
-            slotOfSaveState = SaveStateIndex;
+            SaveLoadHelper.WriteSaveState(SaveState, slot, allowAsync);
+            slotOfSaveState = slot;
             SaveNextTeleport = false;
         }
         catch (Exception fault)

@@ -48,7 +48,7 @@ public partial class PlaceMemory
     /// <summary>All that a scene has, by place.</summary>
     private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
     {
-        var places = Array.ConvertAll(FindPlaces(scene), static p => (p, p.Home));
+        var places = Array.ConvertAll(FindPlaces(scene), static p => new Surroundings(p));
         IKeepsStock[] tables = [.. scene.Roots.SelectMany(static r => r.AllBelow<IKeepsStock>(includeInactive: true))];
         return scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
             .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i)
@@ -60,21 +60,34 @@ public partial class PlaceMemory
 
     /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in
     /// whose area it lies, if that is awake, too; else to its own, else to the nearest.</summary>
-    private static PlaceMemory PlaceOf(WorldItem item, (PlaceMemory Place, ScenePlace Home)[] places)
+    private static PlaceMemory PlaceOf(WorldItem item, Surroundings[] places)
     {
         if (places.Length == 1) return places[0].Place;
 
         var (position, home) = (item.Transform.Position, item.GetAbove<ScenePlace>(includeInactive: true));
         return places.MinBy(Strangeness).Place;
 
-        float Strangeness((PlaceMemory Place, ScenePlace Home) place)
+        float Strangeness(Surroundings place)
         {
-            float distance = place.Place.area.DistanceSquared(place.Place.Transform.ToLocalPoint(position));
-            bool isHome = place.Home == home;
-            if (isHome && !place.Place.IsVisited) return -3f;
+            float distance = place.DistanceSquared(position);
+            bool isHome = ReferenceEquals(place.Home, home);
+            if (isHome && !place.IsVisited) return -3f;
 
-            return distance > 0f ? (isHome ? 0f : distance) : isHome ? -2f : place.Place.IsVisited ? -1f : float.Epsilon;
+            return distance > 0f ? (isHome ? 0f : distance) : isHome ? -2f : place.IsVisited ? -1f : float.Epsilon;
         }
+    }
+
+    /// <summary>What thousands of things ask of a place, found out once.</summary>
+    private sealed class Surroundings(PlaceMemory place)
+    {
+        private readonly Bounds area = place.area;
+        private readonly Matrix4x4 toPlace = place.Transform.ToWorld.Inverse;
+
+        public PlaceMemory Place { get; } = place;
+        public ScenePlace Home { get; } = place.Home;
+        public bool IsVisited { get; } = place.IsVisited;
+
+        public float DistanceSquared(Vector3 position) => area.DistanceSquared(toPlace.Point(position));
     }
 
     private ScenePlace Home => GetAbove<ScenePlace>(includeInactive: true);

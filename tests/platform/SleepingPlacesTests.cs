@@ -66,7 +66,7 @@ public sealed class SleepingPlacesTests : IDisposable
     public void EveryZoneIsWithinAMemory(string scene)
     {
         Resort.Open(scene);
-        foreach (var place in World.Current.Scenes.FindAll<ScenePlace>(includeInactive: true)) place.Expect();
+        foreach (var place in World.Current.Scenes.FindAll<ScenePlace>(includeInactive: true)) place.Near?.BuildRest();
         PlaceMemory[] memories = [.. World.Current.Scenes.FindAll<PlaceMemory>(includeInactive: true)];
         Assert.Empty(World.Current.Scenes.FindAll<TeleportZone>(includeInactive: true)
             .Where(z => !Array.Exists(memories, m => m.Covers(z.Transform.Position + Vector3.Up))).Select(static z => $"{z.GetAbove<ScenePlace>(includeInactive: true)?.Name}/{z.Name}"));

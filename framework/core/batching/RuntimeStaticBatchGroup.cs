@@ -7,6 +7,9 @@ public class RuntimeStaticBatchGroup : Component
 {
     private const int CornersInAFrame = 12000;
 
+    /// <summary>How many corners were joined in which frame, in all groups together.</summary>
+    private static readonly PerWorld<(int Frame, int Corners)> Work = new();
+
     private readonly List<RuntimeStaticBatchObject> objectsToBatch = [];
 
     public bool IsBatching { get; private set; }
@@ -65,14 +68,13 @@ public class RuntimeStaticBatchGroup : Component
     private IEnumerator Combine(RuntimeStaticBatchObject[] pieces, SceneObject switched)
     {
         var (whole, parent) = (new Mesh(Name), switched == null ? Transform : switched.Transform);
-        int corners = 0;
         foreach (var piece in pieces)
         {
-            whole.Append(Painted(piece.Renderer), parent.ToWorld.Inverse * piece.Renderer.Transform.ToWorld);
-            if (whole.VertexCount - corners < CornersInAFrame) continue;
+            while (Work.Value is var (frame, corners) && frame == Time.FrameCount && corners > CornersInAFrame) yield return null;
 
-            corners = whole.VertexCount;
-            yield return null;
+            int before = whole.VertexCount;
+            whole.Append(Painted(piece.Renderer), parent.ToWorld.Inverse * piece.Renderer.Transform.ToWorld);
+            Work.Value = (Time.FrameCount, whole.VertexCount - before + (Work.Value.Frame == Time.FrameCount ? Work.Value.Corners : 0));
         }
         foreach (var piece in pieces) piece.Renderer.Enabled = false;
         var place = switched == null ? SceneObject : new SceneObject(Name, parent);

@@ -165,8 +165,8 @@ public partial class MultiSceneController
         }
     }
 
-    /// <summary>Shows a loaded group's scenes, or hides them.</summary>
-    private void SetStateOfRootObjectsWithinSceneGroup(SceneGroupDefinition group, bool state)
+    /// <summary>The scenes of a loaded group that are to be switched on or off.</summary>
+    private IEnumerable<SceneController> FindScenes(SceneGroupDefinition group, bool state)
     {
         foreach (var scene in group.Scenes)
         {
@@ -177,26 +177,25 @@ public partial class MultiSceneController
                 continue;
             }
             Log.Info($"Setting state of root object on {controller.SceneName} to {state}", controller.SceneObject);
-            if (state)
-            {
-                Show(controller);
-            }
-            else
-            {
-                BrainManager.Instance?.CancelAllExecutionInScene(controller);
-                DeactivateScene(scene.SceneName, immediate: true);
-                Hide(controller);
-            }
+            yield return controller;
         }
     }
 
-    private static void Show(SceneController scene)
+    /// <summary>Over several frames: the player sees nothing, and time stands still.</summary>
+    private static IEnumerator Show(SceneController scene)
     {
         scene.Transform.Position = Vector3.Zero;
         // What was let go of on the way there came into the scene while that stood aside.
         foreach (var item in scene.AllBelow<PickupableItem>(includeInactive: true))
             if (item.Transform.Position.z < -0.5f * OutOfTheWay.z) item.Transform.Position += OutOfTheWay;
-        scene.SceneObject.SetActive(true);
+        yield return scene.SceneObject.Awaken();
+    }
+
+    private void Leave(SceneController scene)
+    {
+        BrainManager.Instance?.CancelAllExecutionInScene(scene);
+        DeactivateScene(scene.SceneName, immediate: true);
+        Hide(scene);
     }
 
     private static void Hide(SceneController scene)

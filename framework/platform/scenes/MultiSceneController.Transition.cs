@@ -192,7 +192,7 @@ public partial class MultiSceneController
     private void LeaveCurrentGroup()
     {
         AddSceneGroupToDictionaryIfNeeded(CurrentSceneGroup).SetIsActive(false);
-        SetStateOfRootObjectsWithinSceneGroup(CurrentSceneGroup, false);
+        foreach (var scene in FindScenes(CurrentSceneGroup, state: false)) Leave(scene);
     }
 
     private List<SceneGroupDefinition> EstablishGroupsToUnload(SceneGroupDefinition left, bool cleanUpExistingScenes)
@@ -238,7 +238,7 @@ public partial class MultiSceneController
             yield return LoadMoreSceneGroupsIfNeeded(target);
         }
         status.SetIsActive(true);
-        SetStateOfRootObjectsWithinSceneGroup(target, true);
+        foreach (var scene in FindScenes(target, state: true)) yield return Show(scene);
         yield return DoActivationStepsForGroup(target);
     }
 

@@ -5,7 +5,6 @@ namespace QuillfenVR.SceneManagement;
 /// <summary>A place in a scene that has several. What is made here while the game runs sleeps with the place.</summary>
 public class ScenePlace : Component
 {
-    /// <summary>Switched off while the player is elsewhere.</summary>
     [Authored] private Transform near;
 
     /// <summary>What players call it, where its object has another name.</summary>
@@ -31,11 +30,8 @@ public class ScenePlace : Component
     /// <summary>Nobody points from one to the other: the rooms of a house stand close to what lies below and behind them.</summary>
     public static bool HaveWallBetween(ScenePlace a, ScenePlace b) => (a is { IsIndoors: true } || b is { IsIndoors: true }) && a?.House != b?.House;
 
-    /// <summary>Somebody is on the way here. To build all that is near and to wake it in one frame would take too long.</summary>
-    public void Expect()
-    {
-        if (near != null) near.SceneObject.BuildRest();
-    }
+    /// <summary>What is switched off while the player is elsewhere, and may be built only when somebody first comes.</summary>
+    public SceneObject Near => near == null ? null : near.SceneObject;
 
     public Transform TransientRoot
     {

@@ -132,7 +132,8 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
                 GameUtils.CollectYoungGarbage();
                 yield return null;
 
-                Guard.Run(() => zone.GetAbove<ScenePlace>()?.Expect());
+                // On its own: whatever fails in it, the player arrives.
+                if (zone.GetAbove<ScenePlace>()?.Near is { } place) yield return Start(place.BuildRestInSteps());
                 yield return null;
             }
             OnTeleportFadeOutFinished.Raise(l => l(zone, previous));
@@ -202,7 +203,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
             if (saves && (mustSave || saves.SaveNextTeleport))
             {
-                Guard.Run(() => saves.SaveFullSaveState());
+                yield return Start(saves.SaveInSteps());
                 yield return null;
             }
         }

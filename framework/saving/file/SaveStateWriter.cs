@@ -10,8 +10,8 @@ public sealed class SaveStateWriter
     // A name keeps its number for the whole run.
     private static readonly PerWorld<(Names Assemblies, Names Types, Names Data)> Lists = new(static () => (new(), new(), new()));
 
-    /// <summary>The file whose draft is complete, but not yet its pictures.</summary>
-    private static readonly PerWorld<string> Waiting = new();
+    /// <summary>The file whose draft or pictures are on their way to the disk.</summary>
+    private static readonly PerWorld<(string Path, Task Draft)> Waiting = new();
 
     private readonly BinaryWriter file;
     private readonly string folder;
@@ -24,22 +24,35 @@ public sealed class SaveStateWriter
         (file, folder, this.allowAsync) = (new BinaryWriter(stream), Path.GetDirectoryName(path), allowAsync);
 
     /// <summary>Replaces the slot's file, once the new one and all its pictures are on the disk. The old one stays beside it.</summary>
-    /// <param name="allowAsync">Pictures may reach the disk later, and the save takes effect then.</param>
+    /// <param name="allowAsync">All may reach the disk later, and the save takes effect then.</param>
     public static void Write(SaveState state, string path, bool allowAsync)
     {
-        if (Waiting.Value != path) Finish();
-        SafeFile.WriteThrough(DraftOf(path), SaveFileSeal.Put(WriteData(state, path, allowAsync, reconcileImages: false)));
-        Waiting.Value = path;
-        if (allowAsync) CommitIfReady();
-        else Finish(); // pictures of an earlier save may still be on their way
+        if (!allowAsync || Waiting.Value.Path != path) Finish();
+        byte[] data = WriteData(state, path, allowAsync, reconcileImages: false);
+        if (allowAsync)
+        {
+            var before = Waiting.Value.Draft ?? Task.CompletedTask;
+            Waiting.Value = (path, before.ContinueWith(_ => WriteDraft(), TaskScheduler.Default));
+            return;
+        }
+        WriteDraft();
+        Waiting.Value = (path, Task.CompletedTask);
+        Finish();
+
+        void WriteDraft() => SafeFile.WriteThrough(DraftOf(path), SaveFileSeal.Put(data));
     }
 
     /// <summary>Puts the last save into its place if nothing of it is on its way any more. To be called each frame.</summary>
     public static void CommitIfReady()
     {
-        if (Waiting.Value is not { } path || SaveStateDiskImageLedger.IsWaiting) return;
+        if (Waiting.Value is not ({ } path, { IsCompleted: true } draft) || SaveStateDiskImageLedger.IsWaiting) return;
 
-        Waiting.Value = null;
+        Waiting.Value = default;
+        if (draft.Exception is { } fault)
+        {
+            Log.Error($"Save write failed! Exception: {fault.InnerException}");
+            return;
+        }
         // Only a file in its place can do without the old one's pictures.
         if (CommitSaveFile(DraftOf(path), path)) SaveStateDiskImageLedger.Reconcile();
     }
@@ -47,9 +60,10 @@ public sealed class SaveStateWriter
     /// <summary>Doesn't return before the last save is in its place.</summary>
     public static void Finish()
     {
-        if (Waiting.Value is null) return;
+        if (Waiting.Value.Draft is not { } draft) return;
 
         SaveStateDiskImageLedger.WriteNow();
+        ((IAsyncResult)draft).AsyncWaitHandle.WaitOne();
         CommitIfReady();
     }
 
