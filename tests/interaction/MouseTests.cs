@@ -854,15 +854,16 @@ public sealed class MouseTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Signpost", "To the beach")]
-    [InlineData("SquareSignpost", "Square")]
-    public void TheNameOfAWayHangsOverItsSignpost(string signpost, string name)
+    [InlineData("Resort", "Signpost", "To the beach")]
+    [InlineData("Resort", "SquareSignpost", "Square")]
+    [InlineData("Resort/InTheCorridor", "Lift", "Square")] // to which the terrace's signpost leads, too
+    public void TheNameOfAWayHangsOnItsSignpostOrDoor(string from, string signpost, string name)
     {
-        Resort.Open("Resort");
+        Resort.Open(from);
         world.Step(60);
         Play("0: { keys: { F: down } }", 30);
         var label = Find<TeleportGuide>().AllBelow<Label>().Single(l => l.Text == name).GetAbove<Layout>();
-        var board = Rig.HMDCamera.WorldToViewport(Find<Transform>(signpost).ToWorldPoint(new(0f, 1.4f, 0f)));
+        var board = Rig.HMDCamera.WorldToViewport(Find<TeleportScenery>(signpost).Transform.ToWorldPoint(new(0f, 1.4f, 0f)));
         Assert.InRange(label.Shift.x / label.GetAbove<Panel>().Size.x, board.x - 0.55f, board.x - 0.45f);
     }
 

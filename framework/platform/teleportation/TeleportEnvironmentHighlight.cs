@@ -12,6 +12,7 @@ public abstract class TeleportScenery : Component
     [Authored] private Transform namePlace;
 
     private TeleportZonePointer[] pointers;
+    private TeleportZone named; // whose name hangs there
     private protected HighlightController highlight;
 
     public HighlightModel HighlightModel { get; private set; }
@@ -50,7 +51,11 @@ public abstract class TeleportScenery : Component
             pointer.Zone = zone;
             pointer.SceneObject.SetActive(zone != null);
         }
-        if (zone != null && namePlace != null) zone.Sign = namePlace;
+        if (namePlace == null || zone == named) return;
+
+        if (named != null) named.Signs.Remove(namePlace);
+        if (zone != null) zone.Signs.Add(namePlace);
+        named = zone;
     }
 
     private protected virtual void ShowHighlight(bool linkIsEnabled)
@@ -91,8 +96,9 @@ public class TeleportEnvironmentHighlight : TeleportScenery
         {
             zone = Find(singleZone);
             if (zone == null) return;
+
+            PointTo(zone);
         }
-        PointTo(zone); // also anew: of several doors to a place, the one that woke last has its name
         RegisterEvents();
     }
 

@@ -60,9 +60,9 @@ public class TeleportGuide : Component
     {
         var here = teleports.CurrentZone.GetAbove<ScenePlace>();
         TeleportZone[] zones = [.. teleports.GetReachableZones().Where(teleports.IsOffered)];
-        foreach (var nearest in zones.OrderBy(static z => GetSignNearby(z) == null))
+        foreach (var nearest in zones.OrderBy(z => GetSignNearby(z, here) == null))
         {
-            var (place, sign) = (GetFarPlace(nearest, here), GetSignNearby(nearest));
+            var (place, sign) = (GetFarPlace(nearest, here), GetSignNearby(nearest, here));
             // A house has one name, too, for who is elsewhere.
             if (place != null && (places.Exists(p => p.FarPlace == place) || (place.House != place.Title && place.House != here?.House))) continue;
 
@@ -81,8 +81,11 @@ public class TeleportGuide : Component
         zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && zone.GetAbove<ScenePlace>() is { } place
         && (Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway || ScenePlace.HaveWallBetween(place, here)) ? place : null;
 
-    private static Transform GetSignNearby(TeleportZone zone) =>
-        zone.Sign.Alive is { } sign && sign.SceneObject.ActiveInHierarchy && Vector3.Distance(sign.Position, Rig.Origin.Position) < FarAway ? sign : null;
+    /// <summary>Several doors may lead there, of which the nearest has its name.</summary>
+    private static Transform GetSignNearby(TeleportZone zone, ScenePlace here) =>
+        zone.Signs.Where(s => s && s.SceneObject.ActiveInHierarchy && GetDistance(s) < FarAway && !ScenePlace.HaveWallBetween(s.GetAbove<ScenePlace>(), here)).MinBy(GetDistance);
+
+    private static float GetDistance(Transform sign) => Vector3.Distance(sign.Position, Rig.Origin.Position);
 
     private void Clear()
     {

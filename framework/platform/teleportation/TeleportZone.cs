@@ -103,8 +103,8 @@ public class TeleportZone : Component
     public string LinkedSceneName { get => linkedSceneName; set => linkedSceneName = value; }
     public TeleportZoneData LinkedSceneDestinationZone { get => linkedSceneDestinationZone; set => linkedSceneDestinationZone = value; }
 
-    /// <summary>What players aim at from elsewhere, if something stands for the zone there.</summary>
-    public Transform Sign { get; internal set; }
+    /// <summary>What players aim at from elsewhere, where something stands for the zone: doors, gates and signposts.</summary>
+    internal List<Transform> Signs { get; } = [];
     public bool IsFocused { get; private set; }
     public bool IsFocusLinkActive { get; private set; }
 
