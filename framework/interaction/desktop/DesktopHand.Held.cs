@@ -1,5 +1,3 @@
-using static QuillfenVR.Desktop.Shapes;
-
 namespace QuillfenVR.Desktop;
 
 // What the hand holds, as seen from the hand.
@@ -11,7 +9,7 @@ internal sealed partial class DesktopHand
     public Vector3 MiddleOfHeld => MiddleOf(Held.PhysicsItem);
 
     /// <summary>It holds a camera, with the lens towards the player.</summary>
-    public bool IsSelfie => IsCamera(Held) && (Turn * Vector3.Forward).z < 0f;
+    public bool IsSelfie => ITakesPhotos.IsCamera(Held) && (Turn * Vector3.Forward).z < 0f;
 
     /// <summary>The middle of what it holds, or of what lies on that.</summary>
     public Vector3 MiddleOf(PhysicsItem item) => Interaction.FindInGrip(Held.Transform.ToLocalPoint(item.Middle));

@@ -60,21 +60,6 @@ internal static class Shapes
 
     public static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
 
-    public static bool IsCamera(GrabbableItem held) =>
-        held != null
-        && held.TryGet(out AutoOrientPickupable _)
-        && held.GetBelow<Camera>(includeInactive: true) is not null;
-
-    /// <summary>A camera, out of which one can take it.</summary>
-    public static bool HasPhoto(GrabbableItem held)
-    {
-        if (!IsCamera(held) || held.WorldItem.GetPropertyItem<AttachItem>() is not { } camera) return false;
-
-        foreach (var slot in camera.AttachPoints)
-            if (slot.HasChildren && slot.FirstAttachedItem.GetBelow<Picture>() is not null) return true;
-        return false;
-    }
-
     public static bool CracksInHand(GrabbableItem held) => held.WorldItem.GetPropertyItem<BreakableItem>() is { CracksInHand: true };
 
     public static bool IsStick(Vector3 size)

@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>The hand camera: shows on its back what its lens sees, and makes photos one can take in the hand.</summary>
-public partial class CameraTool : Component, IWorksByTrigger, IHangsInAir
+public partial class CameraTool : Component, IWorksByTrigger, ITakesPhotos, IHangsInAir
 {
     // Set in the template: the body.
     [Authored] private AttachItem attachItem;
@@ -41,6 +41,7 @@ public partial class CameraTool : Component, IWorksByTrigger, IHangsInAir
     }
 
     private bool IsStowed => attachItem.HasParent;
+    bool ITakesPhotos.HasPhoto => pictureAttachPoint.HasChildren;
 
     protected override void OnCreated()
     {

@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>An instant camera that wants to be left alone: let go, it waits in the air for a moment, takes its picture, shows it, and falls.</summary>
-public class PhysicalPolariod : Component, IWorksLeftAlone
+public class PhysicalPolariod : Component, IWorksLeftAlone, ITakesPhotos
 {
     [Authored] private PickupableItem pickupable;
 

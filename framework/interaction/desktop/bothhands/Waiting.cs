@@ -24,7 +24,7 @@ internal sealed class Waiting(DesktopPlayer player)
     /// at once, the rest for who points there and at nothing else.</summary>
     private bool IsHeldOut(DesktopHand hand)
     {
-        if (HasPhoto(hand.Held)) return true;
+        if (hand.Held.Get<ITakesPhotos>() is { HasPhoto: true }) return true;
         if (hand == player.Hand || hand.Held is not PickupableItem held) return false;
 
         var meant = player.Hand.Held != null ? player.Hand.Held : player.Hand.Guide.Wanted; // also a cork that is not out yet

@@ -101,7 +101,7 @@ internal sealed class Lessons(DesktopPlayer player)
         : learnt == Lesson.TakeOff ? Lesson.Travel
         : learnt == Lesson.Launch ? Lesson.PutAway
         : learnt == Lesson.PutDown && player.Hand.Held != null ? FindUse(player.Hand.Held)
-        : learnt == Lesson.Use && IsCamera(player.Hand.Held) ? Lesson.Selfie
+        : learnt == Lesson.Use && ITakesPhotos.IsCamera(player.Hand.Held) ? Lesson.Selfie
         : learnt == Lesson.Fly ? Lesson.Use
         : learnt == Lesson.Blow && player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Use // a valve, a slide
         : learnt == Lesson.Read && player.Hand.Held != null && player.Hand.Held.GetBelow<IWorksByTrigger>() is not null ? Lesson.Use // a button on a page

@@ -82,7 +82,7 @@ internal sealed class AtFace(DesktopPlayer player)
         if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
 
         var screen = hand.Held.Get<IHasScreen>()?.Screen;
-        player.LooksThrough = screen is not null || IsCamera(hand.Held);
+        player.LooksThrough = screen is not null || ITakesPhotos.IsCamera(hand.Held);
         player.HidesHand = player.LooksThrough || hand.Held.GetBelow<Picture>() is not null;
         var looked = screen is null ? hand.MiddleOfHeld : hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(screen.Position));
         return eye + (way * (hand.IsSelfie ? ArmsLength : ScreenBeforeEyes)) - (rotation * looked);
@@ -110,7 +110,7 @@ internal sealed class AtFace(DesktopPlayer player)
     }
 
     private static bool ShowsWhatLiesAhead(GrabbableItem held) =>
-        IsCamera(held)
+        ITakesPhotos.IsCamera(held)
         || (held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Picture>() is not null);
 
     /// <summary>Along the eyes of who reads the side that is turned to them, in the book's own space.</summary>

@@ -1,5 +1,4 @@
 using static QuillfenVR.Desktop.Measures;
-using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
@@ -46,7 +45,7 @@ internal sealed class Turning(DesktopPlayer player)
 
     private void TurnRound(DesktopHand hand)
     {
-        if (!IsCamera(hand.Held))
+        if (!ITakesPhotos.IsCamera(hand.Held))
         {
             hand.Turn = (Quaternion.AngleAxis(180f, Vector3.Up) * hand.Turn).Normalized;
             return;

@@ -56,7 +56,7 @@ internal sealed class Placing(DesktopPlayer player)
 
         var shoulder = player.Shoulder(hand);
         bool staysInAir = isHeld && player.Hanging.HungInAir && player.Taken.IsStill; // nobody has shown it a place yet
-        bool takesPhotos = isHeld && IsCamera(hand.Held); // and goes nowhere before it is let go
+        bool takesPhotos = isHeld && ITakesPhotos.IsCamera(hand.Held); // and goes nowhere before it is let go
         bool onlyLooks = isHeld && (IsReadingBoard(aim) || player.Throwing.IsAimedAtSkittles(hand, aim));
         var (place, kind) = staysInAir ? default : FindPlace(hand, aim, ref rotation, takesPhotos, onlyLooks);
         bool isStepAway = kind == Kind.Slot && player.Posture.IsStepAway(shoulder, place.Value);
@@ -171,7 +171,7 @@ internal sealed class Placing(DesktopPlayer player)
         float distance = player.HoldDistance;
         if (takesPhotos && aim.Touches) distance = MathF.Min(distance, Vector3.Distance(aim.Eye, aim.Hit.Point) * BeforeSubject);
         var place = aim.Eye + (aim.Way * distance) + (player.Heading * hand.OnItsSide(aside));
-        return IsCamera(hand.Held) ? place - MathUtils.SetY(rotation * hand.MiddleOfHeld, 0f) : place; // its screen, and not the fist beside it, is what one looks at
+        return ITakesPhotos.IsCamera(hand.Held) ? place - MathUtils.SetY(rotation * hand.MiddleOfHeld, 0f) : place; // its screen, and not the fist beside it, is what one looks at
     }
 
     /// <summary>What can only be looked at: a wall with its pictures, too far off to put anything there.</summary>

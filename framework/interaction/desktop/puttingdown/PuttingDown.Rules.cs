@@ -366,7 +366,7 @@ internal sealed partial class PuttingDown
     /// <summary>Neither thrown nor aimed at anything, it would simply fall.</summary>
     private bool IsDropped(in Aim aim) =>
         Hand.Held is PickupableItem { Falls: true }
-        && !IsCamera(Hand.Held)
+        && !ITakesPhotos.IsCamera(Hand.Held)
         && Hand.Guide.Throw is not { LengthSquared: > 0f }
         && !player.Throwing.IsAimedAtTarget(aim);
 
