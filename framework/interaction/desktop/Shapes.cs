@@ -20,6 +20,9 @@ internal static class Shapes
         return item ? item : null;
     }
 
+    public static bool HangsOn(Collider collider, GrabbableItem rack) =>
+        collider is not null && ItemOn(collider) is { } hung && hung != rack && hung.Transform.IsBelow(rack.Transform);
+
     /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
     public static bool LeadsToHandle(in RayHit hit) => ItemAt(hit) is { } item
         && (IsTethered(item) || hit.Normal.y < MostlyUp);

@@ -116,13 +116,17 @@ internal sealed class Pointing(DesktopPlayer player)
     }
 
     /// <summary>Between two lenses one means the glasses, and not the rack on which they hang; and
-    /// nobody takes a rod from themselves with a fish on it.</summary>
+    /// nobody takes a rod from themselves with a fish on it, also where the rod hides the fish.</summary>
     private Aim FindHangingAt(in Aim aim)
     {
-        if (ItemAt(aim.Hit) is not { } rack || !(IsTethered(rack) || rack == player.OtherHand.Held)) return aim;
+        if (ItemAt(aim.Hit) is not { } rack) return aim;
+
+        bool isOwn = rack == player.OtherHand.Held;
+        if (!isOwn && !IsTethered(rack)) return aim;
+        if (isOwn && player.FindSurface(aim.Eye, aim.Way, out var hidden, aim.Hit.Distance + BehindRim, rack: rack)) return aim with { Hit = hidden };
 
         var meant = FindSmall(aim);
-        return ItemAt(meant.Hit) is { } hung && hung != rack && hung.Transform.IsBelow(rack.Transform) ? meant : aim;
+        return HangsOn(meant.Hit.Collider, rack) ? meant : aim;
     }
 
     private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) =>
