@@ -70,5 +70,9 @@ public sealed class OrchardTests : IDisposable
         Assert.InRange(drawer.NormalizedAxisValue, 0f, 0.1f);
         world.HoldButton(false);
         Assert.True(bird.Position.y > before + 0.05f);
+
+        // Somebody who means the star above the knob shuts it again.
+        world.Click(box.Transform.Find("Lock"));
+        Assert.Equal(1f, drawer.NormalizedAxisValue, 0.05f);
     }
 }

@@ -178,6 +178,19 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnTheCrankTurnsItByAQuarter()
+    {
+        world.GoTo("Boatyard/AtTheFlagpole");
+        var crank = Find<IndirectGrabbableSpinner>("Crank").Transform;
+        var (way, bucket) = (crank.Right, World.Current.Scenes.FindAll<LiftBucket>().Single(static b => b.Transform.Position.y is > 0.75f and < 1.31f).Transform);
+        float before = bucket.Position.y;
+        world.Click(crank);
+        world.Run(1f);
+        Assert.InRange(Vector3.SignedAngle(way, crank.Right, crank.Up), 75f, 105f);
+        Assert.InRange(bucket.Position.y, before + 0.08f, before + 0.15f);
+    }
+
+    [Fact]
     public void ThreeWeightsOpenTheHatch()
     {
         var (pan, guest) = (Find<Body>("Pan"), Find<HatchGuest>("Keeper").Transform.Parent.Find("Hatch/Guest").SceneObject);

@@ -84,6 +84,21 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnTheCrankRaisesTheCurtainAndTheNextOneLowersIt()
+    {
+        Resort.Open("Stage");
+        world.GoTo("Stage/AtTheDesk");
+        var curtain = World.Current.Scenes.FindAll<MeshRenderer>().Single(static r => r.Mesh?.Name == "leftcurtain").Transform;
+        float down = curtain.LocalScale.x;
+        foreach (bool rises in (bool[])[true, false, true])
+        {
+            world.Click(Find<GrabbableHinge>("Crank"));
+            world.Run(1f);
+            Assert.InRange(curtain.LocalScale.x / down, rises ? 0f : 0.9f, rises ? 0.3f : 1f);
+        }
+    }
+
+    [Fact]
     public void TheDeskWorksSceneryAndCurtain()
     {
         Resort.Open("Stage");

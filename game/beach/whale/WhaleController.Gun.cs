@@ -77,6 +77,7 @@ public partial class WhaleController
     private void PitchCrank_OnGrabbedUpdate(GrabbableItem crank, InteractionHandController hand)
     {
         targetGunPitch = Math.Clamp(AngleUtils.NormalizedAngle(targetGunPitch - Turned(gunPitchCrankHinge, ref prevGunPitchCrankVal)), minGunPitch, maxGunPitch);
+        crank.Get<TurnsOnClick>()?.Follow(Maths.InverseLerp(maxGunPitch, minGunPitch, targetGunPitch));
         TurnGun();
     }
 

@@ -7,8 +7,8 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound, IRunsOn
     private const float MAX_OFFSET = 0.15f;
     private const float ReleaseFactor = 1.85f, SoundFadeOut = 0.2f;
 
-    /// <summary>Degrees a frame that a click gives it. The hand that clicks may have yet to take it and let go.</summary>
-    private const float SpeedOfPush = 7f, SecondsOfClick = 1f;
+    /// <summary>The hand that clicks may have yet to take it and let go.</summary>
+    private const float SecondsOfClick = 1f;
 
     /// <summary>Degrees a frame below which it is silent.</summary>
     private const float SlowestSound = 0.5f;
@@ -27,6 +27,9 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound, IRunsOn
     [Authored] public float resistance;
     [Authored] private float breakDistanceToleranceMultiplier = 1f;
     [Authored] private Vector3 spinAxis = Vector3.Up;
+
+    /// <summary>Degrees a frame, after a click.</summary>
+    [Authored] private float speedOfPush = 7f;
 
     [Authored] private bool playLoopingSound;
     [Authored] private SoundClip loopingMotionSound;
@@ -132,14 +135,14 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound, IRunsOn
     private void Released(GrabbableItem item, InteractionHandController hand)
     {
         isGrabbed = false;
-        if (Time.Now < pushedAt + SecondsOfClick) overallSpinSpeed = SpeedOfPush;
+        if (Time.Now < pushedAt + SecondsOfClick) overallSpinSpeed = speedOfPush;
         else if (handTurn.IsFull) overallSpinSpeed = handTurn.Fastest * ReleaseFactor;
     }
 
     public void Push()
     {
         pushedAt = Time.Now;
-        if (!isGrabbed) overallSpinSpeed = SpeedOfPush;
+        if (!isGrabbed) overallSpinSpeed = speedOfPush;
     }
 
     // ---- sound ----

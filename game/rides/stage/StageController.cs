@@ -5,7 +5,7 @@ using QuillfenVR.Brain;
 /// spotlight and a curtain. It keeps the props of the play in mind.</summary>
 public partial class StageController : BrainControlledModule
 {
-    private const float Raised = 0.3f, AtEnd = 0.02f; // of the curtain's way
+    private const float Raised = 0.3f; // of the curtain's way
     private const float LightMoved = 0.5f; // metres
     private const float BackDropDepth = 6f, SpotRadius = 3.5f, SpotSpeed = 8f, HandleReturn = 4f;
 
@@ -159,7 +159,7 @@ public partial class StageController : BrainControlledModule
             if (left < 0.01f) curtainTarget = null;
             else curtainTime = Maths.MoveTowards(curtainTime, target, ((left * 2f) + 0.2f) * Time.Delta * curtainMoveSpeed);
         }
-        if (curtainHinge.TryGet(out TurnsOnClick click)) click.GoesBack = curtainTime > (click.GoesBack ? AtEnd : 1f - AtEnd);
+        curtainHinge.Get<TurnsOnClick>()?.Follow(curtainTime);
         curtainAnim.Play("Open", 0, curtainTime);
     }
 
