@@ -42,7 +42,7 @@ public sealed class FruitStandTests : IDisposable
         Assert.NotNull(parts.GetBelow<BlenderController>());
     }
 
-    [Theory] // from the day before, or brought by the guest
+    [Theory] // saved when the table's own had no mark yet, or brought by the guest
     [InlineData(true, 1)]
     [InlineData(false, 2)]
     public void OnlyASavedGlassIsNotMadeAgain(bool isSaved, int glassesMade)

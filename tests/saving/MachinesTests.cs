@@ -149,6 +149,24 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void TheSmoothieTableKnowsItsOwnGlassesFromThoseThatTheGuestBrings()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Beach/AtTheFruit", Slot, day, 1f);
+            var table = Find<SmoothieTableController>("SmoothieTable");
+            Assets.Load<PickupableItem>("Items/Tumbler").Copy(table.Transform.Position + (Vector3.Left * (2f + day)), Quaternion.Identity);
+            int before = Glasses.Length;
+            table.UnlockSmootieComponents();
+            Assert.Equal(day == 0 ? 2 : 1, Glasses.Length - before);
+            EngineObject.DestroyNow(Glasses.First(static g => g.Get<SmoothiePart>() is not null).SceneObject); // one breaks
+            SavedGame.Save(Slot);
+        }
+    }
+
+    private static WorldItem[] Glasses => [.. World.Current.Scenes.FindAll<WorldItem>().Where(static i => i.Data is { Name: "Tumbler" })];
+
+    [Fact]
     public void EachDayHasItsCreditForPrizes()
     {
         for (int day = 0; day < 2; day++)

@@ -13,7 +13,7 @@ public class SmoothieTableController : PropertyItem
 
     private bool isLaid;
 
-    /// <summary>On an earlier day: the parts are saved, wherever the guest took them.</summary>
+    /// <summary>From a time when its parts had no mark: whatever is like them counts.</summary>
     [SaveAndLoad] public bool WasUnlocked { get; set; }
 
     public void UnlockSmootieComponents()
@@ -21,16 +21,25 @@ public class SmoothieTableController : PropertyItem
         if (isLaid) return;
 
         isLaid = true;
-        var there = WasUnlocked ? World.Current.Scenes.FindAll<WorldItem>().Select(static i => i.Data).ToList() : [];
+        var there = World.Current.Scenes.FindAll<WorldItem>().Where(i => WasUnlocked || i.TryGet<SmoothiePart>(out _)).ToList();
         foreach (var spawner in partSpawners)
         {
-            if (there.Remove(spawner.Template.Get<WorldItem>().Data)) continue;
-
-            spawner.SpawnObject();
-            if (poofEffect != null) OneShotEffectManager.Instance?.PlayEffect(poofEffect, spawner.Transform.Position);
-            if (unlockEvent != null) worldItem.Report(unlockEvent.Name);
+            var part = there.Find(i => i.Data == spawner.Template.Get<WorldItem>().Data);
+            if (!there.Remove(part)) part = Make(spawner);
+            if (!part.TryGet<SmoothiePart>(out _)) part.SceneObject.Add<SmoothiePart>();
         }
-        WasUnlocked = true;
+        WasUnlocked = false;
         StateChanged();
     }
+
+    private WorldItem Make(BaseTemplateSpawner spawner)
+    {
+        spawner.SpawnObject();
+        if (poofEffect != null) OneShotEffectManager.Instance?.PlayEffect(poofEffect, spawner.Transform.Position);
+        if (unlockEvent != null) worldItem.Report(unlockEvent.Name);
+        return spawner.LastSpawnedObject.Get<WorldItem>();
+    }
 }
+
+/// <summary>On what the table has given out, and saved with it wherever the guest takes it: other glasses are like its own.</summary>
+public class SmoothiePart : PropertyItem;
