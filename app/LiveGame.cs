@@ -18,7 +18,8 @@ internal sealed class LiveGame : IDisposable
             aim NAME                pushes the mouse towards the nearest thing of that name
             point X Y Z             the same, towards a place: metres to the right, up and ahead of where the player arrived
             spot X Y                the same, towards what is there in the picture: 0 0 is its upper left corner, 1 1 the lower right one
-            take NAME, carry NAME   aims at it and grabs it, and holds on; brings what is held there and lets go
+            take NAME               aims at it and grabs it, with the button down from then on: the next click only lets go
+            carry NAME              brings what is held there, and lets go
             click, press, release   the mouse where it points, "right" for the other button
             why                     which rule said where the thing went that was let go last
             wheel N                 notches, away from the player
