@@ -56,6 +56,7 @@ public sealed class AnglingTests : IDisposable
         foreach (float along in new[] { -0.23f, -0.1f, 0f, 0.1f, 0.2f }) // it hangs as it likes: one tries until the hand is ready to close
         {
             for (int i = 0; i < 5; i++) world.PointAt(caught.Transform.ToWorldPoint(new(0f, 0f, along)), 20);
+            Assert.NotEqual(rod, free.Guide.Wanted); // which may hide the fish's tail
             if (free.CurrClosestGrabbableItem == caught.GrabbableItem) break;
         }
         world.HoldButton(true);
