@@ -78,9 +78,7 @@ internal sealed partial class Levers
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
-        if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None)
-            return thing.NormalizedAxisValue < 0.5f ? thing.UpperLimit : thing.LowerLimit;
-        if (!thing.UseSnapIndexes) return FindOtherEnd(thing);
+        if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None || !thing.UseSnapIndexes) return FindOtherEnd(thing);
 
         return thing.SnapValues switch
         {
@@ -105,13 +103,9 @@ internal sealed partial class Levers
         return thing.CurrentAxisValue + AngleUtils.NormalizedAngle(notches[(thing.CurrentSnapIndex + 1) % notches.Length] - thing.CurrentAxisValue);
     }
 
-    /// <summary>Null for what stands somewhere between its ends.</summary>
-    private static float? FindOtherEnd(LimitedIndirectGrabbableController thing) => thing.NormalizedAxisValue switch
-    {
-        < AtEnd => thing.UpperLimit,
-        > 1f - AtEnd => thing.LowerLimit,
-        _ => null,
-    };
+    /// <summary>The farther one. What rests in the middle, as the grip of an endless rope, is pulled down.</summary>
+    private static float FindOtherEnd(LimitedIndirectGrabbableController thing) =>
+        thing.NormalizedAxisValue < 0.5f ? thing.UpperLimit : thing.LowerLimit;
 
     /// <summary>The far end of what springs back to its rest; null for what goes as far either way.</summary>
     private static float? FindFarEnd(LimitedIndirectGrabbableController thing, float rest)

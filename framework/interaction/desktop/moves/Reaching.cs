@@ -101,7 +101,7 @@ internal sealed class Reaching(DesktopPlayer player)
         // Still up: on the way to what the player bends towards, over a gap between two things,
         // and as a fist, which waves. Not once somebody took what it held.
         if (player.Clicks.IsPressing || player.Posture.Wanted != Vector3.Zero) lastUp = Time.RealNow;
-        if (Time.RealNow > lastUp + SecondsUp) player.Waiting.KeepLow(hand, aim, relaxed, seconds);
+        if (Time.RealNow >= lastUp + SecondsUp) player.Waiting.KeepLow(hand, aim, relaxed, seconds);
         else
         {
             hand.Guide.IsIdle = true;
