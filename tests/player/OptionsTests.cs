@@ -223,9 +223,30 @@ public sealed class OptionsTests : IDisposable
     [Fact]
     public void TheDialPutsThePlayerBackIntoTheMiddle()
     {
-        Drag(Find("Dial"), Vector3.Zero, Vector3.Right * 0.3f);
+        world.Click(Find("Dial"));
+        world.Run(1f);
         Assert.True(Backpack.IsStowed);
-        Assert.InRange(MathUtils.SetY(rig.Head.Transform.Position - QuillfenVR.Teleportation.TeleportManager.Instance.CurrentZone.Position, 0f).Length, 0f, 0.1f);
+        Assert.InRange(MathUtils.SetY(rig.Get<DesktopPlayer>().UprightEyes - TeleportManager.Instance.CurrentZone.Position, 0f).Length, 0f, 0.1f);
+    }
+
+    [Fact]
+    public void ThereTheEyesTurnAheadAndNotThePlace()
+    {
+        world.Press(Key.B);
+        world.Run(1f);
+        for (int i = 0; i < 30; i++)
+        {
+            Input.Mouse.ReportMove(default, new(60f, 0f));
+            world.Step();
+        }
+        var ahead = TeleportManager.Instance.CurrentZone.Transform.Forward;
+        Assert.True(IsAside(rig.Head.Transform));
+
+        rig.Recenter();
+        world.Step(10);
+        Assert.False(IsAside(rig.Head.Transform) || IsAside(rig.Origin));
+
+        bool IsAside(Transform looking) => Vector3.Angle(MathUtils.SetY(looking.Forward, 0f), ahead) > 5f;
     }
 
     [Fact]

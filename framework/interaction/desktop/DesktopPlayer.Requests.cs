@@ -42,6 +42,14 @@ public partial class DesktopPlayer
 
     // ---- standing ----
 
+    /// <summary>Back in the middle of the place, with eyes ahead; the head is there at once.</summary>
+    public void StandInMiddle()
+    {
+        Walking.Arrive();
+        View.Arrive(View.Pitch);
+        Rig.CameraTransform.SetLocalPose(HeadPosition, HeadRotation);
+    }
+
     /// <summary>The player would like to walk on, and has just found that there is no way.</summary>
     public bool IsAtDeadEnd => WalkingOn.IsAtDeadEnd;
 

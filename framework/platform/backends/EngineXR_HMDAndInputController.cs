@@ -39,6 +39,13 @@ public class EngineXR_HMDAndInputController : MasterHMDAndInputController
         return isWorn;
     }
 
+    /// <summary>Whoever has a mouse turns ahead and steps back by themselves, or every other place would lie askew from then on.</summary>
+    public override void Recenter()
+    {
+        if (TryGet(out DesktopPlayer player) && player.IsPlaying) player.StandInMiddle();
+        base.Recenter();
+    }
+
     public override void EnableLoadingDisplay(bool enable)
     {
         base.EnableLoadingDisplay(enable);

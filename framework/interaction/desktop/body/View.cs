@@ -67,7 +67,7 @@ internal sealed class View(DesktopPlayer player)
     public void Turn(float degrees) => Yaw += degrees;
 
     /// <summary>The player comes to another place, and looks at what it has to show.</summary>
-    public void Arrive(float pitch) => (Yaw, Pitch, Pointer, shown) = (0f, pitch, Vector2.Zero, null);
+    public void Arrive(float pitch) => (Yaw, Pitch, Pointer, shown, seenBefore) = (0f, pitch, Vector2.Zero, null, Vector3.Forward);
 
     /// <summary>Who steers looks where it goes.</summary>
     public void LookAhead(float usualPitch, float seconds)
