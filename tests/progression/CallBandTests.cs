@@ -85,7 +85,7 @@ public sealed class CallBandTests : IDisposable
         world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
         world.Run(seconds: 10);
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PartyNight"));
-        world.Run(seconds: 85);
+        world.Run(seconds: 25);
         Assert.True(WristbandController.HasViewedVoiceMessage(Assert.Single(Bands).WorldItem, Assets.Load<SoundClip>("Sounds/call_farewell")));
     }
 
