@@ -55,6 +55,8 @@ internal sealed class Lessons(DesktopPlayer player)
     {
         get
         {
+            if (player.Chopping.IsOverLog) return Lesson.Chop;
+
             var hand = player.Hand.Interaction;
             if (hand.IsCurrClosestGrabbleItem) return hand.CurrClosestGrabbableItem is PickupableItem ? Lesson.Take : Lesson.Click;
             if (player.Pause.HasFreedHand || player.Buttons.IsForOtherButton) return Lesson.None;
@@ -132,6 +134,7 @@ internal sealed class Lessons(DesktopPlayer player)
             player.Hand.Held != null
             && (player.Walking.Steps != Vector2.Zero || (player.Controls.turnItem.IsDown && player.Turning.ByMouse > Turning.StillMouse)),
         Lesson.Throw => player.Throwing.HasThrown,
+        Lesson.Chop => player.Chopping.IsSwinging,
         Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
         Lesson.PutDown => player.Controls.grab.IsDown,
         Lesson.LetGo => player.Hand.Held == null,

@@ -14,6 +14,11 @@ internal sealed class Chopping(DesktopPlayer player)
     private float endsAt, speed;
     private bool isOver, isCalm, isClicked, comesDown;
 
+    /// <summary>The hand waits above a log.</summary>
+    public bool IsOverLog => isOver && !comesDown;
+
+    public bool IsSwinging => comesDown && !isClicked;
+
     /// <summary>Goes on when the mouse has passed the log, as quick hands do.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, float seconds)
     {
