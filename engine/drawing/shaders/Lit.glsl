@@ -96,6 +96,11 @@ void main()
     // Clouds and white walls glow with the day's light, not with one of their own.
     painted *= skyLight / vec3(0.57, 0.57, 0.79);
 #endif
+#ifdef BY_NIGHT
+    // Windows of a house: a lamp is lit behind them as it gets dark outside.
+    glow *= smoothstep(0.45, 0.15, skyLight.g);
+    painted = vec3(1.0, 0.5, 0.14);
+#endif
     light = mix(light, painted * 1.9, glow) + linear(_EmissionColor.rgb);
     // What glows is seen from afar, also through the mist of an evening, but not through fog that hides the sky.
     float thick = fogOver(distance(world, eye)) * (1.0 - _EnvironmentFogParams.z);
