@@ -261,7 +261,7 @@ public sealed class ArcadeTests : IDisposable
         PushTo(150f);
         world.Run(seconds: 4f);
         Assert.True(bath.ActiveSelf && !kart.GameRunning);
-        Assert.Equal(Quaternion.Identity, kart.Transform.LocalRotation);
+        Assert.Equal((Quaternion.Identity, Quaternion.Identity), (kart.Transform.LocalRotation, kart.Transform.Find("Look").LocalRotation));
         world.HoldButton(false);
         world.Run(seconds: 1f);
         world.Take(Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>());

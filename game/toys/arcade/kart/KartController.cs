@@ -62,6 +62,7 @@ public class KartController : Component
     {
         game.ResetTrack();
         Transform.SetLocalPose(defaultPos, Quaternion.Identity);
+        look.LocalRotation = Quaternion.Identity;
         (currentSpeed, currentTurnRate) = (0f, 0f);
         offTheRoad.SetActive(false);
         Wait();
