@@ -151,7 +151,7 @@ void plant()
         // Here and there a daisy or a buttercup; in a drift one beside the other, and all of a colour.
         float drift = _Wild > 0.0 ? _Wild * smoothstep(0.52, 0.72, noise(p * 0.16 + 40.0)) : 0.0, kind = noise(p * 0.07);
         vec3 bloom = mix(mix(vec3(0.95, 0.32, 0.36), vec3(1, 0.66, 0.14), smoothstep(0.3, 0.4, kind)), vec3(0.66, 0.46, 0.85), smoothstep(0.58, 0.68, kind));
-        if (drift > 0.0) grass = mix(grass, bloom, 0.3 * drift * (1.0 - near) * middle * smoothstep(0.6, 0.75, noise(p * 2.7)));
+        if (drift > 0.0) grass = mix(grass, bloom, 0.2 * drift * (1.0 - near) * middle * smoothstep(0.35, 0.95, noise(p * 2.7)));
         vec2 cell = floor(p * 2.6), spot = fract(p * 2.6) - 0.5;
         float chance = random(cell + 77.0), tuft = smoothstep(0.6, 0.8, noise(p * 0.8 + 20.0));
         if (chance > 0.97 - 0.35 * tuft - 0.6 * drift && near > 0.1)

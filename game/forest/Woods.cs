@@ -29,6 +29,7 @@ public class Woods : Component
 
                 var at = ground.Transform.ToLocalPoint(Transform.ToWorldPoint(place));
                 if (ground.HeightAt(at.x, at.z) < 0.5f || ground.IsOnWay(at.x, at.z, kind.Apart * 0.5f)) continue;
+                if (kind.Level > 0f && ground.FacingAt(at.x, at.z).y < kind.Level) continue;
                 if (kind.Bankside > 0f && !ground.IsByWater(at.x, at.z, kind.Bankside)) continue;
 
                 places.Add(place);
@@ -70,6 +71,9 @@ public class Woods : Component
         /// <summary>Colours that it comes in, besides its own.</summary>
         [Authored] private PlantStylingData styling;
 
+        /// <summary>For what doesn't hold on banks: 1 grows on level ground only, .85 on slopes of up to 30 degrees, 0 anywhere.</summary>
+        [Authored] private float level;
+
         /// <summary>Metres from a river, for what grows only there; 0 for all else.</summary>
         [Authored] private float bankside;
 
@@ -83,6 +87,7 @@ public class Woods : Component
         public PlantStylingData Styling => styling;
         public float Trunk => trunk;
         public bool Shadows => shadows;
+        public float Level => level;
         public float Bankside => bankside;
     }
 }
