@@ -108,7 +108,7 @@ void plant()
             vec4 leaf = leafAt(world * 6.4, normalize(normal) + 1.3 * face); // firs are folded more sharply than they are shaded
             // Against the sky one sees single leaves: so far the round shape still goes on behind its rim. A fold is bent, too, but faces the eye.
             float facing = max(dot(normalize(normal), normalize(way)), 0.0), beyond = facing * facing * 0.5 * length(moved) / max(length(bent), 1e-4);
-            if (facing < 0.35 && beyond < seen * (leaf.w < -0.5 ? 0.02 : 0.01 * smoothstep(0.2, -0.2, leaf.w))) discard;
+            if (seen > 0.6 && facing < 0.35 && beyond < seen * (leaf.w < -0.5 ? 0.02 : 0.01 * smoothstep(0.2, -0.2, leaf.w))) discard;
 
             tilt += seen * leaf.xyz;
             light += seen * 0.7 * leaf.w;
@@ -133,7 +133,7 @@ void plant()
         // Snow lies smooth over it.
         float bare = _Layers * (1.0 - grown) * (1.0 - 0.85 * smoothstep(0.6, 0.85, color.b));
         vec4 stone = rough(world * vec3(1.1, 1.9, 1.1), 0.25);
-        float layer = noise(vec2(world.y * 1.5 + 1.6 * noise(world.xz * 0.3), 3.0)) - 0.5, grain = near * (noise(world.xz * 9.0 + world.y * vec2(5.0, 11.0)) - 0.5);
+        float layer = noise(vec2(world.y * 1.5 + 1.6 * noise(world.xz * 0.3), 3.0)) - 0.5, grain = near * (noise(9.0 * (abs(normal.y) > 0.7 ? world.xz : abs(normal.x) > abs(normal.z) ? world.zy : world.xy)) - 0.5);
         plantedNormal = normalize(normal) + bare * 1.5 * middle * stone.xyz;
         plantedPaint.rgb *= 1.0 + bare * (middle * (0.42 * layer + 0.5 * (stone.w - 0.5)) + 0.24 * grain);
         return;
