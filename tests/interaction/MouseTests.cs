@@ -998,6 +998,22 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, height - 0.3f, 1.3f);
     }
 
+    [Fact]
+    public void WhoHasEatenWhatAClickTookTakesTheNextWithAClick()
+    {
+        Resort.Open("InTheOrchard");
+        world.Run(4f);
+        for (int i = 0; i < 2; i++)
+        {
+            var apple = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "TreeApple" && i.Get<AttachItem>().HasParent)
+                .MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.CameraTransform.Position));
+            world.Click(MousePlayer.MiddleOf(apple), 200);
+            Assert.Equal(apple, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+            EngineObject.DestroyNow(apple.SceneObject);
+            world.Run(0.5f);
+        }
+    }
+
     [Theory] // what is clicked on, where that leads
     [InlineData("Signpost/Words", "Beach")]
     [InlineData("Terrace/Television", "Resort")]

@@ -1,5 +1,6 @@
 using QuillfenVR.Audio;
 using QuillfenVR.Desktop;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
@@ -260,6 +261,7 @@ public partial class DesktopPlayer : Component
         Levers.Take(hand, aim);
         if (hand.Held == null)
         {
+            if (!MultiSceneController.Instance.IsChangingScene) hand.KeepsHold = false; // it was eaten, say, or a host took it: the next click needs an open hand
             PuttingDown.NoteLeft(before);
             Throwing.NoteRelease();
             return;
