@@ -56,6 +56,8 @@ public sealed class RaftingTests : IDisposable
         Assert.Equal([0, 100], station.HighScores);
         Assert.True(IsPaddleHome);
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WildWater")));
+        world.Run(1f);
+        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WhiteWater")), "One ride is enough for the memory");
     }
 
     [Fact]
