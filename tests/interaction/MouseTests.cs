@@ -752,6 +752,9 @@ public sealed class MouseTests : IDisposable
 
     [Theory] // while the key is down; where the player is then
     [InlineData("", "AtTheTable")]
+    [InlineData("10: { keys: { F: up } } 20: { mouse: { push: [0 100] in: 20 } }", "AtTheTable")] // a short press only shows the places
+    [InlineData("10: { keys: { F: up } } 20: { mouse: { push: [0 100] in: 20 } } 64: { mouse: { left: down } } 68: { mouse: { left: up } }", "ToTheBeach")]
+    [InlineData("10: { keys: { F: up } } 20: { mouse: { push: [0 100] in: 20 } } 45: { keys: { Escape: down } } 50: { keys: { Escape: up } }", "AtTheTable")]
     [InlineData("20: { mouse: { push: [0 100] in: 20 } }", "ToTheBeach")]
     [InlineData("20: { mouse: { push: [0 100] in: 20 } } 50: { keys: { Escape: down } } 55: { keys: { Escape: up } }", "AtTheTable")]
     public void OnlyWhoPointsAtAPlaceGoesThere(string meanwhile, string zone)

@@ -65,6 +65,9 @@ public partial class DesktopPlayer
     /// <summary>Something hangs before the player's face, who would walk into it.</summary>
     public bool StandsStill => Pause.IsOn;
 
+    /// <summary>The player looks where the ways lead: clicks and keys choose among them.</summary>
+    public bool IsChoosingWay => Travelling.IsChoosing;
+
     /// <summary>Somebody without a headset looks into the backpack or at the options: games wait meanwhile.</summary>
     public static bool HasPaused => Guest is { StandsStill: true };
 

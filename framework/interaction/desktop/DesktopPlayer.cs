@@ -226,7 +226,7 @@ public partial class DesktopPlayer : Component
 
     private void Lead(in Aim aim, float seconds)
     {
-        if (Hand.Held == null && controls.teleport.IsDown) Waiting.KeepLow(Hand, aim, Quaternion.LookRotation(Sight(View.Pointer), Vector3.Up), seconds);
+        if (Hand.Held == null && Travelling.IsChoosing) Waiting.KeepLow(Hand, aim, Quaternion.LookRotation(Sight(View.Pointer), Vector3.Up), seconds);
         else if (Hand.Held == null) Reaching.Lead(Hand, aim, seconds);
         else if (Levers.IsHeld) Levers.Pull(Hand, aim);
         else if (Climbing.Pull(Hand, aim, seconds)) { }

@@ -37,7 +37,7 @@ public class BackpackKey : Component
             player.IsAtOptions = isHere && !Backpack.IsStuffMode;
             if (!isOpen && !isCalled) player.StepForth();
         }
-        isCalledAtOptions |= controls.options.WentDown && !controls.teleport.IsDown && Backpack.AllowOptionsLens;
+        isCalledAtOptions |= controls.options.WentDown && !(player && player.IsChoosingWay) && Backpack.AllowOptionsLens;
         isCalled |= controls.backpack.WentDown || isCalledAtOptions;
         if (!isCalled || IsTravelling) return;
         if (!isHere && BackpackShoulderZone.IsBackpackUsable && player && !player.StepsBack()) return;

@@ -22,7 +22,7 @@ public class SuitcaseKey : Component
         bool isHere = manager.MenuSuitcase.IsDeployed;
         player.StandStill(isHere);
         player.IsAtOptions = isHere && !HoldsPhoto; // which has a place there
-        if (!controls.options.WentDown || controls.teleport.IsDown || IsTravelling) return;
+        if (!controls.options.WentDown || player.IsChoosingWay || IsTravelling) return;
 
         if (isHere)
         {

@@ -40,7 +40,7 @@ internal sealed class Pointing(DesktopPlayer player)
     public void OnlyPoint()
     {
         Ray = new Ray(player.Eyes, player.Sight(player.View.Pointer));
-        hasDot = player.Controls.teleport.IsDown;
+        hasDot = player.Travelling.IsChoosing;
         ShowDot();
     }
 

@@ -16,7 +16,7 @@ internal sealed class Signposts(DesktopPlayer player)
     /// <summary>A click leads there, unless somebody stands before them, and is no wave to who stands beside them.</summary>
     public void Point()
     {
-        bool isFree = player.Hand.Held == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Controls.teleport.IsDown;
+        bool isFree = player.Hand.Held == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Travelling.IsChoosing;
         var found = isFree && player.Travelling.HasLookedAround ? FindSign() : null;
         if (found != Meant)
         {

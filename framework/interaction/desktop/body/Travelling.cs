@@ -5,9 +5,13 @@ namespace QuillfenVR.Desktop;
 /// <summary>Going to another place: the player points at it, as at all else.</summary>
 internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 {
-    private const float SecondsFromPointingToKey = 1f;
+    private const float SecondsFromPointingToKey = 1f, LongestTap = 0.3f;
 
-    private bool isWayPointedAt, isCalledOff;
+    private bool isWayPointedAt, hasChosen, staysOpen, canStayOpen;
+    private float pressedAt;
+
+    /// <summary>The names of all places are there: while the key is held, or from a short press until the next click.</summary>
+    public bool IsChoosing => player.Controls.teleport.IsDown || staysOpen;
 
     /// <summary>The player has just come, or has been shown something, and looks at it before the mouse is touched: the pointer means nothing yet.</summary>
     public bool HasJustArrived { get; private set; }
@@ -27,18 +31,24 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
     public void Report(TrackedHand device)
     {
-        if (player.Controls.teleport.WentDown)
+        var (key, click, options) = (player.Controls.teleport, player.Controls.grab, player.Controls.options);
+        if (key.WentDown)
         {
             TeleportManager.Instance.Aim = this;
-            isWayPointedAt = isCalledOff = false;
+            (canStayOpen, pressedAt) = (!staysOpen, Time.RealNow);
+            isWayPointedAt &= staysOpen;
+            staysOpen = hasChosen = false;
         }
+        if (key.WentUp) staysOpen = canStayOpen && !hasChosen && Time.RealNow < pressedAt + LongestTap;
         isWayPointedAt |= Time.RealNow < player.View.LastPush + SecondsFromPointingToKey;
-        if (player.Controls.teleport.IsDown && player.Controls.options.WentDown)
+        if (IsChoosing && options.WentDown)
         {
-            isCalledOff = true;
+            hasChosen = true;
             TeleportManager.Instance.CallOff();
         }
-        device.Controls.Report(HandControl.Primary, player.Controls.teleport.IsDown && !isCalledOff);
+        hasChosen |= staysOpen && click.WentDown;
+        device.Controls.Report(HandControl.Primary, IsChoosing && !hasChosen);
+        staysOpen &= !hasChosen || click.IsDown || options.IsDown; // neither takes a thing nor opens the options
     }
 
     /// <summary>Whoever takes a thing off its shelf and walks on in the same moment means to have it.</summary>
@@ -71,6 +81,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
         var turn = player.Heading.Inverse;
         BeShown();
+        staysOpen = false;
         player.Walking.Arrive();
         player.Wrist.Arrive();
         player.View.Arrive(to.FirstLookDown);

@@ -124,7 +124,7 @@ internal sealed class View(DesktopPlayer player)
     }
 
     /// <summary>How far the pointer gets before it turns the view: all over a watched screen, and from there back without a jerk.</summary>
-    public Vector2 RoomToPoint(float aspect) => Watched is null && !player.Controls.teleport.IsDown
+    public Vector2 RoomToPoint(float aspect) => Watched is null && !player.Travelling.IsChoosing
         ? new Vector2(MathF.Max(EdgeX * aspect, MathF.Abs(Pointer.x)), MathF.Max(EdgeY, MathF.Abs(Pointer.y)))
         : new Vector2(aspect, 1f);
 

@@ -33,7 +33,7 @@ internal sealed partial class Pairs
     private void Paddle(float seconds)
     {
         pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
-        if (!player.Controls.teleport.IsDown) player.View.LookAhead(PitchOfPaddler, seconds);
+        if (!player.Travelling.IsChoosing) player.View.LookAhead(PitchOfPaddler, seconds);
         if (player.Controls.strikeLeft.WentDownAgain) leftStroke = Time.RealNow;
         if (player.Controls.strikeRight.WentDownAgain) rightStroke = Time.RealNow;
         float left = Stroke(leftStroke), right = Stroke(rightStroke);

@@ -16,7 +16,7 @@ internal sealed partial class Pairs
     /// <summary>What the mouse is pushed to a side goes into the lean, unless the player looks for a way to leave.</summary>
     public Vector2 PushAside(Vector2 push)
     {
-        if (!IsOnPoles || player.Controls.teleport.IsDown) return push;
+        if (!IsOnPoles || player.Travelling.IsChoosing) return push;
 
         pushedAside = Math.Clamp(pushedAside + (push.x * LeanPerPush), -1f, 1f);
         return Vector2.Zero;
@@ -32,7 +32,7 @@ internal sealed partial class Pairs
         pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
         float aside = Math.Clamp(pushedAside + player.Walking.Steps.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
         player.Posture.Sway(Vector3.Right * (aside * SwayOfSkier));
-        if (!player.Controls.teleport.IsDown) player.View.LookAhead(PitchOfSkier, seconds);
+        if (!player.Travelling.IsChoosing) player.View.LookAhead(PitchOfSkier, seconds);
         var down = player.Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);
         foreach (var hand in player.Hands)
         {

@@ -16,7 +16,7 @@ internal sealed class Posing(DesktopPlayer player)
 
     private Transform posesFor;
 
-    public bool IsPosing => posesFor is not null && posesFor && !player.Controls.teleport.IsDown && !player.StandsStill;
+    public bool IsPosing => posesFor is not null && posesFor && !player.Travelling.IsChoosing && !player.StandsStill;
 
     public void PoseFor(Transform judge)
     {

@@ -169,7 +169,7 @@ internal sealed class Reaching(DesktopPlayer player)
     {
         bool isFar = player.Hand.Held == null
             && aim.Touches
-            && !player.Controls.teleport.IsDown
+            && !player.Travelling.IsChoosing
             && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) is > MostLean - Stretch and var lacking
             && (lacking < MostKneeling || player.Walking.LeadsTo(aim.Hit.Point));
         var item = isFar ? player.Hand.Guide.Wanted : null;

@@ -23,7 +23,7 @@ internal sealed class Wrist(DesktopPlayer player)
 
     public bool IsWanted =>
         player.Controls.readWatch.IsDown
-        || (Time.Now < showUntil && !player.Controls.teleport.IsDown && !player.StandsStill);
+        || (Time.Now < showUntil && !player.Travelling.IsChoosing && !player.StandsStill);
 
     /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to
     /// follow; or at once to a place in the world. Only if it is free.</summary>
@@ -52,7 +52,7 @@ internal sealed class Wrist(DesktopPlayer player)
             || clicks
             || player.Controls.use.IsDown
             || player.AtFace.Key.IsDown
-            || player.Controls.teleport.IsDown)
+            || player.Travelling.IsChoosing)
         {
             calmSince = Time.Now;
         }

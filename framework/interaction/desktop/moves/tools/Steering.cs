@@ -12,7 +12,7 @@ internal sealed class Steering(DesktopPlayer player)
     /// <summary>Who looks for a way to leave, or for an option, lets go of the sticks meanwhile.</summary>
     public ISteers Steered =>
         player.Hand.Held != null
-        && !player.Controls.teleport.IsDown
+        && !player.Travelling.IsChoosing
         && !player.StandsStill
         && player.Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
 
@@ -40,7 +40,7 @@ internal sealed class Steering(DesktopPlayer player)
     {
         var hand = player.Hand;
         if (hand.Held == null
-            || player.Controls.teleport.IsDown
+            || player.Travelling.IsChoosing
             || player.StandsStill
             || hand.Held.Get<IWorksByTilting>() is null) return false;
 
