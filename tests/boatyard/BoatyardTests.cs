@@ -136,6 +136,16 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void ClicksOnTheRopeRaiseTheFlag()
+    {
+        world.GoTo("Boatyard/AtTheFlagpole");
+        var flag = Find<FlagHoist>("FlagHoist").Transform.Find("Flag");
+        float low = flag.Position.y;
+        for (int i = 0; i < 3; i++) world.Click(Find<GrabbableSlider>("RightGrip"));
+        Assert.True(flag.Position.y > low + 0.7f, $"It went from {low} to {flag.Position.y}");
+    }
+
+    [Fact]
     public void ACrankBringsUpFindsThatCanBeTaken()
     {
         var buckets = World.Current.Scenes.FindAll<LiftBucket>();

@@ -107,12 +107,9 @@ internal sealed partial class Levers
     private static float FindOtherEnd(LimitedIndirectGrabbableController thing) =>
         thing.NormalizedAxisValue < 0.5f ? thing.UpperLimit : thing.LowerLimit;
 
-    /// <summary>The far end of what springs back to its rest; null for what goes as far either way.</summary>
-    private static float? FindFarEnd(LimitedIndirectGrabbableController thing, float rest)
-    {
-        float up = thing.UpperLimit - rest, down = rest - thing.LowerLimit;
-        return up > 2f * down ? thing.UpperLimit : down > 2f * up ? thing.LowerLimit : null;
-    }
+    /// <summary>The far end of what springs back to its rest; the upper one of a stick that goes as far either way.</summary>
+    private static float FindFarEnd(LimitedIndirectGrabbableController thing, float rest) =>
+        thing.UpperLimit - rest < rest - thing.LowerLimit ? thing.LowerLimit : thing.UpperLimit;
 
     private bool IsOver(float seconds)
     {
