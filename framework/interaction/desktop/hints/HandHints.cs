@@ -67,7 +67,7 @@ public class HandHints : Component
         if (cards[(int)shown] is not { } card) return;
 
         var room = (panel.Size - card.Place.Size) * 0.5f;
-        bool isBelow = player.Lessons.LooksOverHand || about == Lesson.Pose; // a pose is shown above the hands
+        bool isBelow = player.Lessons.LooksOverHand || about is Lesson.Pose or Lesson.Wave; // above the hands a pose is shown, and above a belly is a face
         var at = Vector2.Scale(player.Lessons.FindInView(about) - new Vector2(0.5f, 0.5f), panel.Size) + (isBelow ? -beside : beside);
         card.Shift = BesideCaptions(new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y)), card.Place.Size);
     }
