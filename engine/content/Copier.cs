@@ -116,7 +116,7 @@ internal sealed class Copier
     /// <summary>How to make and fill components of one class.</summary>
     private sealed class ClassCopier
     {
-        private const int CopiesBeforeCompiling = 16;
+        private const int CopiesBeforeCompiling = 300;
         private static readonly ConcurrentDictionary<Type, ClassCopier> Known = new();
         private static readonly ConcurrentDictionary<Type, bool> Plain = new();
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text.RegularExpressions;
 
@@ -15,8 +16,10 @@ internal sealed partial class Melody
     /// <param name="Drums">Letters of <see cref="Instruments.Drum"/>.</param>
     public readonly record struct Note(double Beat, double Beats, int[] Pitches, string Drums);
 
-    // A song names each of its chords dozens of times, and finding the strings' notes takes a while.
-    private readonly Dictionary<string, int[]?> chords = [];
+    // Songs name the same few chords again and again, and finding the strings' notes takes a while.
+    private static readonly ConcurrentDictionary<string, int[]?> Chords = [];
+
+    private static readonly int[] Strings = [67, 60, 64, 69]; // open
 
     public List<Note> Notes { get; } = [];
     public double Beats { get; private set; }
@@ -37,10 +40,9 @@ internal sealed partial class Melody
     /// <summary>A note's semitones: c4 is 60. Null when it isn't one.</summary>
     public static int? Pitch(string name)
     {
-        var parts = Single().Match(name);
-        if (!parts.Success) return null;
+        if (name is not ([>= 'a' and <= 'g', >= '0' and <= '8'] or [>= 'a' and <= 'g', '#' or 'b', >= '0' and <= '8'])) return null;
 
-        int bend = parts.Groups[2].Value switch { "#" => 1, "b" => -1, _ => 0 };
+        int bend = name[1] switch { '#' => 1, 'b' => -1, _ => 0 };
         return (12 * (name[^1] - '0' + 1)) + "c d ef g a b".IndexOf(name[0]) + bend;
     }
 
@@ -69,26 +71,38 @@ internal sealed partial class Melody
     }
 
     /// <summary>C, Am, G7, F#m as on a ukulele: as low on its four strings as lets all notes of the chord be heard.</summary>
-    private int[]? Chord(string name)
+    private static int[]? Chord(string name) => Chords.GetOrAdd(name, static name =>
     {
-        if (chords.TryGetValue(name, out int[]? known)) return known;
-
         var parts = ChordName().Match(name);
         if (!parts.Success) return null;
 
         int root = Pitch(parts.Groups[1].Value.ToLowerInvariant() + "4")!.Value;
-        int[] tones = [.. new[] { root, root + (parts.Groups[2].Length > 0 ? 3 : 4), root + 7, root + (parts.Groups[3].Length > 0 ? 10 : 0) }.Select(t => t % 12).Distinct()];
-        IEnumerable<int[]> grips = [[]];
-        foreach (int open in (int[])[67, 60, 64, 69])
-            grips = grips.SelectMany(grip => Enumerable.Range(open, 12).Where(p => tones.Contains(p % 12)).Select(p => (int[])[.. grip, p]));
-        return chords[name] = grips.Where(grip => grip.Select(p => p % 12).Distinct().Count() == tones.Length).MinBy(grip => grip.Sum());
-    }
+        int tones = Tone(root) | Tone(root + (parts.Groups[2].Length > 0 ? 3 : 4)) | Tone(root + 7) | Tone(root + (parts.Groups[3].Length > 0 ? 10 : 0));
+        int[] grip = new int[Strings.Length], best = [];
+        int least = int.MaxValue;
+        Hold(0, 0, 0);
+        return best;
+
+        static int Tone(int pitch) => 1 << (pitch % 12);
+
+        void Hold(int next, int heard, int sum)
+        {
+            if (next < Strings.Length)
+            {
+                for (int pitch = Strings[next]; pitch < Strings[next] + 12; pitch++)
+                {
+                    if ((tones & Tone(pitch)) == 0) continue;
+
+                    grip[next] = pitch;
+                    Hold(next + 1, heard | Tone(pitch), sum + pitch);
+                }
+            }
+            else if (heard == tones && sum < least) (best, least) = ([.. grip], sum);
+        }
+    });
 
     [GeneratedRegex(@"\[([^\]]*)\]\*(\d+)")]
     private static partial Regex Repeat();
-
-    [GeneratedRegex("^([a-g])([#b]?)[0-8]$")]
-    private static partial Regex Single();
 
     [GeneratedRegex("^([A-G][#b]?)(m?)(7?)$")]
     private static partial Regex ChordName();
