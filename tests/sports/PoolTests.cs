@@ -170,6 +170,26 @@ public sealed class PoolTests : IDisposable
         world.RunUntil(static () => Sport != null);
     }
 
+    [Fact]
+    public void BallsOfOneGameAfterTheOtherAllStayInReach()
+    {
+        Station.UnlockSport(0);
+        string[] balls = ["BigBall", "Volleyball", "Basketball", "Netball"];
+        foreach (string ball in balls)
+        {
+            Begin(ball);
+            world.Run(1f);
+            Sport.GameComplete();
+            world.RunUntil(static () => Sport == null);
+            world.Run(5f);
+        }
+        foreach (string ball in balls[1..])
+        {
+            var back = Assert.Single(Balls(ball)).Transform.Position - Here;
+            Assert.True(back.y > 0.6f && back.Length < 1.6f, $"{ball} lies on no shelf, but {back} from the guest");
+        }
+    }
+
     [Theory]
     [InlineData("Basketball", 0f, 2.35f, 3.5f)]
     [InlineData("Disk", -1.1f, 1.1f, 2.9f)]

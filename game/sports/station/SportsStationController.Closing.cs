@@ -8,6 +8,7 @@ using QuillfenVR.Teleportation;
 public partial class SportsStationController
 {
     private const float PipeOut = 1f, PipeIn = 0.5f, UntilSecondBoard = 2f; // seconds
+    private const float BesideBall = 0.28f; // metres
 
     [Authored] private SceneObject[] objectsToDisableWhileSporting = [];
 
@@ -132,13 +133,26 @@ public partial class SportsStationController
             given.Transform.SetParent(this.GetTransientSceneRoot());
             given.SetActive(true);
             if (sportsBot && sportsBot.IsActive) Hands.AddItemToInventory(itemGivenToBot.WorldItem, instant: true);
-            else given.Transform.Position = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(itemReturnPointData).Transform.Position;
+            else given.Transform.Position = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(FindFreeReturnPoint()).Transform.Position;
         }
         itemGivenToBot = null;
     }
 
     public void EjectOpponentInventory() =>
-        Hands.EjectInventory(new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.ThrowToLocation, itemReturnPointData, 2f, false, 1f));
+        Hands.EjectInventory(new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.ThrowToLocation, FindFreeReturnPoint(), 2f, false, 1f));
+
+    /// <summary>A ball that lands on another one rolls away, to where nobody gets it.</summary>
+    private UniqueObjectData FindFreeReturnPoint()
+    {
+        var things = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.IsActive).ToArray();
+        return otherReturnPoints.Prepend(itemReturnPointData).FirstOrDefault(IsFree) ?? itemReturnPointData;
+
+        bool IsFree(UniqueObjectData point)
+        {
+            var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(point).Transform.Position;
+            return !Array.Exists(things, i => Vector3.Distance(i.Transform.Position, place) < BesideBall);
+        }
+    }
 
     private void BecomeIdle()
     {

@@ -18,8 +18,9 @@ public partial class SportsStationController : PropertyItem
     /// <summary>Only who stands there plays.</summary>
     [Authored] private TeleportZoneData gameplayZoneData;
 
-    /// <summary>To where he throws things back.</summary>
+    /// <summary>To where he throws things back, and where else they lie well while something is there.</summary>
     [Authored] private UniqueObjectData itemReturnPointData;
+    [Authored] private UniqueObjectData[] otherReturnPoints = [];
 
     /// <summary>The index of a sport in what is saved is its place here.</summary>
     [Authored] private ItemSportRelation[] itemSportRelations = [];
