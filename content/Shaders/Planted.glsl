@@ -148,13 +148,13 @@ void plant()
 #endif
         vec3 grass = color * (1.0 + 0.55 * middle * patches + near * (0.26 * tufts + 0.28 * blades)) + vec3(0.11, 0.07, 0) * middle * max(patches, 0.0);
 
-        // Here and there a daisy or a buttercup; in a drift one beside the other, and all of a colour.
+        // Here and there a daisy or a buttercup, but none on the bed of a river; in a drift one beside the other, and all of a colour.
         float drift = _Wild > 0.0 ? _Wild * smoothstep(0.52, 0.72, noise(p * 0.16 + 40.0)) : 0.0, kind = noise(p * 0.07);
         vec3 bloom = mix(mix(vec3(0.95, 0.32, 0.36), vec3(1, 0.66, 0.14), smoothstep(0.3, 0.4, kind)), vec3(0.66, 0.46, 0.85), smoothstep(0.58, 0.68, kind));
         if (drift > 0.0) grass = mix(grass, bloom, 0.2 * drift * (1.0 - near) * middle * smoothstep(0.35, 0.95, noise(p * 2.7)));
         vec2 cell = floor(p * 2.6), spot = fract(p * 2.6) - 0.5;
         float chance = random(cell + 77.0), tuft = smoothstep(0.6, 0.8, noise(p * 0.8 + 20.0));
-        if (chance > 0.97 - 0.35 * tuft - 0.6 * drift && near > 0.1)
+        if (chance > 0.97 - 0.35 * tuft - 0.6 * drift && near > 0.1 && color.b < 0.7 * color.g)
         {
             float flower = smoothstep(0.085 + 0.06 * drift, 0.06 + 0.05 * drift, length(spot - 0.6 * vec2(random(cell) - 0.5, random(cell + 31.0) - 0.5))) * smoothstep(0.1, 0.4, near);
             grass = mix(grass, chance < 0.9 - 0.4 * tuft * (1.0 - drift) ? bloom : chance > 0.8 ? vec3(1, 0.86, 0.68) : vec3(1, 0.6, 0.08), flower);
