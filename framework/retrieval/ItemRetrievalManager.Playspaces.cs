@@ -196,6 +196,7 @@ public partial class ItemRetrievalManager
     private void ItemExitedOverrideZone(PickupableItem item, ItemRetrievalZone zone)
     {
         if (FindTracked(item) is not { } tracked) return;
+        if (!zone.IsActive && !item.IsActive) return; // a place fell asleep, and what floats in its fountain is still there
 
         tracked.RemoveOverrideZone((ItemRetrievalStateOverrideZone)zone);
         if (tracked.IsSettled) StopTrackingItem(tracked);

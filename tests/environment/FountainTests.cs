@@ -1,4 +1,6 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Water;
 
@@ -14,5 +16,12 @@ public sealed class FountainTests
         var from = duck.Transform.Position - middle;
         world.Run(seconds: 8);
         Assert.InRange(Vector3.Angle(from, duck.Transform.Position - middle), 20f, 180f);
+
+        // Nor do they get lost while the guest travels from elsewhere.
+        world.GoTo("Resort/AtTheTable");
+        world.Run(seconds: 1);
+        MultiSceneController.Instance.DoSceneGroupTransition("TravelMuseum");
+        world.Run(seconds: 4);
+        Assert.True(duck);
     }
 }
