@@ -6,7 +6,7 @@ internal sealed class View(DesktopPlayer player)
     public const float EdgeX = 0.62f, EdgeY = 0.55f;   // of half the picture: beyond, the view turns
     public const float UsualPitch = 16f, MostUp = -70f;
     private const float MostDown = 75f;
-    private const float SightBelow = 8f;    // degrees: what lies before the screen stays in view, too
+    private const float SightBelow = 10f;   // degrees: what lies before the screen stays in view, too
     private const float CenteringSpeed = 9f, EyesAheadPerSecond = 4f, EyesToShowPerSecond = 3.5f; // a second
     private const float ShownWithin = 1.5f, SeenAgainWithin = 0.2f; // degrees
     private const float FarAway = 100f;

@@ -10,7 +10,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     private const float TurnPerPush = 200f, FarthestLeadOfTurn = 60f;   // degrees
     private const float RangesPerPush = 3.5f, FarthestCloserLook = 2f; // metres
     private const float LeastPush = 0.3f; // of a full step
-    private const float CloserLook = 0.33f; // of the way
+    private const float CloserLook = 0.27f; // of the way
     private const float FarthestWheel = 4f, HubOfWheel = 0.03f, HubOfSteering = 0.08f;
 
     /// <summary>Between the line of sight and the axis, as a cosine. Below it a hand on a wheel
