@@ -282,6 +282,23 @@ public sealed class ShutAwayTests : IDisposable
         });
     }
 
+    /// <summary>Only what guests have found goes into their backpack at the end.</summary>
+    [Fact]
+    public void WhoHasNotFoundTheCameraYetCanStillDoSoAfterTheBurrito()
+    {
+        using var world = new TestWorld();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("Resort");
+        world.GoTo("Square/AtTheFountain");
+        world.Run(2f);
+        var burrito = Assets.Load<EdibleItem>("Player/ExitBurrito").Copy(TeleportManager.Instance.CurrentZone.Position + Vector3.Up, Quaternion.Identity);
+        while (!burrito.IsFullyConsumed) burrito.TakeBite(Find<MouthController>());
+        world.Run(5f);
+        MultiSceneController.Instance.DoSceneGroupTransition("Resort", optionalLinkedZoneData: Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+        world.Run(4f);
+        Assert.True(Find<CameraTool>().IsActive);
+    }
+
     private static void Offer(TestWorld world, GoalData memory)
     {
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));

@@ -30,7 +30,8 @@ public partial class BackpackController
 
     public static CameraTool ExistingCamera => CameraToolManager.Instance ? CameraToolManager.Instance.ActiveCameraTool : null;
 
-    private bool IsCameraUnlocked => ExistingCamera || (cameraUnlockGoal != null && cameraUnlockGoal.IsComplete);
+    public bool IsCameraFound => cameraUnlockGoal != null && cameraUnlockGoal.IsComplete;
+    private bool IsCameraUnlocked => ExistingCamera || IsCameraFound;
     private CameraPocket PreferredPocket => Array.Find(cameraPockets, p => p.side == cameraSide) ?? cameraPockets[0];
 
     /// <summary>Unknown for any point but those of the camera's pockets.</summary>

@@ -81,7 +81,7 @@ public class ExitBurrito : Component
             {
                 backpack.Stow(force: true);
                 backpack.ClearInventory();
-                backpack.ReturnCameraToPreferredSlot();
+                if (backpack.IsCameraFound) backpack.ReturnCameraToPreferredSlot(); // else it waits where it lies
                 backpack.ResetBusinessCardHolder();
             }
             if (VEROdiravManager.Instance.Alive is { } work) work.SetDLCMode(false);
