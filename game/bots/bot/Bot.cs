@@ -78,6 +78,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     /// <summary>What others say is not written over the face.</summary>
     Vector3 IKeptClear.Middle => faceController != null ? faceController.Transform.ToWorldPoint(BetweenEyes) : Transform.Position;
     Vector2 IKeptClear.HalfSize => new(FaceRadius, FaceRadius);
+    float IKeptClear.FarthestReader => 12f; // one knows a face from afar
 
     private Body Body => physicsItem.PrimaryRigidbody;
     private static TeleportManager Teleports => TeleportManager.Instance;
