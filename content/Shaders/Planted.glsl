@@ -34,7 +34,7 @@ vec4 rough(vec3 p, float reach)
 }
 
 // Leaves that lie over each other, on the plane from which the surface is seen best. The first three are how far one tilts there,
-// the last how light it is; below -0.5 none grows.
+// the last how light it is.
 vec4 leafAt(vec3 p, vec3 n)
 {
     vec3 away = abs(n) + vec3(0.35 * noise(p.zy + p.x) - 0.17, 0, 0); // where one plane follows the other, no line shows
@@ -71,12 +71,13 @@ void plant()
     plantedPaint = paint;
     plantedNormal = normal;
     // Asked for here, since neighbouring pixels may part ways below.
-    vec3 bent = vec3(0), moved = vec3(0), face = vec3(0);
+    vec3 face = vec3(0);
+    float pixel = 0.0; // metres
     if (_Clumps > 0.0)
     {
-        bent = fwidth(normal);
-        moved = fwidth(world);
-        face = cross(dFdx(world), dFdy(world));
+        vec3 right = dFdx(world), up = dFdy(world);
+        pixel = max(length(right), length(up));
+        face = cross(right, up);
         face *= sign(dot(face, way)) / max(length(face), 1e-9);
     }
 
@@ -98,7 +99,7 @@ void plant()
     {
         vec4 clumps = rough(world * 3.1, 0.3);
         vec3 tilt = 1.3 / (1.0 + 0.002 * far) * clumps.xyz;
-        float light = (clumps.w - 0.55) * 0.8 / (1.0 + 0.0015 * far), seen = smoothstep(260.0, 30.0, far);
+        float light = (clumps.w - 0.55) * 0.8 / (1.0 + 0.0015 * far), seen = smoothstep(260.0, 30.0, far) * smoothstep(0.055, 0.02, pixel);
         seen *= 1.0 - smoothstep(0.93, 0.99, normal.y) * smoothstep(60.0, 120.0, far); // level from afar: the lawn below them
 #ifdef LEAN
         seen *= smoothstep(90.0, 30.0, far);
@@ -106,10 +107,6 @@ void plant()
         if (seen > 0.0)
         {
             vec4 leaf = leafAt(world * 6.4, normalize(normal) + 1.3 * face); // firs are folded more sharply than they are shaded
-            // Against the sky one sees single leaves: so far the round shape still goes on behind its rim. A fold is bent, too, but faces the eye.
-            float facing = max(dot(normalize(normal), normalize(way)), 0.0), beyond = facing * facing * 0.5 * length(moved) / max(length(bent), 1e-4);
-            if (seen > 0.6 && facing < 0.35 && beyond < seen * (leaf.w < -0.5 ? 0.02 : 0.01 * smoothstep(0.2, -0.2, leaf.w))) discard;
-
             tilt += seen * leaf.xyz;
             light += seen * 0.7 * leaf.w;
         }
