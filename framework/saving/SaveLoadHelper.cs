@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace QuillfenVR.Saving;
 
 /// <summary>Where the slots are on the disk. A slot's folder holds all that belongs to it, pictures too.</summary>
@@ -16,6 +18,14 @@ public static class SaveLoadHelper
     public static string GetSaveFilename(string suffix) => Path.Combine(SAVE_DIRECTORY + suffix, SAVE_FILENAME);
 
     public static void WriteSaveState(SaveState state, int slot, bool allowAsync) => WriteSaveState(GetCurrentFilePath(Suffix(slot)), state, allowAsync);
+
+    /// <summary>The same in small steps, between which nothing may change.</summary>
+    internal static IEnumerator WriteInSteps(SaveState state, int slot, bool allowAsync)
+    {
+        string path = GetCurrentFilePath(Suffix(slot));
+        Directory.CreateDirectory(Path.GetDirectoryName(path));
+        return SaveStateWriter.WriteInSteps(state, path, allowAsync);
+    }
 
     public static void WriteSaveState(string path, SaveState state, bool allowAsync)
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Text;
 using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
@@ -20,6 +21,12 @@ public class SaveState
     /// <summary>Takes the world as it is now. What isn't loaded stays as it was.</summary>
     public void UpdateContents()
     {
+        for (var steps = UpdateInSteps(); steps.MoveNext();) { }
+    }
+
+    /// <summary>The same in many small steps, between which nothing may change.</summary>
+    internal IEnumerator UpdateInSteps()
+    {
         Timestamp = DateTime.UtcNow.ToLocalTime();
         CurrentScene = World.Current.Scenes.Active.Name;
         if (TeleportManager.Instance && TeleportManager.Instance.CurrentZoneData is { } zone) CurrentTeleportZone = zone.UniqueName;
@@ -27,7 +34,8 @@ public class SaveState
         GlobalPersistentItems = SerializationHelper.BuildWorldItemStateList(
             GlobalPersistentItems, [.. SaveStateManager.Instance.GlobalPersistentItems], representsInstances: false);
         GetSceneStateForScene(CurrentScene, createIfMissing: true);
-        foreach (var scene in SceneStates) scene.UpdateContents();
+        foreach (var scene in SceneStates)
+            for (var steps = scene.UpdateInSteps(); steps.MoveNext();) yield return null;
     }
 
     public SceneState GetSceneStateForScene(string name, bool createIfMissing)

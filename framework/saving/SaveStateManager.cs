@@ -7,6 +7,8 @@ namespace QuillfenVR.Saving;
 /// <remarks>It doesn't decide when to save, except when the program leaves the foreground or ends.</remarks>
 public class SaveStateManager : SingletonBehaviour<SaveStateManager>
 {
+    private const int ItemsInAFrame = 4; // places remember hundreds of things each
+
     private readonly List<PersistentItem> globalPersistentItems = [];
     private readonly Dictionary<string, List<PersistentItem>> scenePersistentItems = [];
     private readonly Dictionary<PersistentItem, byte[]> authoredStates = [];
@@ -41,7 +43,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         for (var steps = SaveInSteps(allowAsync); steps.MoveNext();) { }
     }
 
-    /// <summary>The same with a frame for each step, for a time in which nothing changes: the player sees nothing, and the clock stands still.</summary>
+    /// <summary>The same over several frames, for a time in which nothing changes: the player sees nothing, and the clock stands still.</summary>
     public IEnumerator SaveInSteps(bool allowAsync = true)
     {
         Log.Info($"SaveStateManager - SaveFullSaveState allowAsync:{allowAsync}");
@@ -51,30 +53,39 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         OnPreprocessSave.Raise(l => l(upcomingSave));
         if (!upcomingSave.ShouldSave) yield break;
 
-        int slot = SaveStateIndex;
-        try
+        int slot = SaveStateIndex, steps = 0;
+        SaveState ??= new SaveState();
+        using (StandStill.Begin())
         {
-            SaveState ??= new SaveState();
-            StandStill.During(SaveState.UpdateContents);
-        }
-        catch (Exception fault)
-        {
-            Log.Error($"Save state content updated failed! Exception: {fault}");
+            for (var taking = SaveState.UpdateInSteps(); Advance(taking, "Save state content updated failed!");)
+                if (++steps % ItemsInAFrame == 0) yield return null;
         }
         yield return null;
 
+        Log.Info("SaveStateManager - SaveFullSaveState - SaveLoadHelper.WriteSaveState");
+        for (var writing = Write(slot, allowAsync); Advance(writing, "Save write failed!");) yield return null;
+        OnGameSaved.Raise();
+    }
+
+    private IEnumerator Write(int slot, bool allowAsync)
+    {
+        for (var steps = SaveLoadHelper.WriteInSteps(SaveState, slot, allowAsync); steps.MoveNext();) yield return null;
+        slotOfSaveState = slot;
+        SaveNextTeleport = false;
+    }
+
+    /// <summary>What fails ends there, and what comes after it is done all the same.</summary>
+    private static bool Advance(IEnumerator steps, string failure)
+    {
         try
         {
-            Log.Info("SaveStateManager - SaveFullSaveState - SaveLoadHelper.WriteSaveState");
-            SaveLoadHelper.WriteSaveState(SaveState, slot, allowAsync);
-            slotOfSaveState = slot;
-            SaveNextTeleport = false;
+            return steps.MoveNext();
         }
         catch (Exception fault)
         {
-            Log.Error($"Save write failed! Exception: {fault}");
+            Log.Error($"{failure} Exception: {fault}");
+            return false;
         }
-        OnGameSaved.Raise();
     }
 
     /// <summary>Reads the slot and applies it to the world. Scenes loaded later take theirs as they come.

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Text;
 using QuillfenVR.Brain;
 
@@ -21,7 +22,18 @@ public class SceneState
 
     public void UpdateContents()
     {
+        for (var steps = UpdateInSteps(); steps.MoveNext();) { }
+    }
+
+    /// <summary>The same with a step for each item that has changed.</summary>
+    internal IEnumerator UpdateInSteps()
+    {
         var live = SaveStateManager.Instance.GetListOfPersistentItemsForScene(SceneName);
+        foreach (var item in live.ToArray())
+        {
+            item.BuildWorldItemState(representsInstance: false, out bool wasDirty);
+            if (wasDirty) yield return null;
+        }
         PersistentItems = SerializationHelper.BuildWorldItemStateList(PersistentItems, [.. live], representsInstances: false);
 
         var brains = FindBrains().Where(static b => b.HasLocalVariablesThatNeedSaving).Select(static b => new BrainInstanceState(b));

@@ -7,15 +7,14 @@ public static class StandStill
 
     public static void During(Action writing)
     {
+        using (Begin()) writing();
+    }
+
+    /// <summary>For what takes several frames: it lasts until the result is disposed of.</summary>
+    public static IDisposable Begin()
+    {
         Known.Value = [];
-        try
-        {
-            writing();
-        }
-        finally
-        {
-            Known.Value = null;
-        }
+        return new End();
     }
 
     /// <summary>Looks once, as long as it lasts; at other times each time.</summary>
@@ -24,5 +23,10 @@ public static class StandStill
         if (Known.Value is not { } known) return look(subject);
         if (!known.TryGetValue((subject, look), out object found)) known[(subject, look)] = found = look(subject);
         return (TResult)found;
+    }
+
+    private sealed class End : IDisposable
+    {
+        public void Dispose() => Known.Value = null;
     }
 }

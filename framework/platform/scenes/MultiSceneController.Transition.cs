@@ -102,6 +102,7 @@ public partial class MultiSceneController
             var reading = ahead.Select(scene => Start(scene.Run())).ToArray();
             yield return fadeOutDuration > 0f ? Wait.Seconds(fadeOutDuration) : null;
             foreach (var scene in reading) yield return scene;
+            yield return null; // to read the rest and to leave would make one long frame
 
             foreach (var hand in Rig.Hands) Guard.Run(() => luggage.Add(new HandLuggage(hand, allowHeldItemsToBeKept)));
             if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(true);

@@ -7,6 +7,8 @@ namespace QuillfenVR.Saving;
 /// <remarks>All numbers are little-endian. A list stands behind its count, a text behind its length in bytes.</remarks>
 public sealed class SaveStateWriter
 {
+    private const int BytesInAFrame = 64 << 10;
+
     // A name keeps its number for the whole run.
     private static readonly PerWorld<(Names Assemblies, Names Types, Names Data)> Lists = new(static () => (new(), new(), new()));
 
@@ -27,13 +29,29 @@ public sealed class SaveStateWriter
     /// <param name="allowAsync">All may reach the disk later, and the save takes effect then.</param>
     public static void Write(SaveState state, string path, bool allowAsync)
     {
+        for (var steps = WriteInSteps(state, path, allowAsync); steps.MoveNext();) { }
+    }
+
+    /// <summary>The same in steps that are short enough for a frame. Nothing may change between them.</summary>
+    internal static IEnumerator WriteInSteps(SaveState state, string path, bool allowAsync)
+    {
         if (!allowAsync || Waiting.Value.Path != path) Finish();
-        byte[] data = WriteData(state, path, allowAsync, reconcileImages: false);
+        SaveStateDiskImageLedger.Open(path);
+        var stream = new MemoryStream();
+        long written = 0;
+        foreach (var _ in new SaveStateWriter(stream, path, allowAsync).WriteParts(state))
+        {
+            if (stream.Position - written < BytesInAFrame) continue;
+
+            written = stream.Position;
+            yield return null;
+        }
+        byte[] data = stream.ToArray();
         if (allowAsync)
         {
             var before = Waiting.Value.Draft ?? Task.CompletedTask;
             Waiting.Value = (path, before.ContinueWith(_ => WriteDraft(), TaskScheduler.Default));
-            return;
+            yield break;
         }
         WriteDraft();
         Waiting.Value = (path, Task.CompletedTask);
@@ -122,6 +140,12 @@ public sealed class SaveStateWriter
 
     private void Write(SaveState state)
     {
+        foreach (var _ in WriteParts(state)) { }
+    }
+
+    /// <summary>Comes back after each thing of a scene.</summary>
+    private IEnumerable<WorldItemState> WriteParts(SaveState state)
+    {
         file.Write(SaveStateFileData.FileTag);
         file.Write(SaveStateFileData.FileVersion);
         long placeOfOffsets = file.BaseStream.Position;
@@ -132,7 +156,27 @@ public sealed class SaveStateWriter
         WriteText(state.CurrentTeleportZone);
         Write(state.GlobalBrainVariableList ?? new());
         WriteList(state.GlobalPersistentItems, Write);
-        WriteList(state.SceneStates, Write);
+        long startOfScenes = file.BaseStream.Position;
+        file.Write(0);
+        int scenes = 0;
+        foreach (var scene in state.SceneStates ?? [])
+        {
+            if (!scene.HasData()) continue;
+
+            scenes++;
+            WriteText(scene.SceneName);
+            long startOfItems = file.BaseStream.Position;
+            file.Write(0);
+            int items = 0;
+            foreach (var item in scene.PersistentItems ?? [])
+            {
+                if (Write(item)) items++;
+                yield return item;
+            }
+            Amend(startOfItems, items);
+            WriteList(scene.BrainInstanceStates, Write);
+        }
+        Amend(startOfScenes, scenes);
 
         long[] offsets = [WriteNames(names.Assemblies), WriteNames(names.Types), WriteNames(names.Data)];
         file.BaseStream.SetLength(file.BaseStream.Position); // what was taken back may have reached further
@@ -232,16 +276,6 @@ public sealed class SaveStateWriter
         long start = file.BaseStream.Position;
         file.Write(entry.Key);
         return KeepIf(WriteObject(entry.Object), start);
-    }
-
-    private bool Write(SceneState scene)
-    {
-        if (!scene.HasData()) return false;
-
-        WriteText(scene.SceneName);
-        WriteList(scene.PersistentItems, Write);
-        WriteList(scene.BrainInstanceStates, Write);
-        return true;
     }
 
     private bool Write(BrainInstanceState brain)
