@@ -75,4 +75,19 @@ public sealed class OrchardTests : IDisposable
         world.Click(box.Transform.Find("Lock"));
         Assert.Equal(1f, drawer.NormalizedAxisValue, 0.05f);
     }
+
+    [Fact]
+    public void AFlickOfItsKnobThrowsADrawerOpen()
+    {
+        var box = world.FindAt<AttachItem>("Playground").Single(static i => i.Name == "StarBox");
+        Find<AttachItem>("StarKey").ForceAttachTo(box, playEffects: false, mute: true);
+        var drawer = box.GetBelow<GrabbableSlider>();
+        var hand = Rig.Hands[1].InteractionHandController;
+        Vector3 knob = Rig.Origin.ToLocalPoint(drawer.Transform.Find("Knob").Position), hold = Rig.Origin.ToLocalPoint(hand.GetGrabPointPos()) - Rig.Origin.ToLocalPoint(hand.Transform.Position);
+        var way = Rig.Origin.ToLocalDirection(-drawer.Transform.Forward);
+        Play($"0: {{ right: {{ at: {At(knob - hold)} in: 20 }} }} 40: {{ right: {{ grip: down }} }} 50: {{ right: {{ at: {At(knob - hold + (way * 0.1f))} in: 5 }} }} 55: {{ right: {{ grip: up }} }}", 90);
+        Assert.Equal(0f, drawer.NormalizedAxisValue, 0.01f);
+
+        static string At(Vector3 p) => FormattableString.Invariant($"[{p.x} {p.y} {p.z}]");
+    }
 }

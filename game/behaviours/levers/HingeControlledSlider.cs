@@ -61,7 +61,7 @@ public class HingeControlledSlider : Component, IPulledByHandle
 
         var sum = Vector3.Zero;
         foreach (var sample in velocitySamples) sum += sample;
-        float speed = sum[(int)slider.Axis] / velocitySamples.Count;
+        float speed = dummyHandTransform.Parent.ToLocalDirection(sum).z / velocitySamples.Count;
         if (MathF.Abs(speed) < flickVelocityRange.minValue) return;
 
         float strength = Maths.InverseLerp(flickVelocityRange.minValue, flickVelocityRange.maxValue, MathF.Abs(speed));
