@@ -205,6 +205,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheBoard", "Ketchup", -0.15f, 0.92f, 0.75f, 0.07f)] // half on a tray
     [InlineData("Square", "FancyLens", 0.75f, 0.95f, 0.7f, 0.4f)] // on another one, among many
     [InlineData("Resort/AtTheBar", "SodaGlass", -0.14f, 0.97f, 0.79f, 0.03f)] // right under the tap
+    [InlineData("Resort/AtTheBar", "Shaker", -0.14f, 1.02f, 0.79f, 0.2f)] // at a glass into which it doesn't fit
     [InlineData("DiveSite/AtTheGeodes", "Geode", -0.56f, 0.94f, 0.72f, 0.07f)] // where the hand would push it off as it comes back
     public void StandsWhereItWasLetGo(string place, string name, float right, float up, float ahead, float within)
     {

@@ -29,6 +29,19 @@ public sealed class WearingTests : IDisposable
     }
 
     [Fact]
+    public void AClickTakesGlassesOffIntoTheHandAndTheNextOnePutsThemDown()
+    {
+        var glasses = Find<AttachItem>("SunGlasses");
+        glasses.ForceAttachTo(Player.GlassesAttachPoint, playEffects: false, mute: true);
+        Play("0: { mouse: { aim: Lemon in: 40 } } 60: { keys: { Space: down } } 120: { mouse: { left: down } } 130: { mouse: { left: up } } 150: { keys: { Space: up } }", 240);
+        Assert.True(glasses.PickupableItem.IsCurrInHand);
+
+        Play("0: { mouse: { aim: Mug in: 40 } } 90: { mouse: { left: down } } 100: { mouse: { left: up } }", 260);
+        Assert.False(glasses.PickupableItem.IsCurrInHand);
+        Assert.InRange(glasses.Transform.Position.y, 0.7f, 1f); // and not on the floor
+    }
+
+    [Fact]
     public void WhoTakesOffAHatDoesNotTakeWhatThePointerIsOn()
     {
         var hat = Find<AttachItem>("CaptainHat");

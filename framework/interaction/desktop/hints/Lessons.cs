@@ -67,7 +67,7 @@ internal sealed class Lessons(DesktopPlayer player)
     private Lesson WithNothing =>
         player.StandsStill ? Lesson.None // before the open backpack a card would lie over its buttons
         : player.Greeting.CouldGreet ? Lesson.Wave
-        : Time.RealNow < player.Wearing.PutOnAt + SecondsToTakeOff ? Lesson.TakeOff : Lesson.Travel;
+        : Time.RealNow < player.Wearing.PutOnAt + SecondsToTakeOff && player.Wearing.IsWearing ? Lesson.TakeOff : Lesson.Travel;
 
     private Lesson FindUse(GrabbableItem held)
     {

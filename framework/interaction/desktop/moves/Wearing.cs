@@ -24,6 +24,16 @@ internal sealed class Wearing(DesktopPlayer player)
 
     public bool IsOnHead(AttachPoint point) => HeadPoints.Contains(point);
 
+    public bool IsWearing
+    {
+        get
+        {
+            foreach (var point in HeadPoints)
+                if (point.HasChildren) return true;
+            return false;
+        }
+    }
+
     public bool IsWorn(Collider collider)
     {
         foreach (var point in HeadPoints)

@@ -4,7 +4,7 @@ using static QuillfenVR.Desktop.Shapes;
 namespace QuillfenVR.Desktop;
 
 /// <summary>A click takes what hangs in the air, as what the player held when they last left, and the next one
-/// puts it down: there is nothing below it. So it is with what is handed out.</summary>
+/// puts it down: there is nothing below it. So it is with what is handed out, or worn.</summary>
 internal sealed class Hanging(DesktopPlayer player)
 {
     private readonly Collider[] inTheWay = new Collider[32];
@@ -35,10 +35,12 @@ internal sealed class Hanging(DesktopPlayer player)
 
     private bool HangsInAir(PickupableItem thing)
     {
-        if (thing.IsOffered || thing.WorldItem.GetPropertyItem<AttachItem>() is { IsHandedOut: true }) return true;
+        var hung = thing.WorldItem.GetPropertyItem<AttachItem>();
+        bool hangs = hung is { HasParent: true };
+        if (thing.IsOffered || hung is { IsHandedOut: true } || (hangs && player.Wearing.IsOnHead(hung.ParentPoint))) return true;
         if (thing is not { Rigidbody: { IsAsleep: true, IsKinematic: false, UseGravity: true } body, PhysicsItem: { } item }
             || IsTethered(thing)
-            || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return false;
+            || hangs) return false;
 
         var around = item.LocalBounds.Grown(Clearance);
         int count = Physics.OverlapBox(item.Transform.ToWorldPoint(around.center), around.extents * item.Transform.WorldScale.x, item.Transform.Rotation, inTheWay, Touchable);

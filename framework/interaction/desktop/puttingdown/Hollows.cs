@@ -24,9 +24,21 @@ internal sealed class Hollows(DesktopPlayer player)
         if (!FeelWalls(point + (normal * ItemOverSurface), hit.Body, held, out opening)
             && !FeelWalls(point + acrossWall, hit.Body, held, out opening)
             && !(normal.y > MostlyUp && FeelWalls(point - acrossWall, hit.Body, held, out opening))) return false; // on its far rim
+        if (IsTooWideFor(opening, hit.Body, held)) return false;
 
         opening = player.Origin.ToLocalPoint(opening);
         return true;
+    }
+
+    /// <summary>However it is turned, it would only fall off the rim, as a shaker off a glass.</summary>
+    private bool IsTooWideFor(Vector3 opening, Body body, PhysicsItem held)
+    {
+        var size = held.LocalBounds.extents;
+        float width = MathF.Max(MathF.Min(size.x, size.y), MathF.Min(MathF.Max(size.x, size.y), size.z)); // neither its length nor its thickness
+        var inside = opening + (Vector3.Down * (2f * BelowRim));
+        foreach (var way in ToWalls)
+            if (FindWall(inside, way, width * Slim, body, out _)) return true;
+        return false;
     }
 
     /// <summary>There are walls on all sides of it, a floor not far below their rim, and nothing above.</summary>

@@ -40,7 +40,8 @@ internal sealed class Taken(DesktopPlayer player)
 
         var (size, isTool) = (item.LocalBounds.Size, hand.Held.TryGet(out AutoOrientPickupable _));
         HasStood = Place is not null && isTool && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
-        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot } hung)
+        if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot } hung
+            && !player.Wearing.IsOnHead(slot))
         {
             Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
