@@ -2,8 +2,8 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>A clock for naps of half a minute. After that it hops about until somebody hits its button.</summary>
-public class AlarmClockController : Component
+/// <summary>A clock for naps of half a minute. After that it hops about until somebody hits its button, or the hand that holds it does.</summary>
+public class AlarmClockController : Component, IWorksByTrigger
 {
     public enum ClockModes { Default, Sleep, Alarm }
 
@@ -38,9 +38,19 @@ public class AlarmClockController : Component
 
     protected override void OnDisabled() => buttonZone.OnPropertyItemEntered -= ButtonZone_ItemEnteredZone;
 
+    protected override void OnFrame()
+    {
+        if (pickupableItem.IsCurrInHand && pickupableItem.CurrInteractableHand.IsSqueezedButtonDown()) PressButton();
+    }
+
     private void ButtonZone_ItemEnteredZone(PhysicsItem item)
     {
-        if (item == pickupableItem.PhysicsItem || buttonPressAnimation.IsPlaying || Time.Now - lastButtonTime < buttonCoolDownTime) return;
+        if (item != pickupableItem.PhysicsItem) PressButton();
+    }
+
+    private void PressButton()
+    {
+        if (buttonPressAnimation.IsPlaying || Time.Now - lastButtonTime < buttonCoolDownTime) return;
 
         lastButtonTime = Time.Now;
         this.PlayHere(buttonPressSound, PressVolume);
