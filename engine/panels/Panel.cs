@@ -37,7 +37,7 @@ public sealed class Panel : Renderer
     private readonly List<PanelPointer> pointers = [];
     private PanelPainter? painter;
     private Camera? shownOn;
-    private int atlasVersion;
+    private int atlasVersion, wordingVersion;
     private Vector2 builtSize;
     private bool isStale = true;
 
@@ -131,9 +131,9 @@ public sealed class Panel : Renderer
 
     private void Build()
     {
-        if (!isStale && atlasVersion == GlyphAtlas.Version && builtSize == Size) return;
+        if (!isStale && atlasVersion == GlyphAtlas.Version && wordingVersion == Wording.Version && builtSize == Size) return;
 
-        (isStale, builtSize) = (false, Size);
+        (isStale, builtSize, wordingVersion) = (false, Size, Wording.Version);
         painter ??= new PanelPainter(flat);
         roots.Clear();
         foreach (var child in Transform.Children)

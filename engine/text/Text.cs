@@ -38,7 +38,7 @@ public sealed class Text : FlatRenderer
 
     private readonly TextLayout layout = new();
     private Vector2 zero;
-    private int atlasVersion;
+    private int atlasVersion, wordingVersion;
     private bool isPainted;
     private Bounds bounds;
     private Func<Vector3, Vector3>? bend;
@@ -78,7 +78,7 @@ public sealed class Text : FlatRenderer
     {
         get
         {
-            if (IsStale) Build();
+            if (HasChanged) Build();
             return bounds;
         }
     }
@@ -87,17 +87,19 @@ public sealed class Text : FlatRenderer
     {
         get
         {
-            if (IsStale) Build();
+            if (HasChanged) Build();
             return layout.LineCount;
         }
     }
 
     protected internal override Bounds LocalBounds => TextBounds;
 
+    private bool HasChanged => IsStale || wordingVersion != Wording.Version;
+
     /// <summary>Sets the text anew, at once. Reading its bounds does so too, when something has changed.</summary>
     public void Build()
     {
-        (IsStale, isPainted) = (false, false);
+        (IsStale, isPainted, wordingVersion) = (false, false, Wording.Version);
         layout.Lay(value, new TextFormat
         {
             font = font != null ? font : Font.Standard,
@@ -124,7 +126,7 @@ public sealed class Text : FlatRenderer
 
     protected internal override void Emit(DrawList list, Material? replacement = null, int subMesh = -1)
     {
-        if (IsStale) Build();
+        if (HasChanged) Build();
         if (!isPainted || atlasVersion != GlyphAtlas.Version) Paint();
         if (Flat.Count > 0) Show(list, replacement, SpriteAtlas.Texture, Transform.ToWorld);
     }

@@ -57,11 +57,17 @@ internal sealed partial class TextLayout
     /// <summary>The box around all lines; empty without text.</summary>
     public Rect Bounds { get; private set; }
 
-    public void Lay(ReadOnlySpan<char> text, in TextFormat format)
+    public void Lay(ReadOnlySpan<char> text, in TextFormat asked)
     {
         letters.Clear();
         lines.Clear();
         Bounds = default;
+        var format = asked;
+        if (format.readsTags && Wording.TryFind(text, out string? words, out var font))
+        {
+            text = words;
+            if (font != null) format.font = font;
+        }
         if (format.font == null || format.font.FaceCount == 0) return;
 
         Read(text, in format);

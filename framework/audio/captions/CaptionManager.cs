@@ -28,6 +28,7 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
 
     private readonly CaptionQueue captions = new();
     private CaptionLibraryCollectionData selectedCaptionLibraryCollectionData;
+    private string wordingCode; // of the signs
 
     public event Action<Caption> OnCaptionAdded { add => captions.OnAdded += value; remove => captions.OnAdded -= value; }
     public event Action<Caption> OnCaptionRemoved { add => captions.OnRemoved += value; remove => captions.OnRemoved -= value; }
@@ -69,6 +70,7 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
             SetSelectedCaptionLibraryData(Settings.GetText(PLAYER_PREFS_CAPTION_LANGUAGE_KEY));
         }
         if (SelectedCaptionLibraryData == null) Enabled = false;
+        Translate();
     }
 
     protected override void OnFrame() => captions.Update();
@@ -76,6 +78,7 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
+        Wording.Use(null, null);
         if (Settings.Has(PLAYER_PREFS_CAPTION_LANGUAGE_KEY)) ReportLanguage("Shutdown_Caption_Language");
     }
 
@@ -105,7 +108,18 @@ public class CaptionManager : SingletonBehaviour<CaptionManager>
         if (font != null)
             (CurrentFontAsset, CurrentFontStandardMaterial, CurrentFontCaptionMaterial) = (font.FontAsset, font.FontStandardMaterial, font.FontCaptionMaterial);
         Enabled = selection != null;
+        Translate();
         OnCaptionLanguageChanged(selection);
+    }
+
+    /// <summary>Signs speak the language of the captions; who reads none may still have one.</summary>
+    private void Translate()
+    {
+        string code = CurrentCultureCode ?? SystemLanguageToCultureCode(Culture.SystemLanguage);
+        if (code == wordingCode) return;
+
+        wordingCode = code;
+        Wording.Use(SignWords.In(code), CurrentFontAsset);
     }
 
     /// <summary>Each mode has texts of its own; the language stays.</summary>

@@ -1,0 +1,26 @@
+using Engine = Tidewick.Engine;
+using QuillfenVR.Audio;
+
+namespace Tidewick.Tests.Audio;
+
+public sealed class SignWordsTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void SignsSpeakThePlayersLanguage()
+    {
+        Resort.Open("Resort");
+        world.Step(10);
+        var sign = new SceneObject("Sign").Add<Engine.Text>();
+        sign.Value = "Beach\n0 / 5\nSquare";
+        float english = sign.TextBounds.Size.x;
+        CaptionManager.Instance.SetSelectedCaptionLibraryData("ja-JP");
+        Assert.NotEqual(english, sign.TextBounds.Size.x);
+        Assert.Equal("Beach\n0 / 5\nSquare", sign.Value);
+        CaptionManager.Instance.SetSelectedCaptionLibraryData("en-US");
+        Assert.Equal(english, sign.TextBounds.Size.x);
+    }
+}
