@@ -2,7 +2,7 @@
 #pragma shadow plain
 
 uniform float _Clumps; // 0 level ground, 1 crowns and hedges
-uniform float _Layers; // 0 soil, 1 rock
+uniform float _Layers; // 0 soil, 1 rock, 2 a peak so far away that nothing throws a shadow on it
 uniform float _Wild;   // 0 a lawn, 1 a hillside where flowers grow in drifts
 
 // In crowns, autumn's gold is leaves, too; wood is darker.
@@ -128,7 +128,7 @@ void plant()
     if (_Layers > 0.0 && grown < 1.0)
     {
         // Snow lies smooth over it.
-        float bare = _Layers * (1.0 - grown) * (1.0 - 0.85 * smoothstep(0.6, 0.85, color.b));
+        float bare = min(_Layers, 1.0) * (1.0 - grown) * (1.0 - 0.85 * smoothstep(0.6, 0.85, color.b));
         vec4 stone = rough(world * vec3(1.1, 1.9, 1.1), 0.25);
         float layer = noise(vec2(world.y * 1.5 + 1.6 * noise(world.xz * 0.3), 3.0)) - 0.5, grain = near * (noise(9.0 * (abs(normal.y) > 0.7 ? world.xz : abs(normal.x) > abs(normal.z) ? world.zy : world.xy)) - 0.5);
         plantedNormal = normalize(normal) + bare * 1.5 * middle * stone.xyz;
@@ -172,6 +172,10 @@ float dappled(vec3 point, vec3 n)
     return max(sunAt(point, n), 0.9 * smoothstep(0.5, 0.7, noise(p * 2.1)));
 }
 #define sunAt dappled
+#else
+// A low moon would throw the shadow of a gate onto the next peak.
+float sunOnPeaks(vec3 point, vec3 n) { return _Layers > 1.0 ? 1.0 : sunAt(point, n); }
+#define sunAt sunOnPeaks
 #endif
 
 #define paint plantedPaint

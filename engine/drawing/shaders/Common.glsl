@@ -214,8 +214,6 @@ float sunAt(vec3 point, vec3 n)
     place = (worldToShadow[1] * vec4(point + n * farTexel, 1)).xyz;
     away = abs(place - vec3(0.75, 0.5, 0.5)) / vec3(SHADOW_SHAPE, 1);
     edge = max(max(away.x, away.y), away.z);
-    // A low moon would throw the shadow of a gate across the bay, onto the next peak.
-    edge = max(edge, distance(point, eye) / (2250.0 * farTexel));
     texel = farTexel;
 #endif
     return edge < 0.49 ? mix(shadowSamples(place - vec3(0, 0, texel * 0.02)), 1.0, smoothstep(0.4, 0.48, edge)) : 1.0;
