@@ -1,10 +1,10 @@
 namespace QuillfenVR.UI;
 
-/// <summary>Paints the pictures of screens ahead of their first drawing, once each, when the frame's own work is done.</summary>
+/// <summary>Paints the pictures of screens ahead of their first drawing, once each: one a frame, when the frame's own work is done.</summary>
 public class SpriteRendererOffscreenFix : SingletonBehaviour<SpriteRendererOffscreenFix>
 {
     private readonly HashSet<Sprite> fixedSprites = [];
-    private readonly List<Sprite> waiting = [];
+    private readonly Queue<Sprite> waiting = [];
     private Routine fixRoutine;
 
     /// <summary>Has a picture painted ahead, where there is somebody to do so: in a test there may not be.</summary>
@@ -17,14 +17,16 @@ public class SpriteRendererOffscreenFix : SingletonBehaviour<SpriteRendererOffsc
     {
         if (renderer.Sprite == null || !fixedSprites.Add(renderer.Sprite)) return;
 
-        waiting.Add(renderer.Sprite);
+        waiting.Enqueue(renderer.Sprite);
         StartOnce(ref fixRoutine, Paint());
     }
 
     private System.Collections.IEnumerator Paint()
     {
-        yield return Wait.EndOfFrame;
-        foreach (var sprite in waiting) _ = sprite.Texture;
-        waiting.Clear();
+        while (waiting.Count > 0)
+        {
+            yield return Wait.EndOfFrame;
+            _ = waiting.Dequeue().Texture;
+        }
     }
 }
