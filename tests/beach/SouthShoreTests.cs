@@ -45,13 +45,35 @@ public sealed class SouthShoreTests : IDisposable
         stone.Get<Body>().IsKinematic = false;
         for (int i = 0; i < 2; i++)
         {
-            Rig.Hands[0].InteractionHandController.GrabGrabbable(stone.Get<PickupableItem>());
-            stone.Get<PickupableItem>().LeaveHand();
-            stone.Get<Body>().SetPose(new(6f, 0.6f, -12f), Quaternion.Identity);
-            stone.Get<Body>().Velocity = new(1.5f, 0f, 0f);
-            world.Run(3f);
-            Assert.Equal("Last Throw:\n<size=86>1</size>", Find<SkippingManager>("Board").Transform.Find("Last").Get<Engine.Text>().Value);
+            ThrowSlowly(stone);
+            Assert.Equal("Last Throw:\n<size=86>1</size>", LastThrow);
         }
+    }
+
+    /// <summary>It was thrown into a pond, say, far from the board.</summary>
+    [Fact]
+    public void TheBoardCountsNoSkipsThatNobodySeesThere()
+    {
+        OpenAt("AtTheStones");
+        var stone = Assets.Load<SkippableItem>("Forest/SkippingStone").Copy(new Vector3(6f, 0.6f, -12f), Quaternion.Identity);
+        var board = Find<SkippingManager>("Board").SceneObject;
+        board.SetActive(false);
+        ThrowSlowly(stone);
+        board.SetActive(true);
+        Assert.Equal("Last Throw:\n<size=86>0</size>", LastThrow);
+        ThrowSlowly(stone);
+        Assert.Equal("Last Throw:\n<size=86>1</size>", LastThrow);
+    }
+
+    private static string LastThrow => Find<SkippingManager>("Board").Transform.Find("Last").Get<Engine.Text>().Value;
+
+    private void ThrowSlowly(SkippableItem stone)
+    {
+        Rig.Hands[0].InteractionHandController.GrabGrabbable(stone.Get<PickupableItem>());
+        stone.Get<PickupableItem>().LeaveHand();
+        stone.Get<Body>().SetPose(new(6f, 0.6f, -12f), Quaternion.Identity);
+        stone.Get<Body>().Velocity = new(1.5f, 0f, 0f);
+        world.Run(3f);
     }
 
     [Fact]

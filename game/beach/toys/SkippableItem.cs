@@ -53,7 +53,7 @@ public class SkippableItem : Component
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        ReleaseTime = Time.Now;
+        (ReleaseTime, skipCount) = (Time.Now, 0);
         FindBoard(); // it may come from a river that has none
     }
 

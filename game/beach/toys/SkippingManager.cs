@@ -46,9 +46,10 @@ public class SkippingManager : PropertyItem
         stone.OnFinishedSkipping -= SkippableItem_OnFinishedSkipping;
     }
 
-    /// <summary>An older stone that still skips says nothing any more.</summary>
+    /// <summary>An older stone that still skips says nothing any more, and one on a pond far away nothing yet.</summary>
     private void Skippable_OnSkip(SkippableItem stone, int count)
     {
+        if (!IsActive) return;
         if (lastSkippableItem != null && lastSkippableItem != stone && stone.ReleaseTime <= lastSkippableItem.ReleaseTime) return;
 
         (lastSkippableItem, lastThrowSkips) = (stone, count);
@@ -58,6 +59,8 @@ public class SkippingManager : PropertyItem
 
     private void SkippableItem_OnFinishedSkipping(SkippableItem stone, int count)
     {
+        if (!IsActive) return;
+
         Unregister(stone);
         if (count <= maxSkips) return;
 
