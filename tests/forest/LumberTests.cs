@@ -144,10 +144,12 @@ public sealed class LumberTests : IDisposable
         Assert.Empty(World.Current.Scenes.FindAll<ChoppableLog>());
 
         launcher.SceneObject.SetActive(true);
+        // A shaken globe slows the world down, too, and one of the two ends first.
+        SimulationTimeManager.Instance.SetTimeIsSlowed(true, 2f);
         Launch();
         Assert.Single(World.Current.Scenes.FindAll<ChoppableLog>());
-        world.Run(4f);
-        Assert.Equal(1f, (float)slowDown);
+        world.Run(5f);
+        Assert.Equal((1f, step), ((float)slowDown, Time.StepLength));
 
         void Launch() => world.PushIn(launcher.GetBelow<PushableButton>());
     }

@@ -11,6 +11,8 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
     [Authored] private PlatformLoader steamSpecificLoader, oculusSpecificLoader, steamOculusNativeSpecificLoader, questSpecificLoader;
     [Authored] private PlatformLoader psvrSpecificLoader, psvr2SpecificLoader, picoSpecificLoader, moohanSpecificLoader, viveWaveSpecificLoader, visionOSSpecificLoader;
 
+    private float usualStepLength;
+
     public event Action<Vector3> OnPlayspacePositionalOffsetChanged;
     public event Action<Quaternion> OnPlayspaceRotationalOffsetChanged;
     public event Action<float> OnPlayspaceScalarChanged;
@@ -32,6 +34,7 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
             Destroy(SceneObject);
             return;
         }
+        usualStepLength = Time.StepLength;
         TimeScaleLens.OnEvaluate += SetTimeScale;
         PerformCoreLoad();
     }
@@ -42,7 +45,12 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
         base.OnDestroyed();
     }
 
-    private static void SetTimeScale(float scale) => Time.Scale = scale;
+    /// <summary>Steps become as much shorter as time becomes slower, so that slow things move smoothly.</summary>
+    private void SetTimeScale(float scale)
+    {
+        Time.Scale = scale;
+        if (scale > 0f) Time.StepLength = usualStepLength * scale;
+    }
 
     /// <summary>Loads the framework's managers, the platform with its rig, and the game's managers, in this order.</summary>
     public void PerformCoreLoad()

@@ -9,7 +9,7 @@ public class SimulationTimeManager : SingletonBehaviour<SimulationTimeManager>
     public const float REAL_TIME_TO_SIMULATED_TIME_CONVERSION_RATE = 144f;
 
     private LensRequest<float> slowmoRequest;
-    private float originalFixedDeltaTime, realtimeBeforeSlomoCancel, queuedTimePassage;
+    private float realtimeBeforeSlomoCancel, queuedTimePassage;
 
     /// <summary>Comes with every wish, also with one that changes nothing.</summary>
     public event Action<bool> OnTimeIsSlowedWasSet = delegate { };
@@ -44,21 +44,11 @@ public class SimulationTimeManager : SingletonBehaviour<SimulationTimeManager>
         OnTimeIsSlowedWasSet(IsTimeSlowed);
     }
 
-    /// <summary>Steps become as much shorter as time becomes slower, so that slow things move smoothly.</summary>
     private void Switch(bool isSlow)
     {
         IsTimeSlowed = isSlow;
-        if (isSlow)
-        {
-            originalFixedDeltaTime = Time.StepLength;
-            QuillfenVRStorage.Instance.TimeScaleLens.AddRequest(slowmoRequest);
-            Time.StepLength = originalFixedDeltaTime * SLOMO_FACTOR;
-        }
-        else
-        {
-            QuillfenVRStorage.Instance?.TimeScaleLens.RemoveRequest(slowmoRequest);
-            Time.StepLength = originalFixedDeltaTime;
-        }
+        if (isSlow) QuillfenVRStorage.Instance.TimeScaleLens.AddRequest(slowmoRequest);
+        else QuillfenVRStorage.Instance?.TimeScaleLens.RemoveRequest(slowmoRequest);
     }
 
     protected override void OnFrame()

@@ -37,7 +37,6 @@ public class LogLauncher : Component
         logToChop = SpawnUtils.SpawnFromTemplate(logPrefab, logSpawnLocation.Position, logSpawnLocation.Rotation, logSpawnLocation);
         DesktopPlayer.Show(logSpawnLocation.Position + (Vector3.Up * EyesAbove)); // who has pressed the button looks down at it
         var slowDown = QuillfenVRStorage.Instance.TimeScaleLens;
-        float step = Time.StepLength;
         try
         {
             if (useAnimation)
@@ -53,7 +52,6 @@ public class LogLauncher : Component
                 yield return Wait.RealSeconds(waitBeforeSlowmo);
 
                 slowDown.AddRequest(slowmoRequest);
-                Time.StepLength = step * slowmoTimescale; // there is one in each frame
                 yield return Wait.RealSeconds(slowmoDuration);
             }
         }
@@ -61,7 +59,6 @@ public class LogLauncher : Component
         {
             // Also when the guest leaves in the middle: the world is fast again, and no log hangs in the air.
             slowDown.RemoveRequest(slowmoRequest);
-            Time.StepLength = step;
             if (logToChop) logToChop.Evaluate();
             logToChop = null;
         }
