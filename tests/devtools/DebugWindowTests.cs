@@ -1,3 +1,4 @@
+using QuillfenVR.HandTracking;
 using QuillfenVRTools;
 using QuillfenVRTools.DebugHelper;
 
@@ -66,5 +67,21 @@ public sealed class DebugWindowTests : IDisposable
         manager.Back();
         Assert.False(hands.SceneObject.ActiveInHierarchy);
         Assert.NotNull(world.Scenes.FindAll<DebugHelperMainMenu>().SingleOrDefault());
+    }
+
+    [Fact]
+    public void RecordedHandsCanBePlayedAgain()
+    {
+        Resort.Open("DevTools");
+        Play("0: { right: { fingers: 0 at: [.1 1.2 .4] } }");
+        world.Step(10);
+        var page = Find<DebugHelperHandTracking>();
+        page.RecordHands(true);
+        world.Step(30);
+        page.RecordHands(false);
+        string file = Path.Combine(Folders.Persistent, DebugCaptureHandTrackingPlatform.DefaultCaptureFileName);
+        Assert.InRange(HandTrackingDebuggerUtility.LoadHandTrackingFrames(file).Count, 29, 31);
+        world.Step(5);
+        Assert.True(Rig.IsUsingHandTracking);
     }
 }

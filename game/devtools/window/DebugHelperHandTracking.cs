@@ -10,6 +10,7 @@ public class DebugHelperHandTracking : Component
     [Authored] private Slider throwForce;
 
     private readonly List<HandTrackingDebugger> recorders = [];
+    private DebugCaptureHandTrackingPlatform capture;
 
     protected override void OnCreated()
     {
@@ -33,7 +34,8 @@ public class DebugHelperHandTracking : Component
 
     protected override void OnDestroyed() => RecordHands(false);
 
-    /// <summary>Switched off, or when the game goes to the background, the last seconds are in a file for each hand.</summary>
+    /// <summary>Switched off, or when the game goes to the background, the last seconds are in a file for each hand.
+    /// Switched off, they are also in one that the game can play again as if the player did the same.</summary>
     public void RecordHands(bool isOn)
     {
         foreach (var recorder in recorders)
@@ -44,8 +46,23 @@ public class DebugHelperHandTracking : Component
             Destroy(recorder);
         }
         recorders.Clear();
+        CaptureBothHands(isOn);
         if (!isOn) return;
 
         foreach (var hand in Rig.Hands) recorders.Add(hand.HandTrackingController.SceneObject.Add<HandTrackingDebugger>());
+    }
+
+    private void CaptureBothHands(bool isOn)
+    {
+        if (HandTracking.Instance.Alive is not { } tracking) return;
+
+        if (capture is not null)
+        {
+            capture.Enabled = false;
+            tracking.ClearPlatformOverride();
+            HandTracking.Platform.Enabled = true;
+        }
+        capture = isOn && HandTracking.Platform is HandTrackingPlatform source ? new(source) { Enabled = true } : null;
+        if (capture is not null) tracking.OverridePlatform(capture);
     }
 }
