@@ -1,9 +1,8 @@
 namespace QuillfenVR.UI;
 
-/// <summary>Paints the pictures of screens ahead of their first drawing, once each: one a frame, when the frame's own work is done.</summary>
+/// <summary>Paints the pictures of screens ahead of their first drawing: one a frame, when the frame's own work is done.</summary>
 public class SpriteRendererOffscreenFix : SingletonBehaviour<SpriteRendererOffscreenFix>
 {
-    private readonly HashSet<Sprite> fixedSprites = [];
     private readonly Queue<Sprite> waiting = [];
     private Routine fixRoutine;
 
@@ -15,7 +14,7 @@ public class SpriteRendererOffscreenFix : SingletonBehaviour<SpriteRendererOffsc
 
     public void QueueSpriteRendererForFixing(SpriteRenderer renderer)
     {
-        if (renderer.Sprite == null || !fixedSprites.Add(renderer.Sprite)) return;
+        if (renderer.Sprite == null || waiting.Contains(renderer.Sprite)) return;
 
         waiting.Enqueue(renderer.Sprite);
         StartOnce(ref fixRoutine, Paint());
