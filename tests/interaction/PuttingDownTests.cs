@@ -198,6 +198,16 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(stood, syrup.Position), 0f, 0.02f);
     }
 
+    [Fact]
+    public void TheHandDoesNotWaitOverTheRimOfABowl()
+    {
+        var lemon = Take("Resort", "Lemon");
+        world.PutOn(Rig.Origin.ToWorldPoint(new(0.13f, 0.7455f, 1.05f))); // below it
+        world.Step(20);
+        Assert.False(lemon.IsCurrInHand);
+        Assert.InRange(lemon.PhysicsItem.Middle.y, 0.74f, 0.8f);
+    }
+
     [Theory] // from where the player stands: to the right, up and ahead
     [InlineData("Beach/AtTheSunbed", "SunCarafe", 0.28f, 0.48f, 0.84f, 0.05f)] // at its corner
     [InlineData("Resort", "Mug", 0.54f, 0.75f, 0.69f, 0.07f)] // past a glass

@@ -114,7 +114,16 @@ internal sealed class Room(DesktopPlayer player)
             if (inTheWay[i] != ground.Collider
                 && (inTheWay[i].Body is null || inTheWay[i].Body != ground.Body)
                 && !player.IsHeld(inTheWay[i])) return false;
-        return true;
+        return !IsOverhung(ground.Point + (Vector3.Up * (size.y + LowestRim)), held, turn, ground.Body);
+    }
+
+    /// <summary>Below the rim of a bowl there may be room, but the hand comes from above.</summary>
+    private bool IsOverhung(Vector3 middle, PhysicsItem held, Quaternion turn, Body ground)
+    {
+        int count = Physics.SweepBox(player.Origin.ToWorldPoint(middle), held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, Vector3.Up, HighestRoof, under, Touchable);
+        for (int i = 0; i < count; i++)
+            if (IsLoose(under[i].Body) && under[i].Body != ground && !player.IsHeld(under[i].Collider)) return true;
+        return false;
     }
 
     /// <summary>A thing stands there safely, not over an edge, nor aslant on a rim.</summary>
