@@ -109,6 +109,7 @@ public sealed class Text : FlatRenderer
             rise = rise,
             room = wraps && area.x > 0 ? MathF.Max(area.x - margins.x - margins.z, Unit) / Unit : 0,
             readsTags = true,
+            keepsWidth = true,
             lineSpacing = lineSpacing,
         });
 

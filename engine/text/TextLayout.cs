@@ -40,12 +40,18 @@ internal struct TextFormat
     public float room;
     public bool readsTags;
     public float lineSpacing;
+
+    /// <summary>It stands on a board, which was made for the words as they are written: in another language they take hardly more room.</summary>
+    public bool keepsWidth;
 }
 
 /// <summary>Sets text in lines: fonts, tags, wrapping, alignment. Kept by its owner and used again, it makes no garbage.</summary>
 /// <remarks>Places have their zero at the text's anchor: the edge, or the middle, that it is aligned to.</remarks>
 internal sealed partial class TextLayout
 {
+    private const float MostWider = 1.15f, Smaller = 0.9f;
+    private const int TriesToFit = 6;
+
     private readonly List<Letter> letters = [];
     private readonly List<Line> lines = [];
 
@@ -57,17 +63,36 @@ internal sealed partial class TextLayout
     /// <summary>The box around all lines; empty without text.</summary>
     public Rect Bounds { get; private set; }
 
-    public void Lay(ReadOnlySpan<char> text, in TextFormat asked)
+    public void Lay(ReadOnlySpan<char> text, in TextFormat format)
+    {
+        if (!format.readsTags || !Wording.TryFind(text, out string? words, out var font))
+        {
+            Set(text, in format);
+            return;
+        }
+        var translated = format;
+        if (font != null) translated.font = font;
+        if (!format.keepsWidth)
+        {
+            Set(words, in translated);
+            return;
+        }
+        Set(text, in format);
+        float mostWidth = MathF.Max(Bounds.width * MostWider, Bounds.width + format.size);
+        int mostLines = LineCount;
+        Set(words, in translated);
+        for (int i = 0; i < TriesToFit && (Bounds.width > mostWidth || LineCount > mostLines); i++)
+        {
+            translated.size *= Smaller;
+            Set(words, in translated);
+        }
+    }
+
+    private void Set(ReadOnlySpan<char> text, in TextFormat format)
     {
         letters.Clear();
         lines.Clear();
         Bounds = default;
-        var format = asked;
-        if (format.readsTags && Wording.TryFind(text, out string? words, out var font))
-        {
-            text = words;
-            if (font != null) format.font = font;
-        }
         if (format.font == null || format.font.FaceCount == 0) return;
 
         Read(text, in format);

@@ -5,6 +5,8 @@ namespace Tidewick.Engine;
 /// <summary>What signs and panels say in the player's language. Who writes them needn't know: each text looks here as it is laid out.</summary>
 public static class Wording
 {
+    private const string Left = "← ", Right = " →";
+
     private static Dictionary<string, string>? said;
     private static Font? font;
 
@@ -25,22 +27,32 @@ public static class Wording
     internal static bool TryFind(ReadOnlySpan<char> written, [NotNullWhen(true)] out string? words, out Font? font)
     {
         font = Wording.font;
-        words = null;
-        if (said is null || written.IsEmpty) return false;
+        words = said is null || written.IsEmpty ? null : Find(written) ?? FindLines(written);
+        return words is not null;
+    }
 
-        var found = said.GetAlternateLookup<ReadOnlySpan<char>>();
-        if (found.TryGetValue(written, out words)) return true;
-        if (!written.Contains('\n')) return false;
+    /// <summary>An arrow before or behind the words stays.</summary>
+    private static string? Find(ReadOnlySpan<char> written)
+    {
+        var found = said!.GetAlternateLookup<ReadOnlySpan<char>>();
+        return found.TryGetValue(written, out string? words) ? words
+            : written.StartsWith(Left) && found.TryGetValue(written[Left.Length..], out words) ? Left + words
+            : written.EndsWith(Right) && found.TryGetValue(written[..^Right.Length], out words) ? words + Right
+            : null;
+    }
+
+    private static string? FindLines(ReadOnlySpan<char> written)
+    {
+        if (!written.Contains('\n')) return null;
 
         string[] lines = written.ToString().Split('\n');
         bool isAny = false;
         for (int i = 0; i < lines.Length; i++)
         {
-            if (!said.TryGetValue(lines[i], out string? line)) continue;
+            if (Find(lines[i]) is not { } words) continue;
 
-            (lines[i], isAny) = (line, true);
+            (lines[i], isAny) = (words, true);
         }
-        words = string.Join('\n', lines);
-        return isAny;
+        return isAny ? string.Join('\n', lines) : null;
     }
 }

@@ -1,5 +1,7 @@
 using Engine = Tidewick.Engine;
+using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Audio;
 
@@ -22,5 +24,14 @@ public sealed class SignWordsTests : IDisposable
         Assert.Equal("Beach\n0 / 5\nSquare", sign.Value);
         CaptionManager.Instance.SetSelectedCaptionLibraryData("en-US");
         Assert.Equal(english, sign.TextBounds.Size.x);
+    }
+
+    /// <summary>A sign that was reworded would otherwise fall back to English, unnoticed.</summary>
+    [Fact]
+    public void PlacesAndMemoriesAreNamedInEveryLanguage()
+    {
+        var words = SignWords.In("ko-KR");
+        var names = Assets.LoadAll<TeleportZoneData>().Select(static z => z.FriendlyName).Concat(Assets.LoadAll<GoalData>().Where(static g => g.GivesMemory).Select(static g => g.FriendlyName));
+        Assert.Empty(names.Where(n => !string.IsNullOrEmpty(n) && !words.ContainsKey(n)).Distinct());
     }
 }
