@@ -140,10 +140,10 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         if (Views.CurrentViewPoint == spectatorViewPoint) Views.GiveBackTo(previousViewPoint);
     }
 
-    /// <summary>Nobody is left for it to show.</summary>
+    /// <summary>Nobody is left for it to show, but for who works: that leads to and fro between stations close by.</summary>
     private void StayBehind(TeleportZone to, TeleportZone from)
     {
-        if (!grabbable.IsCurrInHand && !attachItem.HasParent) TurnCameraOff(instant: false);
+        if (!grabbable.IsCurrInHand && !attachItem.HasParent && to.SceneObject.Scene.Name != Scenes.VERODIRAV) TurnCameraOff(instant: false);
     }
 
     private void Views_ViewActiveChanged(bool isActive)

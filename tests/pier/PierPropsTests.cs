@@ -57,6 +57,15 @@ public sealed class PierPropsTests : IDisposable
     }
 
     [Fact]
+    public void ACameraInTheAirFilmsAtEachStation()
+    {
+        var camera = Assets.Load<PlaceableSpectatorCamera>("Spectators/HoverCamera").Copy(new Vector3(0f, 1.6f, 1f), Quaternion.Identity);
+        camera.TurnCameraOn();
+        world.GoTo("VEROdirav/AtTheRack");
+        Assert.True(camera.IsPowerOn);
+    }
+
+    [Fact]
     public void WhatFloatsAtTheFarEndOfThePoolIsThereTheNextTime()
     {
         Find<PickupableItem>("Duck2").Rigidbody.Position = new(1.3f, 0.7f, -3.7f); // the current takes it there in the end
