@@ -1,4 +1,3 @@
-using Engine = Tidewick.Engine;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;

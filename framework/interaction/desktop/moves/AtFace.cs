@@ -1,5 +1,4 @@
 using static QuillfenVR.Desktop.Measures;
-using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
