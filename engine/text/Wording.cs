@@ -1,9 +1,10 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Text.RegularExpressions;
 
 namespace Tidewick.Engine;
 
 /// <summary>What signs and panels say in the player's language. Who writes them needn't know: each text looks here as it is laid out.</summary>
-public static class Wording
+public static partial class Wording
 {
     private const string Left = "← ", Right = " →";
 
@@ -38,8 +39,22 @@ public static class Wording
         return found.TryGetValue(written, out string? words) ? words
             : written.StartsWith(Left) && found.TryGetValue(written[Left.Length..], out words) ? Left + words
             : written.EndsWith(Right) && found.TryGetValue(written[..^Right.Length], out words) ? words + Right
+            : written.IndexOfAnyInRange('0', '9') >= 0 ? FindCount(written.ToString())
             : null;
     }
+
+    /// <summary>Numbers are written as # there, and keep their order.</summary>
+    private static string? FindCount(string written)
+    {
+        if (!said!.TryGetValue(Numbers().Replace(written, "#"), out string? words)) return null;
+
+        foreach (Match number in Numbers().Matches(written))
+            if (words.IndexOf('#') is >= 0 and var at) words = string.Concat(words.AsSpan(0, at), number.ValueSpan, words.AsSpan(at + 1));
+        return words;
+    }
+
+    [GeneratedRegex("[0-9]+")]
+    private static partial Regex Numbers();
 
     private static string? FindLines(ReadOnlySpan<char> written)
     {

@@ -10,19 +10,23 @@ public sealed class SignWordsTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    [Fact]
-    public void SignsSpeakThePlayersLanguage()
+    [Theory]
+    [InlineData("Beach", "ビーチ")]
+    [InlineData("Beach Targets\n2 of 15", "海辺の的\n2 / 15")] // line by line, with any number
+    [InlineData("Square →", "広場 →")]
+    [InlineData("Nobody wrote this", null)]
+    public void SignsSpeakThePlayersLanguage(string written, string words)
     {
         Resort.Open("Resort");
         world.Step(10);
         var sign = new SceneObject("Sign").Add<Engine.Text>();
-        sign.Value = "Beach\n0 / 5\nSquare";
-        float english = sign.TextBounds.Size.x;
+        sign.Value = written;
+        var english = sign.TextBounds;
         CaptionManager.Instance.SetSelectedCaptionLibraryData("ja-JP");
-        Assert.NotEqual(english, sign.TextBounds.Size.x);
-        Assert.Equal("Beach\n0 / 5\nSquare", sign.Value);
+        Assert.Equal(words, Wording.TryFind(written, out string found, out _) ? found : null);
+        Assert.Equal(words is null, english == sign.TextBounds);
         CaptionManager.Instance.SetSelectedCaptionLibraryData("en-US");
-        Assert.Equal(english, sign.TextBounds.Size.x);
+        Assert.Equal(english, sign.TextBounds);
     }
 
     /// <summary>A sign that was reworded would otherwise fall back to English, unnoticed.</summary>
