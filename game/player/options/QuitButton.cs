@@ -11,8 +11,11 @@ public class QuitButton : Component
     [Authored] private PushableButton button;
     [Authored] private float fadeSeconds = 0.4f;
 
-    /// <summary>Heard while it gets dark.</summary>
     [Authored] private SoundClip farewell;
+
+    /// <summary>Something to look at for so long, before it gets dark.</summary>
+    [Authored] private ClipPlayer departure;
+    [Authored] private float departureSeconds;
 
     private float appeared;
     private bool isLeaving;
@@ -31,14 +34,16 @@ public class QuitButton : Component
 
         isLeaving = true;
         if (farewell != null) this.PlayHere(farewell);
-        QuillfenVRStorage.Instance.Start(Leave(fadeSeconds));
+        if (departure != null) departure.Play();
+        QuillfenVRStorage.Instance.Start(Leave(departureSeconds, fadeSeconds));
     }
 
     /// <summary>A mouse that only passes by with its hand isn't about to leave.</summary>
     private static bool IsMeant => Rig.Hands.Any(static h => h.InteractionHandController.Guide is null or { IsPressing: true });
 
-    private static IEnumerator Leave(float fadeSeconds)
+    private static IEnumerator Leave(float departureSeconds, float fadeSeconds)
     {
+        if (departureSeconds > 0f) yield return Wait.Seconds(departureSeconds);
         yield return Rig.ScreenFader.FadeOut(fadeSeconds, isSceneLoad: false, FadeContext.Teleport, FadePriority.OverrideAll, fadeAudio: true);
 
         World.Current.Quit();
