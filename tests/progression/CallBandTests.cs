@@ -79,6 +79,29 @@ public sealed class CallBandTests : IDisposable
         static bool IsOfCupboard(Caption caption) => caption.Text.Contains("cupboard");
     }
 
+    /// <summary>Each call waits for its number of memories, and none is lost when its hearer is called away.</summary>
+    [Fact]
+    public void WhoLeavesInTheMiddleOfACallHearsItAgain()
+    {
+        world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
+        world.Run(seconds: 12);
+        foreach (var goal in Assets.Load<GoalData>("Goals/Memories").Subgoals.SelectMany(static place => place.Subgoals).Where(static g => g.GivesMemory).Take(14))
+        {
+            GoalManager.Instance.CompleteGoal(goal);
+            TidewickWatchManager.Instance.MemoryGoalComplete(goal);
+        }
+        var band = Assert.Single(Bands);
+        for (int time = 0; time < 2; time++)
+        {
+            world.RunUntil(static () => IsSaid("forest"), seconds: 60);
+            band.SceneObject.SetActive(false);
+            world.Step(5);
+            band.SceneObject.SetActive(true);
+        }
+
+        static bool IsSaid(string word) => CaptionManager.Instance.GetActiveCaptions().Any(c => c.Text.Contains(word, StringComparison.OrdinalIgnoreCase));
+    }
+
     [Fact]
     public void AfterThePartyACallTellsOfTheBoatHome()
     {

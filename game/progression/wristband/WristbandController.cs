@@ -56,6 +56,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     private Material thin;
     private float thinness, takenAt;
     private bool wasRead;
+    private WristbandNotification heard; // and not yet to its end
 
     public event Action<Component> OnCaptionTriggerEnabled = delegate { };
     public event Action<Component> OnCaptionTriggerDisabled = delegate { };
@@ -152,6 +153,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         {
             var next = pending[0];
             pending.RemoveAt(0);
+            heard = next;
             if (!viewed.Contains(next)) viewed.Add(next);
             CancelVibration();
             StateChanged();
@@ -162,6 +164,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             OnBeganPlayingCaptionedAudio(this, voiceSoundSource);
             yield return Wait.Seconds(next.VoiceData.Length);
 
+            heard = null;
             EndLine();
             yield return Wait.Seconds(Pause);
         }
@@ -177,8 +180,11 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         OnStoppedPlayingCaptionedAudio(this, voiceSoundSource);
     }
 
+    /// <summary>Who is called away in the middle hears it again.</summary>
     private void StopSpeaking()
     {
+        if (heard is not null) pending.Insert(0, heard);
+        heard = null;
         Stop(speaking);
         speaking = null;
         if (voiceSoundSource.IsPlaying) voiceSoundSource.Stop();
