@@ -1,6 +1,6 @@
 namespace Tidewick.Bench;
 
-/// <summary>The same with three times the content: what the game holds must not make the way into it longer.</summary>
+/// <summary>From the command to the first picture with three times the content: what the game holds must not make the way into it longer.</summary>
 public sealed class StartUpOfMore : StartUp
 {
     private const int Times = 3;

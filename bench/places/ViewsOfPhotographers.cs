@@ -1,6 +1,6 @@
 namespace Tidewick.Bench;
 
-/// <summary>The same for a player who takes photos all the time, with the camera's screen before the eyes.</summary>
+/// <summary>What the dearest views ask of the graphics card while the player takes photos, with the camera's screen before the eyes.</summary>
 public sealed class ViewsOfPhotographers : Views
 {
     protected override void BeforeTurn()

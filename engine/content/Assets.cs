@@ -201,12 +201,6 @@ public static class Assets
         }
     }
 
-    /// <summary>The text of a template or scene, and where it stands; null when there is none.</summary>
-    internal static ContentFile? TextOf(string path, string ending)
-    {
-        lock (Gate) return Index.Find(path, ending);
-    }
-
     /// <summary>The templates that the text of another one, or of a scene, names; also those that it builds later.</summary>
     internal static IReadOnlyList<(string Path, bool IsLater)> TemplatesNamedIn(string path, string ending)
     {

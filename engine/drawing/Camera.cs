@@ -112,7 +112,7 @@ public sealed class Camera : Component
     /// <summary>Drawn with this shader instead of the materials' own.</summary>
     public Shader? OverrideShader { get; set; }
 
-    /// <summary>The same for solid things alone: signs, glass and whatever else is blended keep their own look.</summary>
+    /// <summary>Solid things alone are drawn with this shader: signs, glass and whatever else is blended keep their own look.</summary>
     public Shader? SolidOverrideShader { get; set; }
 
     /// <summary>Maps the world to the camera: x right, y up, z forward. The object's scale doesn't count.</summary>

@@ -20,14 +20,16 @@ public abstract class Wait
     public static Wait Until(Func<bool> condition) => new WaitUntil(condition);
     public static Wait While(Func<bool> condition) => new WaitUntil(() => !condition());
 
-    /// <summary>Shows something that takes so many seconds, once a frame, by how far it has come: from 0 to just below 1.</summary>
+    /// <summary>Shows something that takes so many seconds, once a frame, by how far it has come: at last 1, also where it takes no time.</summary>
     public static IEnumerator Over(float seconds, Action<float> show)
     {
-        for (float t = 0f; t < seconds; t += Time.Delta)
+        for (float t = 0f; t < seconds;)
         {
+            t = MathF.Min(t + Time.Delta, seconds);
             show(t / seconds);
             yield return null;
         }
+        if (seconds <= 0f) show(1f);
     }
 
     internal virtual Moment Moment => Moment.Frame;

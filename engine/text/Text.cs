@@ -10,7 +10,8 @@ public struct CornerColors(Color topLeft, Color topRight, Color bottomLeft, Colo
 
 /// <summary>Writing in the world: in its object's xy plane, to be read from where z is negative.</summary>
 /// <remarks>
-/// Tags change it on the way: <c>&lt;b&gt; &lt;size=3&gt; &lt;color=coral&gt; &lt;sprite=icons/star&gt;</c>, each until its closing tag.
+/// Tags change it on the way: <c>&lt;b&gt; &lt;size=3&gt; &lt;color=coral&gt; &lt;sprite=icons/star&gt;</c>,
+/// <c>&lt;voffset=.2&gt;</c> (higher), <c>&lt;cspace=.1&gt;</c> (wider apart), each until its closing tag.
 /// <code>
 /// Sign: { Text: { value: "Waffles\n&lt;size=.6&gt;all day&lt;/size&gt;" size: 1.2 color: cream area: [.8 .4] } }
 /// </code>

@@ -314,7 +314,7 @@ internal static class TypeKey
     public static int Of(Type type) => Keys.GetOrAdd(type, static _ => Interlocked.Increment(ref last));
 }
 
-/// <summary>The same for a type known when compiling: no look-up at all.</summary>
+/// <summary>The number of a type known when compiling: no look-up at all.</summary>
 internal static class TypeKey<T>
 {
     public static readonly int Value = TypeKey.Of(typeof(T));

@@ -220,7 +220,8 @@ public partial class ItemRetrievalManager
     {
         foreach (var tracked in trackedItems.ToArray())
             if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && IsRare(tracked.Item)
-                && GetClosestAvailableRetrievalSpot(tracked.Item.Transform, tracked.Item.WorldItem.Data, null) != null) TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: true);
+                && GetClosestAvailableRetrievalSpot(tracked.Item.Transform, tracked.Item.WorldItem.Data, null) != null)
+                TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: true);
     }
 
     /// <summary>Somebody would miss it: nobody makes a new one, and it doesn't vanish by itself.</summary>

@@ -98,7 +98,7 @@ public partial class ItemRetrievalManager
         else tracked.EventFlaggedDropped = true;
     }
 
-    /// <summary>Too far away, or no number at all.</summary>
+    /// <summary>The place is too far away, or no number at all.</summary>
     private static bool IsOutOfBounds(Vector3 position) => !(Vector3.Abs(position).Largest <= MAX_DISTANCE_TO_ALLOW_BEFORE_DESTROY);
 
     private bool IsSeen(Vector3 position)

@@ -19,7 +19,7 @@ public static class SaveLoadHelper
 
     public static void WriteSaveState(SaveState state, int slot, bool allowAsync) => WriteSaveState(GetCurrentFilePath(Suffix(slot)), state, allowAsync);
 
-    /// <summary>The same in small steps, between which nothing may change.</summary>
+    /// <summary>Writes a slot's save in small steps, between which nothing may change.</summary>
     internal static IEnumerator WriteInSteps(SaveState state, int slot, bool allowAsync)
     {
         string path = GetCurrentFilePath(Suffix(slot));

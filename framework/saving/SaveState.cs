@@ -24,12 +24,12 @@ public class SaveState
         for (var steps = UpdateInSteps(); steps.MoveNext();) { }
     }
 
-    /// <summary>The same in many small steps, between which nothing may change.</summary>
+    /// <summary>Takes the world in many small steps, between which nothing may change.</summary>
     internal IEnumerator UpdateInSteps()
     {
         Timestamp = DateTime.UtcNow.ToLocalTime();
         CurrentScene = World.Current.Scenes.Active.Name;
-        if (TeleportManager.Instance && TeleportManager.Instance.CurrentZoneData is { } zone) CurrentTeleportZone = zone.UniqueName;
+        if (TeleportManager.Instance?.CurrentZoneData is { } zone) CurrentTeleportZone = zone.UniqueName;
         GlobalBrainVariableList = new BrainVariableListState("Global", BrainManager.Instance.GlobalVariableListStatus);
         GlobalPersistentItems = SerializationHelper.BuildWorldItemStateList(
             GlobalPersistentItems, [.. SaveStateManager.Instance.GlobalPersistentItems], representsInstances: false);

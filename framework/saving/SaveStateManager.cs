@@ -43,7 +43,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         for (var steps = SaveInSteps(allowAsync); steps.MoveNext();) { }
     }
 
-    /// <summary>The same over several frames, for a time in which nothing changes: the player sees nothing, and the clock stands still.</summary>
+    /// <summary>Saves over several frames, for a time in which nothing changes: the player sees nothing, and the clock stands still.</summary>
     public IEnumerator SaveInSteps(bool allowAsync = true)
     {
         Log.Info($"SaveStateManager - SaveFullSaveState allowAsync:{allowAsync}");

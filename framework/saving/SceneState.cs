@@ -25,7 +25,7 @@ public class SceneState
         for (var steps = UpdateInSteps(); steps.MoveNext();) { }
     }
 
-    /// <summary>The same with a step for each item that has changed.</summary>
+    /// <summary>Takes the scene as it is now, with a step for each item that has changed.</summary>
     internal IEnumerator UpdateInSteps()
     {
         var live = SaveStateManager.Instance.GetListOfPersistentItemsForScene(SceneName);

@@ -103,7 +103,8 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
                 MusicManager.Instance.Play(music.songCollection, music.musicSourceUnique, fadeTime, fadeTime, false, 0f, MusicManager.NextSong);
         }
         else if (to.GetSceneController() != from.GetSceneController() && !HasMusicOfItsOwn(to)
-            && (music is not null || !Array.Exists(musicToZones, m => m.destinationZoneToIgnore == destination))) MusicManager.Instance.StopOrFadeOut(fadeTime);
+            && (music is not null || !Array.Exists(musicToZones, m => m.destinationZoneToIgnore == destination)))
+            MusicManager.Instance.StopOrFadeOut(fadeTime);
 
         bool isUnderWater = underwaterZoneDatas.Contains(destination);
         if (isUnderWater == isUnderWaterEffectOn) return;
@@ -118,7 +119,6 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
         var mixer = AudioManager.Instance.MixerSettings.SpatializerMixer;
         mixer.TryGet(LowPass, out float start);
         yield return Wait.Over(fadeTime, progress => mixer.Set(LowPass, Maths.Lerp(start, target, progress)));
-        mixer.Set(LowPass, target);
     }
 
     private void OnSongChanged(MusicSongInfoData song, MusicSongCollectionData collection)

@@ -49,7 +49,7 @@ public class PSVRSpectatorGPUProfiling : Component
         }
     }
 
-    private static SpectatorDroneController Drone => SpectatorDroneEnvironment.Instance ? SpectatorDroneEnvironment.Instance.ActiveDrone : null;
+    private static SpectatorDroneController Drone => SpectatorDroneEnvironment.Instance?.ActiveDrone;
 
     protected override void OnStarted() => frameCountAtStart = Time.FrameCount;
 

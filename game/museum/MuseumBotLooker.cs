@@ -36,11 +36,6 @@ public class MuseumBotLooker : Component
     private IEnumerator Turn(Quaternion from, Quaternion to)
     {
         float duration = LookTransDurRange.Random();
-        for (float t = 0f; t < 1f;)
-        {
-            t += Time.Delta / duration;
-            Transform.Rotation = Quaternion.Lerp(from, to, Maths.SmoothStep(0f, 1f, Maths.SmoothStep(0f, 1f, t)));
-            yield return null;
-        }
+        yield return Wait.Over(duration, way => Transform.Rotation = Quaternion.Lerp(from, to, Maths.SmoothStep(0f, 1f, Maths.SmoothStep(0f, 1f, way))));
     }
 }

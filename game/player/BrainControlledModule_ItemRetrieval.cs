@@ -41,7 +41,9 @@ public class BrainControlledModule_ItemRetrieval : BrainControlledModule
 /// <summary>Waits until an item of a kind, or any, comes into a playspace or leaves it.</summary>
 public class BrainCallback_RetrievalZoneChange : BrainCallback
 {
-    public BrainCallback_RetrievalZoneChange(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, ItemRetrievalPlayspace playspace, bool waitForEnter, WorldItemData waitForWID) : base(effect, complete)
+    public BrainCallback_RetrievalZoneChange(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, ItemRetrievalPlayspace playspace, bool waitForEnter, WorldItemData waitForWID)
+        : base(effect, complete)
     {
         void Changed(PickupableItem item, ItemRetrievalZone at) => FinishIf(waitForWID == null || ReferenceEquals(item.WorldItem.Data, waitForWID));
 

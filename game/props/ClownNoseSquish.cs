@@ -66,13 +66,11 @@ public class ClownNoseSquish : Component
     private IEnumerator Squish(float target)
     {
         float start = squishInfluence;
-        for (float time = 0f; time < squishTransitionTime;)
+        yield return Wait.Over(squishTransitionTime, way =>
         {
-            time += Time.Delta;
-            squishInfluence = Maths.Lerp(start, target, time / squishTransitionTime);
+            squishInfluence = Maths.Lerp(start, target, way);
             if (target == 0f) UpdateNose();
-            yield return null;
-        }
+        });
     }
 
     protected override void OnContactBegan(Contact contact)
@@ -89,12 +87,8 @@ public class ClownNoseSquish : Component
     private IEnumerator Bump()
     {
         squishInfluence = 0f;
-        for (float time = 0f; time < hitHonkTweenTime;)
-        {
-            time += Time.Delta;
-            noseTransform.LocalScale = Vector3.One * (1f + (Maths.Clamp01(MathF.Sin(MathF.PI * time / hitHonkTweenTime)) * (hitHonkTweenScale - 1f)));
-            yield return null;
-        }
+        yield return Wait.Over(hitHonkTweenTime, way =>
+            noseTransform.LocalScale = Vector3.One * Maths.Lerp(1f, hitHonkTweenScale, MathF.Sin(MathF.PI * way)));
         if (grabbable.IsCurrInHand) SquishTo(1f);
     }
 }

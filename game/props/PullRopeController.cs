@@ -60,12 +60,7 @@ public class PullRopeController : Component
     private IEnumerator Move()
     {
         yield return null;
-        for (float progress = 0f; progress < 1f;)
-        {
-            progress = MathF.Min(progress + (Time.Delta / deployDuration), 1f);
-            HangAt(isDown ? 1f - CommonCurves.Deceleration.Evaluate(progress) : CommonCurves.Acceleration.Evaluate(progress));
-            yield return null;
-        }
+        yield return Wait.Over(deployDuration, way => HangAt(isDown ? 1f - CommonCurves.Deceleration.Evaluate(way) : CommonCurves.Acceleration.Evaluate(way)));
         Arrive();
     }
 

@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
-namespace Tidewick.Tests.Avatar;
+namespace Tidewick.Tests.Avatars;
 
 /// <summary>The company in the player's own room: it eats along, stands up again, and comes to the hand.</summary>
 public sealed class WindowSillTests : IDisposable

@@ -75,7 +75,7 @@ public sealed class Picture : IDisposable
         return Seen(x, y);
     }
 
-    /// <summary>The same in the picture that is there.</summary>
+    /// <summary>The window's colour there, in the picture that it shows already.</summary>
     public Color Seen(float x = 0, float y = 0) => At(device.ReadPicture(), x, y);
 
     /// <summary>The colour in a target's last picture.</summary>

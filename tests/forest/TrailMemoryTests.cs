@@ -22,7 +22,10 @@ public sealed class TrailMemoryTests : IDisposable
     }
 
     private static string[] Lying() =>
-        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.IsActive && i.WorldItem.Data?.Name is "Pebble" or "Duck" or "Raspberry" or "SunStone" && i.SceneObject.ActiveInHierarchy).Select(static i => i.WorldItem.Data.Name).Order()];
+        [.. World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.IsActive && i.WorldItem.Data?.Name is "Pebble" or "Duck" or "Raspberry" or "SunStone" && i.SceneObject.ActiveInHierarchy)
+            .Select(static i => i.WorldItem.Data.Name)
+            .Order()];
 
     [Theory]
     [InlineData("OnTheTrail", "TrailSouth")]

@@ -37,7 +37,13 @@ public sealed class ArrivalTests : IDisposable
     public void ThreeThingsToTakeAreInSightAndWithinReach(string scene)
     {
         Resort.Open(scene);
-        var zones = world.Scenes.Active.Roots[0].AllBelow<TeleportZone>(includeInactive: true).Where(static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink && z.GenerateRoomTrigger && !NotAtFirst.Contains(z.TeleportZoneData.UniqueName)).Select(static z => z.TeleportZoneData).ToArray();
+        var zones = world.Scenes.Active.Roots[0].AllBelow<TeleportZone>(includeInactive: true)
+            .Where(static z =>
+                z.PointType != TeleportZone.TeleportPointTypes.SceneLink
+                && z.GenerateRoomTrigger
+                && !NotAtFirst.Contains(z.TeleportZoneData.UniqueName))
+            .Select(static z => z.TeleportZoneData)
+            .ToArray();
         var poor = new List<string>();
         foreach (var zone in zones)
         {

@@ -18,7 +18,10 @@ public sealed class CarriedAboutTests
         using var world = new TestWorld();
         Resort.Open(scene);
         world.Run(1f);
-        var zones = world.Scenes.Active.Roots[0].AllBelow<TeleportZone>(includeInactive: true).Where(static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink && z.GenerateRoomTrigger).Select(static z => z.TeleportZoneData).ToArray();
+        var zones = world.Scenes.Active.Roots[0].AllBelow<TeleportZone>(includeInactive: true)
+            .Where(static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink && z.GenerateRoomTrigger)
+            .Select(static z => z.TeleportZoneData)
+            .ToArray();
         var places = new Dictionary<PickupableItem, Vector3>();
         foreach (var zone in zones)
         {

@@ -237,7 +237,11 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             .Select(static i => i.WorldItem.Data.Name).ToHashSet();
         var aroundBefore = World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(static i => i.WorldItem != null && i.WorldItem.Data != null)
             .Select(static i => i.WorldItem.Data.Name).Distinct().ToDictionary(static n => n, CountAround);
-        var placesBefore = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem != null && i.WorldItem.Data != null).Select(static i => i.WorldItem.Data.Name).Distinct().ToDictionary(static n => n, PlacesOf);
+        var placesBefore = World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.WorldItem != null && i.WorldItem.Data != null)
+            .Select(static i => i.WorldItem.Data.Name)
+            .Distinct()
+            .ToDictionary(static n => n, PlacesOf);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         world.Dispose();
 

@@ -33,6 +33,19 @@ public sealed class RoutineTests : IDisposable
         }
     }
 
+    [Theory] // seconds, what is shown
+    [InlineData(0.25f, new[] { 0.4f, 0.8f, 1f })]
+    [InlineData(0f, new[] { 1f })]
+    public void ShowsAMoveToItsVeryEnd(float seconds, float[] expected)
+    {
+        var shown = new List<float>();
+        world.Step(seconds: 0.1f);
+        var routine = host.Start(Wait.Over(seconds, shown.Add));
+        for (int i = 0; i < 3; i++) world.Step(seconds: 0.1f);
+        Assert.False(routine.IsRunning);
+        Assert.Equal(expected, shown, (a, b) => MathF.Abs(a - b) < 1e-5f);
+    }
+
     public static TheoryData<string, bool> Ends => new()
     {
         { "disable the component", true },

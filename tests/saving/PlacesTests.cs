@@ -310,7 +310,10 @@ public sealed class PlacesTests : IDisposable
         {
             using var world = SavedGame.Open("GuestRoom", Slot, day, 1f);
             if (day == 0)
-                Assets.Load<WorldItem>("Hiking/Compass").Copy(TeleportManager.Instance.CurrentZone.Position + new Vector3(-3f, 0.5f, 0f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+            {
+                var here = TeleportManager.Instance.CurrentZone;
+                Assets.Load<WorldItem>("Hiking/Compass").Copy(here.Position + new Vector3(-3f, 0.5f, 0f), Quaternion.Identity, here.GetTransientSceneRoot());
+            }
             world.Run(1f);
             world.GoTo("Resort/AtTheTable");
             Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name.StartsWith("Compass") && i.Transform.Position.y < 1f);

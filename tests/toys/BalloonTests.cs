@@ -28,7 +28,9 @@ public sealed class BalloonTests : IDisposable
     {
         var nozzle = machine.GetBelow<AttachPoint>();
         var item = Assets.Load<WorldItem>(name).Copy(nozzle.Transform.Position, Quaternion.Identity);
-        AttachItemAssimilator.Assimilate(item, machine.GetBelow<AttachItemAssimilator>().RelationsToAdd, AttachItemAssimilationMode.NeedsAllRelations).AttachItem.ForceAttachTo(nozzle, playEffects: false, mute: true);
+        var relations = machine.GetBelow<AttachItemAssimilator>().RelationsToAdd;
+        AttachItemAssimilator.Assimilate(item, relations, AttachItemAssimilationMode.NeedsAllRelations)
+            .AttachItem.ForceAttachTo(nozzle, playEffects: false, mute: true);
         world.Step(5);
         return item;
     }

@@ -80,7 +80,7 @@ public static class CaptionTimingHelper
         return false;
     }
 
-    private static CaptionLibraryData SelectedLibrary => CaptionManager.Instance ? CaptionManager.Instance.SelectedCaptionLibraryData : null;
+    private static CaptionLibraryData SelectedLibrary => CaptionManager.Instance?.SelectedCaptionLibraryData;
 
     private static void AddShifted(List<SpeechCaptionTimingData> to, List<SpeechCaptionTimingData> captions, float clipStart, float playTime)
     {

@@ -14,7 +14,7 @@ public static class ImpactAudioControlManager
     {
         if (impactVelocity < MIN_IMPACT_VELOCITY || !AudioManager.Instance) return;
 
-        var matrix = QuillfenVRSettings.Instance ? QuillfenVRSettings.Instance.ImpactAudioMatrix : null;
+        var matrix = QuillfenVRSettings.Instance?.ImpactAudioMatrix;
         if (matrix == null)
         {
             Log.Error("QuillfenVRSettings does not have a reference to ImpactAudioMatrix");

@@ -263,7 +263,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
     {
         float start = volumeLensRequest.value;
         yield return Wait.Over(fadeTime, progress => Send(Maths.Lerp(start, volume, progress)));
-        Send(volume);
+        Send(volume); // to the last digit: it is compared
 
         void Send(float value)
         {

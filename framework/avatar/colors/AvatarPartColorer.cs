@@ -75,11 +75,6 @@ public abstract class AvatarPartColorer : Component
 
     private IEnumerator Fade(float duration)
     {
-        for (float t = 0f; t < duration;)
-        {
-            t += Time.Delta;
-            fade.Write(t / duration);
-            yield return null;
-        }
+        yield return Wait.Over(duration, fade.Write);
     }
 }

@@ -127,7 +127,7 @@ public class BrainMultiVariableCondition : ICustomBrainArgument
     public Sheet WriteOut(Sheet written, BrainData brain)
     {
         bool isAny = written["any"] is not null;
-        var conditions = (written["any"] ?? written["all"] ?? written).Items;
+        var conditions = (written["any"] ?? written).Items;
         if (conditions.Count == 0) return written;
 
         return Sheet.Map([

@@ -78,7 +78,7 @@ public abstract class ConditionParameterList<TCondition, TSubject>() : Parameter
     public override Sheet WriteOut(Sheet written, BrainData brain)
     {
         bool isAny = written["any"] is not null;
-        var items = base.WriteOut(written["any"] ?? written["all"] ?? written, brain);
+        var items = base.WriteOut(written["any"] ?? written, brain);
         return ReferenceEquals(items, written)
             ? written
             : Sheet.Map([new(TypeLabel, Sheet.Word(isAny ? "AnyTrue" : "AllTrue")), .. items.Entries], written.Line);

@@ -118,7 +118,7 @@ internal sealed partial class BrainReader
         {
             switch (word)
             {
-                case "all" or "of": AddCauses(value, isPositive: true); break;
+                case "of": AddCauses(value, isPositive: true); break;
                 case "any":
                     group.EditorSetLogicType(BrainCauseGroup.LogicTypes.ExecuteOnAnyComplete);
                     AddCauses(value, isPositive: true);
@@ -132,7 +132,7 @@ internal sealed partial class BrainReader
                 case "once":
                     foreach (var cause in group.Causes) cause.EditorSetAllowRepeat(!(bool)values.Read(typeof(bool), value));
                     break;
-                default: throw Fault(value, "causes are written [VERB Kind], in a list, or as a map with all, any, or times, of and undo; and repeats, once");
+                default: throw Fault(value, "causes are written [VERB Kind], in a list, or as a map with any, or times, of and undo; and repeats, once");
             }
         }
         return group;

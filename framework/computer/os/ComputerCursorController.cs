@@ -89,15 +89,13 @@ public class ComputerCursorController : Component
 
     private IEnumerator AnimatePress()
     {
-        for (float progress = 0f; progress < 1f;)
+        yield return Wait.Over(pressAnimDuration, way =>
         {
-            yield return null;
-            progress = MathF.Min(progress + (Time.Delta / pressAnimDuration), 1f);
-            float eased = Maths.Clamp01(CommonCurves.SteepDeceleration.Evaluate(progress));
+            float eased = Maths.Clamp01(CommonCurves.SteepDeceleration.Evaluate(way));
             if (!isPressed) eased = 1f - eased;
             pivot.LocalScale = Vector3.One * ((eased * (pressedScale - 1f)) + 1f);
             context.SetDirty();
-        }
+        });
     }
 
     private IEnumerator Spin()

@@ -64,7 +64,7 @@ public class ObjectPool<T> where T : EngineObject
         return item;
     }
 
-    /// <summary>The same at a pose in the world and, if wanted, with a local scale.</summary>
+    /// <summary>Gives a free copy at a pose in the world and, if wanted, with a local scale.</summary>
     public T Fetch(Vector3 position, Quaternion rotation, bool setLocalScale = false, Vector3 localScale = default)
     {
         var item = Take();

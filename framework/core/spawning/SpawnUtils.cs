@@ -20,13 +20,13 @@ public static class SpawnUtils
         return FollowPlaceholders(copy, parent == null || parent.SceneObject.ActiveInHierarchy);
     }
 
-    /// <summary>The same for a template given by one of its components; gives the copy's.</summary>
+    /// <summary>Copies a template given by one of its components; gives the copy's.</summary>
     public static T SpawnFromTemplate<T>(
         T template, Vector3 position = default, Quaternion? rotation = null, Transform parent = null, bool spawnDeactivated = false)
         where T : Component =>
         SpawnFromTemplate<T>(template == null ? null : template.SceneObject, position, rotation, parent, spawnDeactivated);
 
-    /// <summary>The same, giving a component of the copy, or the copy itself.</summary>
+    /// <summary>Copies a template, and gives a component of the copy, or the copy itself.</summary>
     public static T SpawnFromTemplate<T>(
         SceneObject template, Vector3 position = default, Quaternion? rotation = null, Transform parent = null, bool spawnDeactivated = false)
         where T : class =>
@@ -54,7 +54,7 @@ public static class SpawnUtils
         piece.IsBurned = food.IsBurned;
     }
 
-    /// <summary>The same for a template given by one of its components; gives the copy's.</summary>
+    /// <summary>A copy that comes from an item, of a template given by one of its components; gives the copy's.</summary>
     public static T SpawnFromTemplateWithCreator<T>(T template, WorldItem creator, Vector3 position = default, Quaternion? rotation = null, Transform parent = null)
         where T : Component =>
         As<T>(SpawnFromTemplateWithCreator(template == null ? null : template.SceneObject, creator, position, rotation, parent));

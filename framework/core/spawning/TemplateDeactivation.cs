@@ -16,7 +16,7 @@ public static class TemplateDeactivation
     public static SceneObject InstantiateDeactivated(SceneObject template, Vector3 position, Quaternion rotation, Transform parent = null) =>
         Settle(template.Copy(position, rotation, DeactivatedParent.Value), parent);
 
-    /// <summary>The same for a template given by one of its components; gives the copy's.</summary>
+    /// <summary>An inactive copy of a template given by one of its components; gives the copy's.</summary>
     public static T InstantiateDeactivated<T>(T template, Vector3 position, Quaternion rotation, Transform parent = null) where T : Component
     {
         var copy = template.Copy(position, rotation, DeactivatedParent.Value);

@@ -46,7 +46,7 @@ public class ComplexObjectArtOptimizer : Component
     }
 
     public void RefreshState(bool force) =>
-        Apply(IsOutOfZone(TeleportManager.Instance ? TeleportManager.Instance.CurrentZoneData : null) || AreAllPartsAtRest(), force);
+        Apply(IsOutOfZone(TeleportManager.Instance?.CurrentZoneData) || AreAllPartsAtRest(), force);
 
     private bool IsOutOfZone(TeleportZoneData zone) => optionalMonitoredZones.Length > 0 && Array.IndexOf(optionalMonitoredZones, zone) < 0;
 

@@ -91,7 +91,7 @@ public class EnvironmentFog : Component
 
     /// <summary>The air stays as it is for who stays.</summary>
     private bool IsPlayerHere =>
-        TeleportManager.Instance && TeleportManager.Instance.CurrentZone.Alive is { } zone && zone.SceneObject.Scene == SceneObject.Scene
+        TeleportManager.Instance?.CurrentZone.Alive is { } zone && zone.SceneObject.Scene == SceneObject.Scene
         && (GetAbove<ScenePlace>(includeInactive: true) is not { } place || place == zone.GetAbove<ScenePlace>(includeInactive: true));
 
     private static void ClearAirOnArrival(TeleportZone target, TeleportZone previous)

@@ -122,7 +122,7 @@ public class EnvironmentSettingsManager : Component
 
     private void UpdateForCurrentZone()
     {
-        if (TeleportManager.Instance && TeleportManager.Instance.CurrentZone.Alive is { } current) UpdateOceanWithMarkerNearestTo(current.Transform);
+        if (TeleportManager.Instance?.CurrentZone.Alive is { } current) UpdateOceanWithMarkerNearestTo(current.Transform);
     }
 
     private void TeleportManager_OnTeleport(TeleportZone target, TeleportZone previous)

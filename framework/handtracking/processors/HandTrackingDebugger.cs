@@ -32,7 +32,7 @@ public class HandTrackingDebugger : HandTrackingProcessor
         }
     } = SnapshotCaptureType.Live;
 
-    /// <summary>So many frames back.</summary>
+    /// <summary>How many frames it remembers.</summary>
     public int HandSnapshotSamples
     {
         get;

@@ -97,12 +97,8 @@ public class AttachItemSizeNormalizer : Component
         float start = Point.LocalScale.x;
         var sound = TargetScale - start < -maxDeltaToConsiderScaled ? scaledAttachClip : unscaledAttachClip;
         if (audioSource != null && sound != null) audioSource.Play(sound);
-        for (float progress = 0f; progress < 1f && animatedScaleDuration > 0f;)
-        {
-            progress = MathF.Min(progress + (Time.Delta / animatedScaleDuration), 1f);
-            Point.LocalScale = Vector3.One * Maths.Lerp(start, TargetScale, CommonCurves.Deceleration.Evaluate(progress));
-            yield return null;
-        }
+        yield return Wait.Over(animatedScaleDuration, way =>
+            Point.LocalScale = Vector3.One * Maths.Lerp(start, TargetScale, CommonCurves.Deceleration.Evaluate(way)));
         FinishParentPoint();
     }
 

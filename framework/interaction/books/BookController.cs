@@ -276,12 +276,7 @@ public partial class BookController : PropertyItem
         foreach (var side in sides) side.grabbable.Enabled = false;
         float start = Openness;
         float duration = MathF.Abs(end - start) * 2f / (openCloseSpeed * speedMultiplier);
-        for (float t = 0f; t < duration;)
-        {
-            t = MathF.Min(t + Time.Delta, duration);
-            SetOpenness(Maths.Lerp(start, end, CommonCurves.Acceleration.Evaluate(t / duration)));
-            yield return null;
-        }
+        yield return Wait.Over(duration, way => SetOpenness(Maths.Lerp(start, end, CommonCurves.Acceleration.Evaluate(way))));
         foreach (var side in sides) side.grabbable.Enabled = IsHeld;
     }
 }

@@ -22,7 +22,11 @@ public class DesktopControls : Asset
 
     protected override void OnLoaded()
     {
-        foreach (var action in new[] { point, look, walk, left, right, ahead, back, crouch, jump, strikeLeft, strikeRight, grab, switchHands, turnItem, toFace, nearer, farther, use, teleport, backpack, readWatch, seeMyself, onlookers, options, help, freeMouse })
+        foreach (var action in new[]
+        {
+            point, look, walk, left, right, ahead, back, crouch, jump, strikeLeft, strikeRight, grab, switchHands, turnItem, toFace, nearer, farther, use,
+            teleport, backpack, readWatch, seeMyself, onlookers, options, help, freeMouse,
+        })
             if (action != null) action.Enable();
     }
 }

@@ -110,7 +110,7 @@ public partial class DesktopPlayer
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch => Wrist.ShowsWatch;
 
-    /// <summary>And the player wanted to see it.</summary>
+    /// <summary>The watch is before the eyes because the player asked for it.</summary>
     public bool ReadsWatch => Wrist.ShowsWatch && controls.readWatch.IsDown;
 
     /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to

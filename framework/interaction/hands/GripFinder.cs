@@ -127,7 +127,8 @@ internal static class GripFinder
                     var slanted = Vector3.RotateTowards(fingers, bar * end, mostSlant);
                     if (mostSlant > 0f)
                         fingers = Vector3.RotateTowards(fingers, slanted, Math.Clamp(Vector3.Angle(fingers, Vector3.ProjectOnPlane(hand.Forward, up)), LeastSlant, mostSlant));
-                    Consider(Quaternion.LookRotation(fingers, up), Surface(middle, up, part.HalfFlat), BarInHand, (part.HalfBroad / ThickMetres) + (MathF.Max(0f, -Vector3.Dot(bar * end, hand.Forward)) * ThumbBehind));
+                    float cost = (part.HalfBroad / ThickMetres) + (MathF.Max(0f, -Vector3.Dot(bar * end, hand.Forward)) * ThumbBehind);
+                    Consider(Quaternion.LookRotation(fingers, up), Surface(middle, up, part.HalfFlat), BarInHand, cost);
                 }
             }
         }

@@ -123,7 +123,7 @@ public abstract partial class LimitedIndirectGrabbableController
     {
         public bool IsLocked, IsSoftLocked;
 
-        /// <summary>Which way it lies.</summary>
+        /// <summary>Which way this end lies from the middle.</summary>
         public float Sign => isUpper ? 1f : -1f;
         public End Other => isUpper ? owner.lower : owner.upper;
         public float Limit => isUpper ? owner.upperLimit : owner.lowerLimit;

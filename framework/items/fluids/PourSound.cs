@@ -29,7 +29,7 @@ internal sealed class PourSound(Transform place, SoundClip clip, AudioSourceHelp
             own.VolumeScale = 1f;
             playing = own;
         }
-        else playing = AudioManager.Instance ? AudioManager.Instance.PlayLooping(clip, place, volume) : null;
+        else playing = AudioManager.Instance?.PlayLooping(clip, place, volume);
 
         // Streams side by side must not sound like one.
         if (playing != null) playing.Time = SharedRandom.Range(0f, clip.Length);

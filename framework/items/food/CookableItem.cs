@@ -171,7 +171,7 @@ public class CookableItem : PropertyItem
         WorldItem.Report(WorldEvents.COOKED);
         OnCooked?.Invoke(this);
         if (playSound) PlaySound(cookableAudio?.GetCookedSound());
-        PlayEffect(QuillfenVRSettings.Instance ? QuillfenVRSettings.Instance.CookableItemBecameCookedEffect : null, mute: !playSound);
+        PlayEffect(QuillfenVRSettings.Instance?.CookableItemBecameCookedEffect, mute: !playSound);
         WorldItem.SetNameAffix(new AffixAndType("Cooked", NameAffixes.CookState), this);
         StateChanged();
     }
@@ -188,7 +188,7 @@ public class CookableItem : PropertyItem
         OnBurned?.Invoke(this);
         if (playSound) PlaySound(cookableAudio?.GetBurntSound());
         WorldItem.SetNameAffix(new AffixAndType("Burnt", NameAffixes.CookState), this);
-        PlayEffect(QuillfenVRSettings.Instance ? QuillfenVRSettings.Instance.CookableItemBecameBurnedEffect : null, mute: !playSound);
+        PlayEffect(QuillfenVRSettings.Instance?.CookableItemBecameBurnedEffect, mute: !playSound);
         StateChanged();
     }
 

@@ -90,7 +90,7 @@ public class GoalManager : SingletonPropertyItem<GoalManager>
 
     /// <summary>Seconds; none where nobody counts them.</summary>
     private static string PlayTime =>
-        PlayTimeTrackingManager.Instance ? PlayTimeTrackingManager.Instance.TotalTimePlayed.ToString(CultureInfo.InvariantCulture) : null;
+        PlayTimeTrackingManager.Instance?.TotalTimePlayed.ToString(CultureInfo.InvariantCulture);
 
     // ---- completing and asking ----
 

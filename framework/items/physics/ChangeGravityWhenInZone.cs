@@ -25,7 +25,7 @@ public class ChangeGravityWhenInZone : Component
 
     private void Apply(TeleportZone to, TeleportZone from)
     {
-        bool isHere = TeleportManager.Instance && TeleportManager.Instance.CurrentZoneData is { } zone && Array.IndexOf(whenInZones, zone) >= 0;
+        bool isHere = TeleportManager.Instance?.CurrentZoneData is { } zone && Array.IndexOf(whenInZones, zone) >= 0;
         Physics.Gravity = isHere ? desiredGravity : Usual;
     }
 }

@@ -13,7 +13,7 @@ public class TemperaturePortal : Component
     [Authored] private Vector3 planeNormal = Vector3.Forward;
     [Authored] private TemperatureGeneralArea generalArea1;
 
-    /// <summary>Unless set, the scene that is the active one by then.</summary>
+    /// <summary>The air on the other side. Unless set, that of the scene that is the active one by then.</summary>
     [Authored] private TemperatureGeneralArea generalArea2;
 
     private Plane dividingPlane;

@@ -24,7 +24,7 @@ public class RecenterMarker : Component
     public void ShowMarker()
     {
         currFadeTime = fadeTime;
-        if (TeleportManager.Instance && TeleportManager.Instance.CurrentZone.Alive is { } zone) Transform.Position = zone.Position;
+        if (TeleportManager.Instance?.CurrentZone.Alive is { } zone) Transform.Position = zone.Position;
         ToggleRenderers(true);
     }
 

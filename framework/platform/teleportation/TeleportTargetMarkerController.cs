@@ -48,13 +48,10 @@ public class TeleportTargetMarkerController : Component
             loopingAudioSource = AudioManager.Instance.PlayLooping(teleportLoopingSound, Transform);
             if (loopingAudioSource != null) loopingAudioSource.ApplyVolumeCurve(CommonCurves.Linear, SoundFadeIn);
         }
-        for (float progress = 0f; progress < 1f;)
+        yield return Wait.Over(growDuration, way =>
         {
-            yield return null;
-
-            progress = MathF.Min(progress + (Time.Delta / growDuration), 1f);
-            float lateral = lightColumnLateralGrowthCurve.Evaluate(progress);
-            lightColumnRoot.LocalScale = new Vector3(lateral, lightColumnVerticalGrowthCurve.Evaluate(progress), lateral);
-        }
+            float lateral = lightColumnLateralGrowthCurve.Evaluate(way);
+            lightColumnRoot.LocalScale = new Vector3(lateral, lightColumnVerticalGrowthCurve.Evaluate(way), lateral);
+        });
     }
 }

@@ -32,7 +32,7 @@ public sealed class SaveStateWriter
         for (var steps = WriteInSteps(state, path, allowAsync); steps.MoveNext();) { }
     }
 
-    /// <summary>The same in steps that are short enough for a frame. Nothing may change between them.</summary>
+    /// <summary>Writes in steps that are short enough for a frame. Nothing may change between them.</summary>
     internal static IEnumerator WriteInSteps(SaveState state, string path, bool allowAsync)
     {
         if (!allowAsync || Waiting.Value.Path != path) Finish();

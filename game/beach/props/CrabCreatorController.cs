@@ -99,6 +99,5 @@ public class CrabCreatorController : Component
     private IEnumerator Fade(MeshRenderer mesh, Color flash, float duration)
     {
         yield return Wait.Over(duration, t => mesh.Tint = Color.Lerp(flash, baseColor, t));
-        mesh.Tint = baseColor;
     }
 }

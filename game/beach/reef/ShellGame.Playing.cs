@@ -80,15 +80,13 @@ public partial class ShellGame
     {
         var (over, under) = (shells[a].Transform, shells[b].Transform);
         var (from, to) = (gamePositions[a].Position, gamePositions[b].Position);
-        for (float t = 0f; t < 1f;)
+        yield return Wait.Over(seconds, share =>
         {
-            t += Maths.Clamp01(Time.Delta / seconds);
-            float way = CommonCurves.Ease.Evaluate(Maths.Clamp01(t));
+            float way = CommonCurves.Ease.Evaluate(share);
             var lift = Vector3.Up * (Lift * MathF.Sin(way * MathF.PI));
             over.Position = Vector3.Lerp(from, to, way) + lift;
             under.Position = Vector3.Lerp(to, from, way) - lift;
-            yield return null;
-        }
+        });
         (over.Position, under.Position) = (to, from);
         (shells[a], shells[b]) = (shells[b], shells[a]);
     }

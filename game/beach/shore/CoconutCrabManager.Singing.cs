@@ -123,11 +123,7 @@ public partial class CoconutCrabManager
 
     private IEnumerator FlashNoteColor(MeshRenderer note, Color color)
     {
-        for (float t = 0f; t < Flash * 0.5f; t += Time.Delta)
-        {
-            Paint(note, Color.LerpUnclamped(Unlit, color, Maths.SmoothStep(0f, 1f, t / Flash)));
-            yield return null;
-        }
+        yield return Wait.Over(Flash * 0.5f, way => Paint(note, Color.LerpUnclamped(Unlit, color, Maths.SmoothStep(0f, 1f, way * 0.5f))));
         yield return Wait.Seconds(Glow);
         yield return Wait.Over(Fade, way => Paint(note, Color.LerpUnclamped(color, Color.White, Maths.SmoothStep(0f, 1f, way))));
     }

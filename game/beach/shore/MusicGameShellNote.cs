@@ -86,12 +86,8 @@ public class MusicGameShellNote : Component
         hitPFX.Play();
         try
         {
-            for (float t = 0f; t < SwingTime;)
-            {
-                t += Time.Delta;
-                transformToRotate.LocalEulerAngles = new Vector3((rotationAnimationCurve.Evaluate(t / SwingTime) * Swing) + hingeOffset, 0f, 0f);
-                yield return null;
-            }
+            yield return Wait.Over(SwingTime, way =>
+                transformToRotate.LocalEulerAngles = new Vector3((rotationAnimationCurve.Evaluate(way) * Swing) + hingeOffset, 0f, 0f));
         }
         finally
         {

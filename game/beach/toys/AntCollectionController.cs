@@ -26,12 +26,10 @@ public class AntCollectionController : Component
             ants[i].LocalRotation = antPositions[i].LocalRotation;
             from[i] = ants[i].LocalPosition;
         }
-        for (float t = 0f; t < 1f;)
+        yield return Wait.Over(timeToFormation, way =>
         {
-            t += Time.Delta / timeToFormation;
-            for (int i = 0; i < ants.Length; i++) ants[i].LocalPosition = Vector3.Lerp(from[i], antPositions[i].LocalPosition, t);
-            yield return null;
-        }
+            for (int i = 0; i < ants.Length; i++) ants[i].LocalPosition = Vector3.Lerp(from[i], antPositions[i].LocalPosition, way);
+        });
     }
 
     /// <summary>They take it from whoever has it.</summary>

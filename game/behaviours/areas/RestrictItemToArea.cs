@@ -50,7 +50,7 @@ public class RestrictItemToArea : Component
     {
         StopListening();
         pickupableItem = item;
-        itemRetrievalPlayspace = ItemRetrievalManager.Instance ? ItemRetrievalManager.Instance.GetClosestPlayspace(item.Transform.Position) : null;
+        itemRetrievalPlayspace = ItemRetrievalManager.Instance?.GetClosestPlayspace(item.Transform.Position);
         KeepOutOfBackpack(item);
         if (!item.TryGet(out CollisionEventsProperty contacts)) contacts = item.Add<CollisionEventsProperty>();
         contacts.OnEnterCollision += Item_OnEnterCollision;

@@ -145,7 +145,6 @@ public partial class BotInventoryController
     private IEnumerator Tilt(Quaternion from, Quaternion to)
     {
         yield return Wait.Over(BiteSeconds, t => drinkItemLocation.LocalRotation = Quaternion.Slerp(from, to, t));
-        drinkItemLocation.LocalRotation = to;
     }
 
     public void MeltItems(WorldItemData worldItemDataFilter, bool immediate)

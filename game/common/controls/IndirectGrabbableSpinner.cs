@@ -166,7 +166,7 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound, IRunsOn
 
     private bool StartSound()
     {
-        if (useTempAudioSource) loopingAudioSourceHelper = AudioManager.Instance ? AudioManager.Instance.PlayLooping(loopingMotionSound, Transform) : null;
+        if (useTempAudioSource) loopingAudioSourceHelper = AudioManager.Instance?.PlayLooping(loopingMotionSound, Transform);
         if (!loopingAudioSourceHelper) return false;
 
         if (!useTempAudioSource)

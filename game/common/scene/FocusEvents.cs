@@ -39,7 +39,7 @@ public class FocusEvents : Component
     {
         if (usePlayerCamera && Rig.Alive is { } rig)
             UpdateObjectFocusInformation(rig.HMDCamera.Transform);
-        if (useCameraTool && CameraToolManager.Instance && CameraToolManager.Instance.ActiveCameraTool.Alive is { } tool && tool.IsDeployed)
+        if (useCameraTool && CameraToolManager.Instance?.ActiveCameraTool.Alive is { } tool && tool.IsDeployed)
             UpdateObjectFocusInformation(tool.ExternalCamera.Transform);
         ForgetWhoIsGone();
         if (IsBeingFocused == wasFocused) return;

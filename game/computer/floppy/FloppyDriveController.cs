@@ -118,12 +118,8 @@ public partial class FloppyDriveController : ComputerHardwareComponent
             HoldButton(pushed: false);
             disk.GrabbableItem.Enabled = false;
             PlaySound(acceptClip);
-            for (float progress = 0f; progress < 1f;)
-            {
-                yield return null;
-                progress = MathF.Min(1f, progress + (Time.Delta / acceptDuration));
-                diskAttachPoint.Transform.LocalPosition = Vector3.Lerp(protrudingDiskAttachPointPos, retractedDiskAttachPointPos, progress);
-            }
+            yield return Wait.Over(acceptDuration, way =>
+                diskAttachPoint.Transform.LocalPosition = Vector3.Lerp(protrudingDiskAttachPointPos, retractedDiskAttachPointPos, way));
             isIn = true;
         }
         finally
@@ -156,13 +152,8 @@ public partial class FloppyDriveController : ComputerHardwareComponent
             StopWritingToDisk();
             HoldButton(pushed: true);
             PlaySound(ejectClip);
-            for (float progress = 0f; progress < 1f;)
-            {
-                yield return null;
-                progress = MathF.Min(1f, progress + (Time.Delta / ejectDuration));
-                diskAttachPoint.Transform.LocalPosition =
-                    Vector3.LerpUnclamped(retractedDiskAttachPointPos, protrudingDiskAttachPointPos, CommonCurves.Overshoot.Evaluate(progress));
-            }
+            yield return Wait.Over(ejectDuration, way => diskAttachPoint.Transform.LocalPosition =
+                Vector3.LerpUnclamped(retractedDiskAttachPointPos, protrudingDiskAttachPointPos, CommonCurves.Overshoot.Evaluate(way)));
         }
         finally
         {

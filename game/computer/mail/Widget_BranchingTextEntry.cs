@@ -196,14 +196,12 @@ public class Widget_BranchingTextEntry : Component
 
     private IEnumerator SlideAsync(bool isIn)
     {
-        for (float progress = 0f; progress < 1f;)
+        yield return Wait.Over(isIn ? slideInDuration : slideOutDuration, progress =>
         {
-            progress = MathF.Min(1f, progress + (Time.Delta / (isIn ? slideInDuration : slideOutDuration)));
             float way = isIn ? 1f - progress : progress;
             slidingContainer.Transform.LocalPosition = new Vector3(0f, -slideDistance * way * way, 0f);
             program.OS.SetContextDirty();
-            yield return null;
-        }
+        });
         slidingContainer.SceneObject.SetActive(isIn);
         program.OS.SetContextDirty();
     }

@@ -146,12 +146,7 @@ public class ComputerProgram_Quiz : ComputerProgram
             // Time to change one's mind, with the tick growing meanwhile.
             yield return Wait.Over(Pause, _ => OS.SetContextDirty());
             SetChoosable(false);
-            for (float way = 0f; way < 1f;)
-            {
-                yield return null;
-                way = Advance(way);
-                Slide(-way * way * way);
-            }
+            yield return Wait.Over(questionSlideDuration * 0.5f, way => Slide(-way * way * way));
             yield return Wait.Seconds(Pause);
         }
         SetChoosable(false);
@@ -161,16 +156,9 @@ public class ComputerProgram_Quiz : ComputerProgram
             yield break;
         }
         ShowQuestion(currQuizData.Questions[currQuestionIndex]);
-        for (float way = 0f; way < 1f;)
-        {
-            yield return null;
-            way = Advance(way);
-            Slide((1f - way) * (1f - way) * (1f - way));
-        }
+        yield return Wait.Over(questionSlideDuration * 0.5f, way => Slide((1f - way) * (1f - way) * (1f - way)));
         SetChoosable(true);
     }
-
-    private float Advance(float way) => MathF.Min(way + (Time.Delta / (questionSlideDuration * 0.5f)), 1f);
 
     private void Slide(float way)
     {

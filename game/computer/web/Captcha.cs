@@ -58,14 +58,12 @@ public class Captcha_Checkbox : Captcha
 
     private IEnumerator Check()
     {
-        for (float way = 0f; way < 1f;)
+        yield return Wait.Over(TickTime, way =>
         {
-            yield return null;
-            way = MathF.Min(way + (Time.Delta / TickTime), 1f);
             float size = CommonCurves.Overshoot.Evaluate(way);
             checkmark.Transform.LocalScale = new Vector3(size * fullCheckmarkScale.x, size * fullCheckmarkScale.y, 1f);
             Program.OS.SetContextDirty();
-        }
+        });
         Complete();
     }
 }

@@ -181,14 +181,11 @@ public class ComputerProgram_WebBrowser : ComputerProgram
     private IEnumerator MoveDropDown(bool open)
     {
         addressDropdown.SceneObject.SetActive(true);
-        for (float way = 0f; way < 1f;)
+        yield return Wait.Over(DropDownTime, way =>
         {
             addressDropdown.Transform.LocalScale = new Vector3(1f, open ? way : 1f - way, 1f);
             OS.SetContextDirty();
-            yield return null;
-            way = MathF.Min(way + (Time.Delta / DropDownTime), 1f);
-        }
-        addressDropdown.Transform.LocalScale = new Vector3(1f, open ? 1f : 0f, 1f);
+        });
         if (!open) addressDropdown.SceneObject.SetActive(false);
         OS.SetContextDirty();
     }

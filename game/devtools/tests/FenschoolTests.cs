@@ -24,7 +24,10 @@ public class Fenschool_LoopingEffectsSystem : Component
     {
         var keys = Input.Keys;
         if (keys[Key.J].WentDown)
-            effects.Add(LoopingEffectManager.Instance.PlayEffect(effectPrefab, Transform.Position + new Vector3(SharedRandom.Range(-Farthest, Farthest), Height, SharedRandom.Range(-Farthest, Farthest)), Quaternion.Identity));
+        {
+            var aside = new Vector3(SharedRandom.Range(-Farthest, Farthest), Height, SharedRandom.Range(-Farthest, Farthest));
+            effects.Add(LoopingEffectManager.Instance.PlayEffect(effectPrefab, Transform.Position + aside, Quaternion.Identity));
+        }
         if (keys[Key.K].WentDown && effects.Count > 0)
         {
             var effect = effects[SharedRandom.Range(0, effects.Count)];

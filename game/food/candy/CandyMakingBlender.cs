@@ -78,7 +78,6 @@ public class CandyMakingBlender : Component
     private IEnumerator ChangePace(float from, float to, float seconds)
     {
         yield return Wait.Over(seconds, way => pace = Maths.Lerp(from, to, way));
-        pace = to;
     }
 
     private IEnumerator Blend(PickupableItem[] items)
@@ -97,17 +96,16 @@ public class CandyMakingBlender : Component
                 if (item.PhysicsItem.HasRigidbody) item.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
             }
             blendParticles.Play();
-            for (float t = 0f; t < timeToBlend; t += Time.Delta)
+            yield return Wait.Over(timeToBlend, way =>
             {
                 for (int i = 0; i < things.Length; i++)
                 {
                     if (!things[i]) continue;
 
-                    things[i].Transform.Position = Vector3.Lerp(starts[i], killLocation.Position, t / timeToBlend);
-                    things[i].Transform.LocalScale = Vector3.One * MathF.Max(1f - (t / timeToBlend), 0.01f);
+                    things[i].Transform.Position = Vector3.Lerp(starts[i], killLocation.Position, way);
+                    things[i].Transform.LocalScale = Vector3.One * MathF.Max(1f - way, 0.01f);
                 }
-                yield return null;
-            }
+            });
             isDone = true;
         }
         finally

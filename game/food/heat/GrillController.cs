@@ -96,7 +96,6 @@ public class GrillController : Component
     {
         var hot = grillMat.GetColor(grillEmisHash);
         yield return Wait.Over(SecondsToCool, way => grillMat.SetColor(grillEmisHash, Color.Lerp(hot, Faded(hot, 0f), way)));
-        grillMat.SetColor(grillEmisHash, Faded(hot, 0f));
     }
 
     /// <summary>The material's glow has no opacity of its own: less of it is darker.</summary>

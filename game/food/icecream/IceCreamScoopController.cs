@@ -95,11 +95,7 @@ public class IceCreamScoopController : PropertyItem
         var start = sauceColor;
         try
         {
-            for (float t = 0f; t < changeSauceColorTime; t += Time.Delta)
-            {
-                SetSauceColor(Color.Lerp(start, color, Maths.Clamp01(t)));
-                yield return null;
-            }
+            yield return Wait.Over(changeSauceColorTime, way => SetSauceColor(Color.Lerp(start, color, way)));
         }
         finally
         {

@@ -190,7 +190,8 @@ public partial class RecipeOven : CookingStation
         {
             LivingThingController.DetachLivingThingsInChildren(item.PhysicsItem);
             if (item.WorldItem.GetPropertyItem<MeltableItem>() is { } ice
-                && (ice.MeltingPointCelsius <= TemperatureManager.ROOM_TEMPERATURE_CELSIUS || Array.IndexOf(itemsToForciblyMelt, item.WorldItem.Data) >= 0)) ice.Melt(immediate: true);
+                && (ice.MeltingPointCelsius <= TemperatureManager.ROOM_TEMPERATURE_CELSIUS || Array.IndexOf(itemsToForciblyMelt, item.WorldItem.Data) >= 0))
+                ice.Melt(immediate: true);
         }
     }
 
@@ -281,7 +282,6 @@ public partial class RecipeOven : CookingStation
     private IEnumerator TweenColorsAsync(bool isOn)
     {
         yield return Wait.Over(tweenColorsTime, way => SetColors(isOn, way));
-        SetColors(isOn, 1f);
     }
 
     private void SetColors(bool isOn, float way)

@@ -48,7 +48,6 @@ public class SoupStationController : Component
     {
         var (from, to) = on ? (offColor, onColor) : (onColor, offColor);
         yield return Wait.Over(HeatSeconds, way => Glow(Color.Lerp(from, to, way)));
-        Glow(to);
     }
 
     private void Glow(Color color)

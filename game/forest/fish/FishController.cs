@@ -90,7 +90,7 @@ public partial class FishController : PropertyItem
     public FishMeshSet GetMeshSetForColor(FishColoring coloring) => fishColorData == null ? null
         : fishColorData.MeshSetArray[Enum.IsDefined(coloring) ? (int)coloring : (int)FishColoring.Blue];
 
-    /// <summary>Which of its colours comes nearest, as a <see cref="FishColoring"/>; -1 when there is none to compare.</summary>
+    /// <summary>Which of the fish's colours comes nearest, as a <see cref="FishColoring"/>; -1 when there is none to compare.</summary>
     public int GetColorType(Color color)
     {
         if (fishColorData == null) return -1;

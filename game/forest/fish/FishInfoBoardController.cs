@@ -45,7 +45,8 @@ public class FishInfoBoardController : Component
     private void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item)
     {
         if (item.TryGet(out FishController _) && fishBreeds.Find(b => b.FullName == item.WorldItem.Data.ItemFullName) is { } breed
-            && !GoalManager.Instance.IsGoalCompleted(breed.CaughtSubgoal)) SetFishCaught(breed, true);
+            && !GoalManager.Instance.IsGoalCompleted(breed.CaughtSubgoal))
+            SetFishCaught(breed, true);
     }
 
     /// <summary>A catch counts for good; only its mark can be taken away.</summary>

@@ -98,12 +98,7 @@ public class PlantRootsController : Component
         Transform.LocalScale = Vector3.One * first;
         try
         {
-            for (float progress = 0f; progress < 1f; progress += Time.Delta / appearDisappearDuration)
-            {
-                yield return null;
-
-                Transform.LocalScale = Vector3.One * Maths.Lerp(from, to, progress);
-            }
+            yield return Wait.Over(appearDisappearDuration, way => Transform.LocalScale = Vector3.One * Maths.Lerp(from, to, way));
         }
         finally
         {

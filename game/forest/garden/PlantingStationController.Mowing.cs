@@ -86,14 +86,11 @@ public partial class PlantingStationController
         mowBarAudioSourceHelper.ApplyVolumeCurve(audioFadeCurve, duration);
         try
         {
-            for (float elapsed = 0f; elapsed < duration;)
+            yield return Wait.Over(duration, way =>
             {
-                yield return null;
-
-                elapsed += Time.Delta;
-                mowBarAnimation.SetToNormalizedTimeAndSample(Maths.Lerp(from, 1f, elapsed / duration));
+                mowBarAnimation.SetToNormalizedTimeAndSample(Maths.Lerp(from, 1f, way));
                 MowBehindBar();
-            }
+            });
         }
         finally
         {

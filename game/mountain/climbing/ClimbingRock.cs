@@ -149,12 +149,8 @@ public class ClimbingRock : Component
     private IEnumerator FeedbackRingPulse(Color color)
     {
         float duration = feedbackRingPulse[^1].time;
-        for (float time = 0f; time < duration;)
-        {
-            time += Time.Delta;
-            feedbackRing.Tint = Color.Lerp(feedbackRingStartColor, color, Maths.Clamp01(feedbackRingPulse.Evaluate(time)));
-            yield return null;
-        }
+        yield return Wait.Over(duration, way =>
+            feedbackRing.Tint = Color.Lerp(feedbackRingStartColor, color, Maths.Clamp01(feedbackRingPulse.Evaluate(way * duration))));
     }
 
     private void BreakOff()

@@ -125,12 +125,7 @@ public partial class IceHockeyTableController
     {
         var start = BotMallet.Position;
         float duration = MathF.Max(Vector3.Distance(start, attemptedHandlePosition) / ReturnSpeed, LeastSeconds);
-        for (float progress = 0f; progress < 1f;)
-        {
-            progress += Time.Delta / duration;
-            BotMallet.MoveTo(Vector3.Lerp(start, attemptedHandlePosition, Maths.Clamp01(progress)));
-            yield return null;
-        }
+        yield return Wait.Over(duration, way => BotMallet.MoveTo(Vector3.Lerp(start, attemptedHandlePosition, way)));
         overrideHandlePosition = BotMallet.IsKinematic = false;
     }
 }

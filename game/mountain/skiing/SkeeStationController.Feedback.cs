@@ -84,12 +84,8 @@ public partial class SkeeStationController
         float duration = Maths.Lerp(shiftTreadmillsDuration, shiftTreadmillsDuration_Hard, Difficulty);
         try
         {
-            for (float progress = 0f; progress < 1f;)
-            {
-                yield return null;
-                progress = MathF.Min(progress + (Time.Delta / duration), 1f);
-                treadmillsShiftPivot.LocalRotation = Quaternion.Euler(0f, 0f, Maths.Lerp(from, angle, treadmillShiftCurve.Evaluate(progress)));
-            }
+            yield return Wait.Over(duration, way =>
+                treadmillsShiftPivot.LocalRotation = Quaternion.Euler(0f, 0f, Maths.Lerp(from, angle, treadmillShiftCurve.Evaluate(way))));
         }
         finally
         {

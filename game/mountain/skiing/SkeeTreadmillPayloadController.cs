@@ -80,12 +80,8 @@ public class SkeeRampController : SkeeTreadmillPayloadController
 
     private IEnumerator LieDown()
     {
-        for (float progress = 0f; progress < 1f;)
-        {
-            yield return null;
-            progress = MathF.Min(progress + (Time.Delta / flattenDuration), 1f);
-            pivot.LocalRotation = Quaternion.Euler(pivotNeutralPitch + (progress * AngleUtils.NormalizedAngle(pivotFlattenedPitch - pivotNeutralPitch)), 0f, 0f);
-        }
+        float way = AngleUtils.NormalizedAngle(pivotFlattenedPitch - pivotNeutralPitch);
+        yield return Wait.Over(flattenDuration, share => pivot.LocalRotation = Quaternion.Euler(pivotNeutralPitch + (share * way), 0f, 0f));
     }
 }
 

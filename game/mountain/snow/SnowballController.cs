@@ -179,7 +179,6 @@ public class SnowballController : PropertyItem, IForThrowing
     {
         float start = trailRenderer.Seconds;
         yield return Wait.Over(trailTransitionTime, t => trailRenderer.Seconds = Maths.Lerp(start, targetTime, t));
-        trailRenderer.Seconds = targetTime;
     }
 
     private void ConeAttachPoint_OnAttached(AttachPoint point, Attachment attachment) => ShowTrail(false);

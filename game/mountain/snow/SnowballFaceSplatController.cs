@@ -26,12 +26,7 @@ public class SnowballFaceSplatController : Component
         var color = material.Color;
         yield return Wait.Seconds(fadeDelay);
 
-        for (float t = 0f; t < 1f;)
-        {
-            t = MathF.Min(t + (Time.Delta / fadeDuration), 1f);
-            material.Color = color.WithAlpha(color.a * (1f - t));
-            yield return null;
-        }
+        yield return Wait.Over(fadeDuration, t => material.Color = color.WithAlpha(color.a * (1f - t)));
         Destroy(SceneObject);
     }
 

@@ -93,13 +93,11 @@ public class UprightBassController : Component
             float along = stringCollider.Transform.ToLocalPoint(pulled).x;
             Pluck(along / stringCollider.Size.x * 2f);
             var rest = stringCollider.Transform.ToWorldPoint(new(along, 0f, 0f));
-            for (float t = 0f; t < 1f;)
+            yield return Wait.Over(timeToMoveStringBack, way =>
             {
-                t += Time.Delta / timeToMoveStringBack;
-                stringRep.Position = Vector3.Lerp(pulled, rest, moveStringCurve.Evaluate(Maths.Clamp01(t)));
+                stringRep.Position = Vector3.Lerp(pulled, rest, moveStringCurve.Evaluate(way));
                 LayTautParts();
-                yield return null;
-            }
+            });
         }
         finally
         {

@@ -35,6 +35,7 @@ public class XylophoneStickController : Component, IWorksAtTip, IWorksByTrigger
     private void CollisionEvents_OnEnterCollision(CollisionEvents mallet, Contact contact)
     {
         if (contact.Other.Body is { } body && body.TryGet<XylophoneController>(out var xylophone) && xylophone.HitByMallet(contact.Other, contact.RelativeVelocity.Length)
-            && mallet.TryGet(out WorldItem item)) item.Report(WorldEvents.USED);
+            && mallet.TryGet(out WorldItem item))
+            item.Report(WorldEvents.USED);
     }
 }

@@ -42,7 +42,7 @@ public partial class RadioControllerV2 : RadioSpeaker
     public TeleportZoneData ElevatorTeleportZone => elevatorTeleportZone;
     public SoundClip HikingHomeSound => hikingHomeSound;
 
-    private static RadioBackpackController InBackpack => MiscAudioDataManager.Instance ? MiscAudioDataManager.Instance.RadioController : null;
+    private static RadioBackpackController InBackpack => MiscAudioDataManager.Instance?.RadioController;
     private bool IsOnLocalStation => currentChannel >= channelDatas.Length;
 
     public static bool IsRadioPlaying(WorldItem item) =>

@@ -22,7 +22,7 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
 
     /// <summary>True while a clip is still being made, too.</summary>
     protected bool IsOnAir => Programme.IsPlaying || programme is { IsDone: false };
-    protected static TeleportZoneData Here => TeleportManager.Instance ? TeleportManager.Instance.CurrentZoneData : null;
+    protected static TeleportZoneData Here => TeleportManager.Instance?.CurrentZoneData;
 
     public void RaiseCaptionTriggerEnabled() => OnCaptionTriggerEnabled(this);
     public void RaiseCaptionTriggerDisabled() => OnCaptionTriggerDisabled(this);

@@ -60,7 +60,6 @@ public class FadingGrabbableHighlight : Component
     {
         if (isOn && includeObjects) SetObjects(true);
         yield return Wait.Over(FADE_TIME, t => SetAlpha(isOn ? t : 1f - t));
-        SetAlpha(isOn ? 1f : 0f);
         if (!isOn && includeObjects) SetObjects(false);
     }
 

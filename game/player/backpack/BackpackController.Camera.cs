@@ -28,7 +28,7 @@ public partial class BackpackController
 
     private WorldItem hiddenCamera;
 
-    public static CameraTool ExistingCamera => CameraToolManager.Instance ? CameraToolManager.Instance.ActiveCameraTool : null;
+    public static CameraTool ExistingCamera => CameraToolManager.Instance?.ActiveCameraTool;
 
     public bool IsCameraFound => cameraUnlockGoal != null && cameraUnlockGoal.IsComplete;
     private bool IsCameraUnlocked => ExistingCamera || IsCameraFound;

@@ -39,7 +39,7 @@ public class CustomBrainCauseGroup : ICustomBrainArgument
         if (written[Size] is not null) return written;
 
         var (times, any) = (written["times"], written["any"]);
-        var causes = any ?? written["of"] ?? written["all"] ?? written;
+        var causes = any ?? written["of"] ?? written;
         var items = causes.Items is [{ IsList: true }, ..] ? causes.Items : [causes];
         var logic = times is not null ? BrainCauseGroup.LogicTypes.ExecuteAfterNumberComplete
             : any is not null ? BrainCauseGroup.LogicTypes.ExecuteOnAnyComplete : BrainCauseGroup.LogicTypes.ExecuteOnAllComplete;

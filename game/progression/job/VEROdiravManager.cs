@@ -108,7 +108,7 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
     }
 
     private static BotCaptionIconsImplementation Portraits =>
-        CaptionManager.Instance ? CaptionManager.Instance.CaptionIconImplementation as BotCaptionIconsImplementation : null;
+        CaptionManager.Instance?.CaptionIconImplementation as BotCaptionIconsImplementation;
 
     // ---- modes ----
 

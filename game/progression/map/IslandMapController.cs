@@ -182,7 +182,6 @@ public class IslandMapController : Component
         arrowRenderer.Enabled = true;
         mapAudioSourceHelper.Play(arrowMotionClip);
         yield return Wait.Over(ArrowSeconds, done => DrawArrow(destination, done));
-        DrawArrow(destination, 1f);
         mapAudioSourceHelper.Play(arrowArrivalClip);
         var fader = Rig.ScreenFader;
         var cover = fader.FadeOut(FadeSeconds, isSceneLoad: false, FadeContext.Script);

@@ -68,7 +68,7 @@ public class TidewickWatchController : WristWatch
     {
         get
         {
-            var zone = TeleportManager.Instance ? TeleportManager.Instance.CurrentZone : null;
+            var zone = TeleportManager.Instance?.CurrentZone;
             var place = zone ? zone.Transform : null;
             while (place?.Parent?.Parent != null) place = place.Parent;
             return place != null && FindRelation(place.Name) != null ? place.Name : MultiSceneController.Instance.CurrentSceneGroup?.Name;

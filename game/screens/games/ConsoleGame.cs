@@ -14,14 +14,12 @@ public static class ConsoleGame
         var start = row.LocalPosition;
         var end = new Vector3(-selected * spacing, 0f, 0f);
         float[] startScales = [.. levels.Select(static l => l.LocalScale.x)];
-        for (float way = 0f; way < 1f;)
+        yield return Wait.Over(seconds, way =>
         {
-            way = MathF.Min(way + (Time.Delta / seconds), 1f);
             row.LocalPosition = Vector3.Lerp(start, end, way);
             for (int i = 0; i < levels.Count; i++)
                 levels[i].LocalScale = Vector3.One * Maths.Lerp(startScales[i], i == selected ? selectedScale : otherScale, way);
-            if (way < 1f) yield return null;
-        }
+        });
     }
 
     /// <summary>Plays a clip to its end.</summary>

@@ -128,7 +128,8 @@ public partial class VirtualSteadyCameraInterface
     private void ListPlaces()
     {
         var scenes = MultiSceneController.Instance;
-        List(TeleportManager.Instance.GetReachableZones().OrderBy(static z => z.PointType == TeleportZone.TeleportPointTypes.SceneLink), teleportZoneButtons, teleportZoneButtonPrefab, teleportZoneButtonContents, GoTo);
+        var nearFirst = TeleportManager.Instance.GetReachableZones().OrderBy(static z => z.PointType == TeleportZone.TeleportPointTypes.SceneLink);
+        List(nearFirst, teleportZoneButtons, teleportZoneButtonPrefab, teleportZoneButtonContents, GoTo);
         List(scenes.SceneGroups.Where(g => g != scenes.CurrentSceneGroup && scenes.IsLoaded(g)), sceneGroupButtons, sceneGroupButtonPrefab, sceneGroupButtonContents, GoTo);
         hideGraphRow.SetActive(Graph is not null);
     }

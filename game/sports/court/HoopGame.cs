@@ -51,13 +51,10 @@ public class HoopGame : Component
         try
         {
             float spin = SharedRandom.Value > SpinsAbove ? 360f : 0f;
-            for (float elapsed = 0f; elapsed < niceTime;)
+            yield return Wait.Over(niceTime, share =>
             {
-                elapsed += Time.Delta;
-                float share = Maths.Clamp01(elapsed / niceTime);
                 text.SetPose(start + (Vector3.Up * (Rise * share)), Quaternion.Euler(0f, 0f, spin * share));
-                yield return null;
-            }
+            });
         }
         finally
         {

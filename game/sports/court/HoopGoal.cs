@@ -30,12 +30,7 @@ public class HoopGoal : Component
     {
         try
         {
-            for (float elapsed = 0f; elapsed < scoreTweenTime;)
-            {
-                elapsed += Time.Delta;
-                Transform.LocalScale = Vector3.One * scoreTweenCurve.Evaluate(elapsed / scoreTweenTime);
-                yield return null;
-            }
+            yield return Wait.Over(scoreTweenTime, way => Transform.LocalScale = Vector3.One * scoreTweenCurve.Evaluate(way));
         }
         finally
         {

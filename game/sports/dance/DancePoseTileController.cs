@@ -86,11 +86,6 @@ public class DancePoseTileController : Component
 
     private IEnumerator FlashAsync(float duration)
     {
-        for (float progress = 0f; progress < 1f;)
-        {
-            progress = MathF.Min(1f, progress + (Time.Delta / duration));
-            tileRenderer.Material.SetColor(Emission, flashColor * flashCurve.Evaluate(progress));
-            yield return null;
-        }
+        yield return Wait.Over(duration, way => tileRenderer.Material.SetColor(Emission, flashColor * flashCurve.Evaluate(way)));
     }
 }

@@ -126,10 +126,8 @@ public partial class YogaManager : BrainControlledModule
         var (left, right) = (new Way(botHandLeft, pose.LeftNode), new Way(botHandRight, pose.RightNode));
         UpdateWeightMeter(0f);
         NoteHands();
-        for (float time = 0f; time < duration;)
+        yield return Wait.Over(duration, share =>
         {
-            time += Time.Delta;
-            float share = MathF.Min(time / duration, 1f);
             var swing = Transform.Forward * (moveHandsForwardOffset * MathF.Sin(share * MathF.PI));
             left.Go(share, swing);
             right.Go(share, swing);
@@ -138,8 +136,7 @@ public partial class YogaManager : BrainControlledModule
                 CheckHandSpeed();
                 CheckEyes();
             }
-            yield return null;
-        }
+        });
     }
 
     private IEnumerator HoldPoseRoutine()

@@ -95,12 +95,7 @@ public class SlotMachineController : Component
 
         stopped++;
         float from = angles[wheel], way = Maths.DeltaAngle(from, target);
-        for (float share = 0f; share < 1f;)
-        {
-            share = MathF.Min(share + (Time.Delta / EaseIn), 1f);
-            TurnTo(wheel, from + (way * share));
-            yield return null;
-        }
+        yield return Wait.Over(EaseIn, share => TurnTo(wheel, from + (way * share)));
         AudioManager.Instance.Play(playOnSingleWheelStop, Transform);
         yield return Wait.Seconds(MathF.Max(0f, minTimeBetweenStops - EaseIn));
     }

@@ -69,6 +69,5 @@ public class StationaryBalloon : Component
         Anim.Play(BounceAnim);
         DrawLook();
         yield return Wait.Over(respawnDur, t => Transform.LocalScale = Vector3.One * MathF.Max(0.001f, t * t * (3f - (2f * t))));
-        Transform.LocalScale = Vector3.One;
     }
 }

@@ -84,12 +84,7 @@ public class AirHornController : Component, ICaptionTrigger
     {
         var pressed = initButtonLocalPos + (Vector3.Up * buttonPressedOffset);
         var (from, to) = isPressed ? (initButtonLocalPos, pressed) : (pressed, initButtonLocalPos);
-        for (float timer = 0f; timer < buttonPressTime;)
-        {
-            timer += Time.Delta;
-            buttonMesh.LocalPosition = Vector3.Lerp(from, to, timer / buttonPressTime);
-            yield return null;
-        }
+        yield return Wait.Over(buttonPressTime, way => buttonMesh.LocalPosition = Vector3.Lerp(from, to, way));
     }
 
     private void Body_OnUnderwaterStateChange(BuoyancyBodyController body)

@@ -115,13 +115,11 @@ public class GlowStickController : Component
         try
         {
             this.PlayHere(powerOn ? turnOnClip : turnOffClip, 1f, SharedRandom.Range(0.8f, 1.2f));
-            for (float done = 0f; done < 1f;)
+            yield return Wait.Over(powerOn ? turnOnDuration : turnOffDuration, way =>
             {
-                done = MathF.Min(1f, done + (Time.Delta / (powerOn ? turnOnDuration : turnOffDuration)));
-                float bright = CommonCurves.Deceleration.Evaluate(done);
+                float bright = CommonCurves.Deceleration.Evaluate(way);
                 SetBrightness(powerOn ? bright : 1f - bright);
-                yield return null;
-            }
+            });
         }
         finally
         {

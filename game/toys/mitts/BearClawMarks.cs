@@ -51,7 +51,6 @@ public class BearClawMarks : Component
     {
         float from = clawTrails[0].Width;
         yield return Wait.Over(resetTrailWidthTime, way => SetWidth(Maths.Lerp(from, trailWidthRange.min, way)));
-        SetWidth(trailWidthRange.min);
     }
 
     private void SetWidth(float width)

@@ -64,13 +64,10 @@ public class SimonTarget : Component
     {
         var material = targetRenderer.Material;
         var before = material.Color;
-        for (float elapsed = 0f; elapsed < flashColorTime;)
+        yield return Wait.Over(flashColorTime, share =>
         {
-            elapsed += Time.Delta;
-            float share = elapsed / flashColorTime;
             material.Color = Color.Lerp(share < 0.5f ? before : initColor, color, Maths.Clamp01(flashColorCurve.Evaluate(share)));
-            yield return null;
-        }
+        });
     }
 }
 

@@ -90,11 +90,6 @@ public class SlingshotLoad : PropertyItem
     private IEnumerator AsyncChangeItemSize(Vector3 target)
     {
         var start = Transform.LocalScale;
-        for (float t = 0f; t < 1f;)
-        {
-            t = MathF.Min(1f, t + (Time.Delta / secondsToChange));
-            Transform.LocalScale = Vector3.Lerp(start, target, t);
-            yield return null;
-        }
+        yield return Wait.Over(secondsToChange, way => Transform.LocalScale = Vector3.Lerp(start, target, way));
     }
 }

@@ -5,7 +5,7 @@ public class ColorSwatch : Component
 {
     [Authored] private Color swatchColor;
 
-    /// <summary>Unless told, the one above, or that of the group.</summary>
+    /// <summary>Takes the picked colour. Unless set, the manager above, or that of the group.</summary>
     [Authored] private ColorManager cm;
     [Authored] private Renderer swatchRenderer;
 

@@ -5,7 +5,7 @@ public class ColorSwatchManager : Component
 {
     [Authored] private ColorManager colorManager;
 
-    /// <summary>Unless told, the one here, or the first in what the group belongs to.</summary>
+    /// <summary>Takes what its swatches pick. Unless set, the manager here, or the first in what the group belongs to.</summary>
     public ColorManager ColorManager
     {
         get

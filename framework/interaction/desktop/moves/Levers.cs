@@ -132,7 +132,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         lever is GrabbableHinge
         && MathF.Abs(Vector3.Dot(player.Origin.ToLocalDirection(lever.GetAxisVector()), player.Heading * Vector3.Forward)) > MostlyUp;
 
-    /// <summary>There, a finger's breadth to the side would turn it all the way.</summary>
+    /// <summary>The hand is so near a wheel's middle that a finger's breadth to the side would turn it all the way.</summary>
     private bool IsHeldByHub() =>
         Vector3.ProjectOnPlane(SpotOfLever(leverValue) - player.Origin.ToLocalPoint(lever.Transform.Position), player.Origin.ToLocalDirection(lever.GetAxisVector())).Length < HubOfSteering;
 

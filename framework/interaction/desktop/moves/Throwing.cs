@@ -151,7 +151,7 @@ internal sealed class Throwing(DesktopPlayer player)
         held.Get<BodyLink>() is { ConnectedBody: { } end }
         && end.GetAbove<Rope>() is not null;
 
-    /// <summary>Too far off to put anything there by hand.</summary>
+    /// <summary>A throw would go to a target, which is too far off to put anything there by hand.</summary>
     public bool IsAimedAtTarget(in Aim aim) => FindTarget(new(aim.Eye, aim.Way), NearestAim) is not null;
 
     /// <summary>Loose things in reach that a ball is for, such as a pile of tins. One of them is put back onto the others.</summary>

@@ -107,12 +107,7 @@ public class SandwichSplatItem : PropertyItem
     private IEnumerator SpreadAsync()
     {
         if (spreadClips.Length > 0) AudioManager.Instance?.Play(MathUtils.Random(spreadClips), Transform, 0.5f);
-        for (float progress = 0f; progress < 1f;)
-        {
-            progress = MathF.Min(progress + (Time.Delta / spreadDuration), 1f);
-            spreadRoot.LocalScale = SpreadScale * Maths.Clamp01(CommonCurves.SteepDeceleration.Evaluate(progress));
-            yield return null;
-        }
+        yield return Wait.Over(spreadDuration, way => spreadRoot.LocalScale = SpreadScale * Maths.Clamp01(CommonCurves.SteepDeceleration.Evaluate(way)));
         spreadRoot.LocalScale = SpreadScale;
     }
 

@@ -32,7 +32,6 @@ public partial class TreasureChestController
         try
         {
             yield return Wait.Over(Rise, Show);
-            Show(1f);
             yield return Wait.Seconds(Hold);
             yield return Wait.Over(Fall, way => Show(1f - way));
         }

@@ -123,7 +123,6 @@ public abstract class CastleDisplay : Component
     private IEnumerator Move(Vector3 from, Vector3 to, int layers)
     {
         yield return Wait.Over(timePerCube * layers, way => MoveTable(Vector3.Lerp(from, to, way)));
-        MoveTable(to);
     }
 
     private void Clear(int layers)

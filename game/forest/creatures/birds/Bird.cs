@@ -102,12 +102,7 @@ public partial class Bird : Component
         targetNode = GetNextNode();
         var way = targetNode.Transform.Position - Transform.Position;
         var wanted = way.LengthSquared < 1e-10f ? Transform.Rotation : Quaternion.LookRotation(way);
-        for (float elapsed = 0f; elapsed < takeOffAnimState.Length;)
-        {
-            elapsed += Time.Delta;
-            Transform.Rotation = Quaternion.Slerp(Transform.Rotation, wanted, elapsed / takeOffAnimState.Length);
-            yield return null;
-        }
+        yield return Wait.Over(takeOffAnimState.Length, share => Transform.Rotation = Quaternion.Slerp(Transform.Rotation, wanted, share));
         stateMachine.ChangeState(BirdState.Flying);
     }
 
@@ -132,13 +127,10 @@ public partial class Bird : Component
         anim.CrossFade(landAnimState.Name, 0.2f);
         var ahead = MathUtils.SetY(Transform.Forward, 0f);
         var wanted = ahead.LengthSquared < 1e-10f ? Transform.Rotation : Quaternion.LookRotation(ahead);
-        for (float elapsed = 0f; elapsed < landAnimState.Length;)
+        yield return Wait.Over(landAnimState.Length, t =>
         {
-            elapsed += Time.Delta;
-            float t = Maths.Clamp01(elapsed / landAnimState.Length);
             Transform.SetPose(Vector3.Lerp(Transform.Position, LastTargetPos, t), Quaternion.Slerp(Transform.Rotation, wanted, t));
-            yield return null;
-        }
+        });
         stateMachine.ChangeState(BirdState.Idle);
     }
 

@@ -72,7 +72,6 @@ public class BirdAIOnSpline : Component
         var (body, place) = (bird.BirdRB.Transform, spot.Place);
         var (from, inFlight) = (body.Position, body.Rotation);
         yield return Wait.Over(bird.LandClip.Length, t => body.SetPose(Vector3.Lerp(from, place.Position, t), Quaternion.Slerp(inFlight, place.Rotation, t)));
-        body.SetPose(place.Position, place.Rotation);
         pointOnSpline = (pointOnSpline + spot.AmountToMoveCursorAfterLanding) % 1f;
         bird.SetAnimation(BirdState.Idle);
         yield return Wait.Seconds(SharedRandom.Range(minTimeToStayLanded, maxTimeToStayLanded));

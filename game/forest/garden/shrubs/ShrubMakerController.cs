@@ -5,7 +5,7 @@ using QuillfenVR.Audio;
 /// <summary>Clips whatever stands on it into a shrub of the same shape, in the colour of flowers that the dial shows.</summary>
 public class ShrubMakerController : Component
 {
-    private const float GrowthPerSecond = 4f;
+    private const float SecondsToGrow = 0.25f;
 
     [Authored] private WorldItem worldItem;
     [Authored] private AttachPoint modelAttachPoint;
@@ -156,12 +156,7 @@ public class ShrubMakerController : Component
         fullShrub.SetActive(true);
         if (fullShrubEmergeClip != null) AudioManager.Instance.Play(fullShrubEmergeClip, trimLeavesPfx.Transform.Position);
         trimLeavesPfx.Play();
-        for (float size = 0f; size < 1f;)
-        {
-            size = MathF.Min(size + (GrowthPerSecond * Time.Delta), 1f);
-            fullShrub.Transform.LocalScale = Vector3.One * size;
-            yield return null;
-        }
+        yield return Wait.Over(SecondsToGrow, size => fullShrub.Transform.LocalScale = Vector3.One * size);
     }
 
     private IEnumerator ShrubifyAsync(WorldItem item)

@@ -183,13 +183,10 @@ public class DerEvidov_Manager : PropertyItem
     private IEnumerator TransitionScreen_Async(bool toBlack)
     {
         transitionRoot.SetActive(true);
-        for (float timer = 0f; timer < transitionTime;)
+        yield return Wait.Over(transitionTime, open =>
         {
-            timer += Time.Delta;
-            float open = Maths.Clamp01(timer / transitionTime);
             transitionMask.LocalScale = Vector3.One * (transitionMaskMaxScale * (toBlack ? 1f - open : open));
-            yield return null;
-        }
+        });
         transitionRoot.SetActive(toBlack);
     }
 

@@ -116,14 +116,12 @@ public class DerEvidov_Skater : Component
     private IEnumerator Jump_Async()
     {
         DetachSkateTrails();
-        for (float timer = 0f; timer < jumpTime;)
+        yield return Wait.Over(jumpTime, way =>
         {
-            timer += Time.Delta;
-            float height = Maths.Clamp01(MathF.Sin(MathF.PI * timer / jumpTime));
+            float height = Maths.Clamp01(MathF.Sin(MathF.PI * way));
             Transform.LocalPosition = MathUtils.SetZ(Transform.LocalPosition, hoverOffset - (jumpHeight * height));
             shadowTransform.LocalScale = Vector3.One * Maths.Lerp(1f, minShadowScaleDuringJump, height);
-            yield return null;
-        }
+        });
         AttachSkateTrails();
     }
 

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-namespace Tidewick.Tests.Player;
+namespace Tidewick.Tests.Avatars;
 
 /// <summary>What the player's head goes through, and what shows of it in the face.</summary>
 public sealed class HeadEffectTests : IDisposable
