@@ -22,13 +22,6 @@ public sealed class BackpackTests : IDisposable
     private static BackpackController Backpack => BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
     private InteractionHandController Right => rig.Hands[1].InteractionHandController;
 
-    private void Take(PickupableItem item)
-    {
-        world.PointAt(item.PhysicsItem.Middle, 100);
-        world.HoldButton(true);
-        Assert.Equal(item, Right.CurrGrabbedItem);
-    }
-
     [Theory]
     [InlineData("Square/AtTheSnacks")]
     [InlineData("Square/AtTheKiosk")]
@@ -49,7 +42,7 @@ public sealed class BackpackTests : IDisposable
     public void TheMousePutsThingsInAndTakesThemOut()
     {
         var lemon = Find<PickupableItem>("Lemon");
-        Take(lemon);
+        world.Take(lemon);
         world.Press(Key.B);
         Assert.True(Backpack.IsDeployedAndNotHeld);
 
@@ -64,7 +57,7 @@ public sealed class BackpackTests : IDisposable
         Assert.False(lemon.SceneObject.ActiveInHierarchy);
         world.Press(Key.B);
         world.Step(30);
-        Take(lemon);
+        world.Take(lemon);
         world.Press(Key.B); // before it is pulled out
         world.Step(10);
         Assert.False(slot.HasChildren);
@@ -230,7 +223,7 @@ public sealed class BackpackTests : IDisposable
         Backpack.ReturnCameraToPreferredSlot();
         world.Press(Key.B);
         world.Step(30);
-        Take(camera.Get<PickupableItem>());
+        world.Take(camera.Get<PickupableItem>());
         world.PointAt(Backpack.Transform.ToWorldPoint(new(0.1f, 0.1f, 0.2f)), 60);
         Assert.True(Backpack.IsStowed);
         Assert.Equal(camera.Grabbable, Right.CurrGrabbedItem);
@@ -253,7 +246,7 @@ public sealed class BackpackTests : IDisposable
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/DucksFished"));
         world.Step(30);
         var rod = loop.Item.PickupableItem;
-        Take(rod);
+        world.Take(rod);
         world.PointAt(Backpack.Transform.ToWorldPoint(new(0.1f, 0.1f, 0.3f)), 60);
         Assert.Equal((rod, true), (Right.CurrGrabbedItem, Backpack.IsStowed));
 
@@ -281,7 +274,7 @@ public sealed class BackpackTests : IDisposable
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
         world.Press(Key.B);
         world.Step(30);
-        Take(Backpack.GetToolSlot(type).Item.PickupableItem);
+        world.Take(Backpack.GetToolSlot(type).Item.PickupableItem);
     }
 
     /// <summary>Once found, the camera can't be lost.</summary>
@@ -309,7 +302,7 @@ public sealed class BackpackTests : IDisposable
         var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(lemon.Transform.Position + (0.1f * Vector3.Up), Quaternion.Euler(90f, 0f, 0f)).Get<PickupableItem>();
         lemon.SceneObject.SetActive(false);
         world.Run(1f);
-        Take(photo);
+        world.Take(photo);
         world.Press(Key.B);
         world.Step(40);
         var film = Backpack.Transform.Find("Contents/Stuff/Film/Out/Pull").Get<GrabbableSlider>();
@@ -354,7 +347,7 @@ public sealed class BackpackTests : IDisposable
         Assert.True(Backpack.TryStowItem(photo));
         world.Press(Key.B);
         world.Step(30);
-        Take(photo.PickupableItem);
+        world.Take(photo.PickupableItem);
         world.PointAt(Backpack.Transform.ToWorldPoint(new(0.5f, 0f, 0.1f)), 60);
         world.Press(Key.B);
         world.PointAt(frame.Transform.Position, 120);
@@ -481,7 +474,7 @@ public sealed class BackpackTests : IDisposable
         world.Step(60);
         var holder = Backpack.GetBelow<BusinessCreditCardHolder>();
         var first = holder.GetBelow<BusinessCreditCard>();
-        Take(first.Get<PickupableItem>());
+        world.Take(first.Get<PickupableItem>());
         world.PointAt(Backpack.Transform.ToWorldPoint(new(-0.45f, 0.1f, 0.1f)), 100);
         var panels = first.AllBelow<BusinessCreditCardlet>();
         Assert.Equal(4, panels.Length);
