@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
@@ -106,6 +107,18 @@ public sealed class KeptPhotoTests : IDisposable
         Assert.True(display);
         Assert.Contains(World.Current.Scenes.FindAll<PostcardRackSlotController>(), static s => s.SourcePicture); // what the rack prints from
         Assert.True(hung);
+    }
+
+    [Fact]
+    public void TheLastEveningShowsWhatWasLeftLying()
+    {
+        TakeFrom(new(1f, 1f, 1f)).SceneObject.SetActive(false); // as in a place that sleeps
+        world.GoTo("Square/AtTheFountain");
+        var burrito = Assets.Load<EdibleItem>("Player/ExitBurrito").Copy(TeleportManager.Instance.CurrentZone.Position + Vector3.Up, Quaternion.Identity);
+        while (!burrito.IsFullyConsumed) burrito.TakeBite(Find<MouthController>());
+        world.Run(5f);
+        Assert.Equal("TravelMuseum", World.Current.Scenes.Active.Name);
+        Assert.Equal("2 of 2", Find<PhotoKiosk>().Transform.Find("Count").Get<Engine.Text>().Value);
     }
 
     [Fact]

@@ -30,6 +30,25 @@ public class PhotoStorageManager : SingletonPropertyItem<PhotoStorageManager>
     public int NumSavedPhotos => photoStates.Count;
     public WorldItemState GetPhotoWorldItemState(int index) => photoStates[index];
 
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ExitBurrito.OnExitBurritoFullyConsumedPostFadeOut += KeepAll;
+    }
+
+    protected override void OnDisabled()
+    {
+        ExitBurrito.OnExitBurritoFullyConsumedPostFadeOut -= KeepAll;
+        base.OnDisabled();
+    }
+
+    /// <summary>On the last evening there are also those that were left lying, or in the camera.</summary>
+    private void KeepAll()
+    {
+        foreach (var photo in World.Current.Scenes.FindAll<CameraPicture>(includeInactive: true))
+            if (photo.GrabbableItem != null && !string.IsNullOrEmpty(photo.SceneTakenFrom)) SavePhoto(photo);
+    }
+
     /// <summary>Each photo once: no two are taken from exactly the same spot.</summary>
     public void SavePhoto(CameraPicture photo)
     {
