@@ -60,15 +60,34 @@ public static class Resort
         {
             drawing.WarmUp();
             foreach (var variant in picture.VariantInfos) drawing.Prepare(variant.shader, variant.keywords);
-            // What is seen only later would make the game stutter then. Now there is time, as long as the places aren't read.
-            foreach (var variant in play.VariantInfos.TakeWhile(static _ => !firstPlaces.IsCompleted))
+            // What is seen only later would make the game stutter then. Who waits before a bar anyway has it made beside the reading of places.
+            if (WarmUpScreen.Current is null) PrepareBetweenFrames(drawing, play.VariantInfos);
+            else
             {
-                drawing.Prepare(variant.shader, variant.keywords);
-                WarmUpScreen.Current?.Advance(0.005f);
+                foreach (var variant in play.VariantInfos.TakeWhile(static _ => !firstPlaces.IsCompleted))
+                {
+                    drawing.Prepare(variant.shader, variant.keywords);
+                    WarmUpScreen.Current.Advance(0.005f);
+                }
             }
         }
         while (WarmUpScreen.Current is { } screen && !firstPlaces.Wait(100)) screen.Advance(0.02f);
         firstPlaces.GetAwaiter().GetResult();
+    }
+
+    /// <summary>One after each picture from the second on: the first one shouldn't wait for them, nor share the memory's pace with them.</summary>
+    private static void PrepareBetweenFrames(Drawing drawing, IReadOnlyList<ShaderVariantInfo> variants)
+    {
+        int next = -1;
+        drawing.World.OnAfterDrawing += PrepareNext;
+
+        void PrepareNext()
+        {
+            if (drawing.IsResting || drawing.IsSkipped) return;
+
+            if (next >= 0 && next < variants.Count) drawing.Prepare(variants[next].shader, variants[next].keywords);
+            if (++next >= variants.Count || drawing != Drawing.Current) drawing.World.OnAfterDrawing -= PrepareNext;
+        }
     }
 
     /// <summary>Starts the game in its loading scene, and runs it until the player stands in the first place: nobody need watch that.</summary>
