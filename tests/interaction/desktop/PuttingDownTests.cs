@@ -46,6 +46,16 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(ticket.Transform.Position).y, 0.84f, 0.98f); // on the counter
     }
 
+    [Fact]
+    public void APinWithItsTipInARingOfTheMapStaysThere()
+    {
+        var pin = Take("Hiking", "RiverPin");
+        var ring = World.Current.Scenes.FindAll<HikingMapPinAttachPoint>().Single(static p => p.Name == "River");
+        world.PutOn(ring.Transform.ToWorldPoint(new(0.07f, 0.12f, 0f)));
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(ring.Transform.Position, pin.Transform.Position), 0f, 0.05f);
+    }
+
     [Theory] // what else would fall into the river, beside its pot, or off its ledge
     [InlineData("Forest/AtTheRiver", "Rod")]
     [InlineData("BehindTheFountain", "RomanCandle")]

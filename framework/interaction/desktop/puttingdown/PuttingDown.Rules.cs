@@ -52,12 +52,13 @@ internal sealed partial class PuttingDown
     public string Why => Decided switch
     {
         null => "Nothing was let go yet",
-        "" => "It fell, flew, or somebody took it",
+        "" => "No rule: it stayed there, fell, flew, or somebody took it",
         _ => $"{Decided}: {Array.Find(Rules, r => r.Find.Method.Name == Decided).Why}",
     };
 
     private Aim? FindPlace(in Aim aim)
     {
+        if (Hand.Held is PositionalGrabbableController) return null; // on its rail it stays where it is
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         foreach (var (when, find, _) in Rules)
