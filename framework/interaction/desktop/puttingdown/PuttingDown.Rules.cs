@@ -45,13 +45,13 @@ internal sealed partial class PuttingDown
     /// <summary>What has to be so for a rule to be asked: mostly of the pointer, and then no slot takes the thing.</summary>
     private enum When { Always, HandIsOnItsWay, NoSlotTakesIt, IsOutOfReach, IsInReach, IsOnThing, IsOnFurniture }
 
-    /// <summary>The rule that decided last. Null before anything was let go, and empty where none did.</summary>
+    /// <summary>The rule that decided last. Null until something is let go, and empty where none did.</summary>
     public string Decided { get; private set; }
 
     /// <summary>For who asks why a thing went there.</summary>
     public string Why => Decided switch
     {
-        null => "Nothing was let go yet",
+        null => "Nothing was let go since the last click",
         "" => "No rule: it stayed there, fell, flew, or somebody took it",
         _ => $"{Decided}: {Array.Find(Rules, r => r.Find.Method.Name == Decided).Why}",
     };

@@ -45,6 +45,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     public Aim Lead(in Aim aim)
     {
         if (player.Controls.grab.WentDown) player.GoingOn.Click(aim);
+        if (player.Controls.grab.WentDown && Hand.Held == null) Decided = null; // what the hand now misses wasn't put down
         if (player.Controls.grab.WentUp && Hand.Held != null) Decided = "";
         bool goesOn = player.GoingOn.Next != null, holdsOn = player.Controls.grab.IsDown && !goesOn;
         bool letsGo = player.Controls.grab.WentUp && !goesOn && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
