@@ -150,6 +150,7 @@ public partial class SandwichItem
         stack.Enabled = true;
         slice.ConfigureFacesForSandwichIntegration(isUnder ? SandwichFaceOrientation.Bottom : SandwichFaceOrientation.Top);
         var face = isUnder ? slice.TopFaceAttachPoint : slice.BottomFaceAttachPoint;
+        if (face.ParentPoint != stack) DropStrangers(face); // as the sandwich that its slices have just left
         if (face.ParentPoint != stack && face.ForceAttachTo(stack, playEffects: false, mute: false) == null)
             Log.Error("Slice failed to integrate into sandwich. This is BAAAAAD and should not happen. Talk to Vosk.", slice);
         stack.SetAttachedPointIndex(face, Math.Min(place, stack.NumChildren - 1)); // one before it may have failed
