@@ -7,15 +7,14 @@ namespace QuillfenVR.Desktop;
 internal sealed class Posture(DesktopPlayer player)
 {
     private const float LeastBend = 0.03f, AroundHead = 0.35f, StandingGain = 0.05f, SlightLean = 0.12f; // metres
-    private const float AlikeLean = 0.35f, BeyondReach = 0.05f, AlongInstrument = 0.35f; // metres
-    private const float SecondsToSettle = 0.6f, SecondsBent = 1f;
+    private const float SecondsToSettle = 0.6f;
     private const float Flying = 2f; // metres a second
 
     private readonly Collider[] aroundPointer = new Collider[32];
 
     private readonly List<Collider> belowHead = [];
     private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) before;
-    private float lastMove = float.NegativeInfinity, lastBend = float.NegativeInfinity;
+    private float lastMove = float.NegativeInfinity;
     private Vector3 settled, back, whenTaken;
 
     /// <summary>How far the player bends: to the eyes, from where they are of somebody who stands upright. In the play space.</summary>
@@ -58,40 +57,31 @@ internal sealed class Posture(DesktopPlayer player)
         Lean = Vector3.Lerp(Lean, settled, 1f - MathF.Exp(-7f * seconds));
     }
 
-    /// <summary>The player bends as far as it takes for the hand to get there. From one key of an instrument
-    /// to the next, and for a moment after, the picture stays as it is: the next one is where it was seen.</summary>
+    /// <summary>The player bends as far as it takes for the hand to get there.</summary>
     /// <param name="way">The line of sight, for what is pointed at: who bends far follows it, so that the pointer stays there.</param>
-    /// <param name="isFixed">Nobody takes it: it is played or pressed where it is, or there is nothing.</param>
-    public void LeanTowards(Vector3 shoulder, Vector3? place, Vector3? way = null, bool isFixed = false)
+    public void LeanTowards(Vector3 shoulder, Vector3? place, Vector3? way = null)
     {
-        var arm = (place ?? default) - shoulder + Lean; // of somebody who stands upright
-        var wanted = place is { } there && CanReach(shoulder, there, isFixed) ? FindLean(arm, way) : default;
-        bool isBeside = place is not { y: > KneeHeight } || wanted == default; // such as the floor between two keys
-        if (isFixed && !isBeside && (wanted - Wanted).Length < AlikeLean) lastBend = Time.RealNow;
-        if (isFixed && Time.RealNow < lastBend + SecondsBent && (isBeside || (arm - Wanted).Length < Reach + BeyondReach)) return;
-
-        Wanted = wanted;
-        lastBend = isFixed && !isBeside ? Time.RealNow : float.NegativeInfinity;
-    }
-
-    private Vector3 FindLean(Vector3 arm, Vector3? way)
-    {
+        if (place is not { } there || !CanReach(shoulder, there))
+        {
+            Wanted = default;
+            return;
+        }
+        var arm = there - shoulder + Lean; // of somebody who stands upright
         float lacking = MathF.Max(0f, arm.Length - Reach);
-        var wanted = Vector3.Lerp(arm.Normalized, way ?? arm.Normalized, Maths.InverseLerp(SlightLean, DeepLean, lacking)) * lacking;
-        if (wanted.y <= 0f) return wanted;
+        Wanted = Vector3.Lerp(arm.Normalized, way ?? arm.Normalized, Maths.InverseLerp(SlightLean, DeepLean, lacking)) * lacking;
+        if (Wanted.y <= 0f) return;
 
         // Nobody grows: what hangs high is taken from closer below it.
         var along = MathUtils.SetY(arm, 0f);
         float reachAtHeight = MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y)));
-        return player.Hand.Held != null ? MathUtils.SetY(wanted, 0f) : along.Normalized * Math.Clamp(along.Length - reachAtHeight, 0f, MostLean);
+        Wanted = player.Hand.Held != null ? MathUtils.SetY(Wanted, 0f) : along.Normalized * Math.Clamp(along.Length - reachAtHeight, 0f, MostLean);
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
-    public bool CanReach(Vector3 shoulder, Vector3 place, bool isFixed = false)
+    public bool CanReach(Vector3 shoulder, Vector3 place)
     {
-        float more = isFixed && Time.RealNow < lastBend + SecondsBent ? AlongInstrument : Wanted == default ? 0f : Stretch;
         float bent = player.PuttingDown.GoesBack || player.PuttingDown.StepsCloser ? MostKneeling : MostLean;
-        return Vector3.Distance(place, shoulder - Lean) < Reach + bent + more;
+        return Vector3.Distance(place, shoulder - Lean) < Reach + bent + (Wanted == default ? 0f : Stretch);
     }
 
     public float FindLacking(Vector3 shoulder, in RayHit hit) => FindLacking(shoulder, hit.Point);

@@ -63,8 +63,7 @@ internal sealed class Reaching(DesktopPlayer player)
         touches = touches && IsWorthATouch(hit);
         if (touches) hit = OntoTop(hit);
         var shoulder = player.Shoulder(hand);
-        bool isFixed = !touches || (ItemAt(hit) == null && !IsLoose(hit.Body)) || !player.Posture.CanReach(shoulder, hit.Point);
-        if (!touches || !StepsTo(shoulder, way, hit)) player.Posture.LeanTowards(shoulder, touches ? hit.Point : null, way, isFixed);
+        if (!touches || !StepsTo(shoulder, way, hit)) player.Posture.LeanTowards(shoulder, touches ? hit.Point : null, way);
 
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {

@@ -30,9 +30,9 @@ internal sealed class Tips(DesktopPlayer player)
         var tipInHand = palm.ToLocalPoint(tip.origin);
         var hit = aim.Hit;
         if (tool.Strikes) striking.Mark(ref hit);
-        if (!player.Posture.CanReach(player.Shoulder(hand), hit.Point, isFixed: tool.Strikes)) return false;
+        if (!player.Posture.CanReach(player.Shoulder(hand), hit.Point)) return false;
 
-        player.Posture.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null, isFixed: tool.Strikes);
+        player.Posture.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
         if (Vector3.Distance(player.Shoulder(hand), hit.Point) > Reach + 0.25f)
         {
             hand.Follow(hand.AcrossThenDown(player.Pointing.Ray.origin + (player.Pointing.Ray.direction * player.HoldDistance)), carried, seconds, CalmHand); // while still bending towards it
