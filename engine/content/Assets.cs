@@ -5,7 +5,8 @@ namespace Tidewick.Engine;
 /// <summary>The game's data by path: everything under content/, read when somebody asks for it.</summary>
 /// <remarks>
 /// The ending of a file tells its kind: <c>Items/Mug.template</c>, <c>Items/Mug.asset</c>. A kind in the plural holds many,
-/// each under its name: <c>mug</c> in <c>Models/tableware.models</c> is <c>Models/mug</c>.
+/// each under its name: <c>mug</c> in <c>Models/tableware.models</c> is <c>Models/mug</c>. A folder in small letters only keeps
+/// files together, as <c>Beach/band</c> does: what lies there is named as if it lay in <c>Beach</c>.
 /// A second load gives the same instance, which the game may have written on.
 /// </remarks>
 public static class Assets

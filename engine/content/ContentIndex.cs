@@ -21,15 +21,23 @@ internal sealed class ContentIndex
             Log.Error($"The game's content is missing: there is no folder '{root}'");
             return;
         }
+        var books = new Dictionary<string, List<string>>();
         foreach (string file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
         {
-            string ending = Path.GetExtension(file).TrimStart('.');
+            string ending = Path.GetExtension(file).TrimStart('.'), path = PathOf(file);
+            if (ending == "md") continue;
             if (!filesByEnding.TryGetValue(ending, out var files)) filesByEnding[ending] = files = [];
-            files[Path.ChangeExtension(Short(file), null)] = file;
+            bool isNew = files.TryAdd(path, file);
+            if (!ending.EndsWith('s'))
+            {
+                if (!isNew) Log.Error($"{Short(file)}: {path} exists already, in {Short(files[path])}");
+                continue;
+            }
+            if (!books.TryGetValue(ending, out var ofKind)) books[ending] = ofKind = [];
+            ofKind.Add(file);
         }
         // Each kind on a thread of its own: by the time somebody asks, it is there.
-        foreach (var (ending, files) in filesByEnding)
-            if (ending.EndsWith('s')) booksByEnding[ending[..^1]] = Task.Run(() => ReadBooks(files));
+        foreach (var (ending, files) in books) booksByEnding[ending[..^1]] = Task.Run(() => ReadBooks(files));
     }
 
     /// <summary>Paths of all assets of a kind in a folder and below, in order.</summary>
@@ -88,12 +96,12 @@ internal sealed class ContentIndex
     private Dictionary<string, string> Files(string ending) => filesByEnding.GetValueOrDefault(ending) ?? [];
     private Dictionary<string, Entry> Books(string ending) => booksByEnding.GetValueOrDefault(ending)?.GetAwaiter().GetResult() ?? [];
 
-    private Dictionary<string, Entry> ReadBooks(Dictionary<string, string> files)
+    private Dictionary<string, Entry> ReadBooks(List<string> files)
     {
         var books = new Dictionary<string, Entry>();
-        foreach (var (path, file) in files.OrderBy(static f => f.Key, StringComparer.Ordinal))
+        foreach (string file in files.Order(StringComparer.Ordinal))
         {
-            string folder = path[..(path.LastIndexOf('/') + 1)];
+            string path = PathOf(file), folder = path[..(path.LastIndexOf('/') + 1)];
             foreach (var (name, text) in Read(file, Sheet.Outline) ?? [])
             {
                 if (!books.TryAdd(folder + name, new Entry(Short(file), text)))
@@ -101,6 +109,13 @@ internal sealed class ContentIndex
             }
         }
         return books;
+    }
+
+    /// <summary>The path by which a file's asset is known. Folders in small letters only keep files together: they aren't part of it.</summary>
+    private string PathOf(string file)
+    {
+        string[] names = Path.ChangeExtension(Short(file), null).Split('/');
+        return string.Join('/', names.Where((name, i) => i == names.Length - 1 || !name.All(char.IsAsciiLetterLower)));
     }
 
     private string Short(string file) => Path.GetRelativePath(root, file).Replace('\\', '/');

@@ -62,7 +62,6 @@ public class ContentTests : IDisposable
     public void AFilesNeighbourIsMeantBeforeANamesakeElsewhere()
     {
         Write("Lamp.template", "Lamp: { watts: 60 }");
-        Directory.CreateDirectory(Path.Combine(folder, "Hut"));
         Write("Hut/Lamp.template", "Lamp: { watts: 5 }");
         Write("Hut/Shelf.template", "Lamp: { friends: [Lamp] } inside: { Night: { from: Lamp } }");
 
@@ -142,7 +141,28 @@ public class ContentTests : IDisposable
         Assert.Contains("Lamps.templates:2: Odd: a colon is missing after 'watts'", Assert.Single(errors));
     }
 
-    private void Write(string name, string text) => File.WriteAllText(Path.Combine(folder, name), text);
+    [Fact]
+    public void AFolderInSmallLettersOnlyKeepsFilesTogether()
+    {
+        Write("Hut/attic/Lamp.template", "Lamp: { watts: 5 }");
+        Write("Hut/attic/old.templates", "Candle: { Lamp: 1 }");
+        Write("Hut/cellar/old.templates", "Torch: { Lamp: { friends: [Candle Lamp] } }");
+
+        Assert.Equal([1, 5], Assets.Load<Lamp>("Hut/Torch").Friends.Select(static l => l.Watts));
+        Assert.Empty(errors);
+
+        Write("Hut/cellar/Lamp.template", "Lamp: {}");
+        Assets.Reset();
+        Assert.NotNull(Assets.Load<Lamp>("Hut/Lamp"));
+        Assert.Contains("Hut/Lamp exists already", Assert.Single(errors));
+    }
+
+    private void Write(string name, string text)
+    {
+        string file = Path.Combine(folder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
 
     private void Hear(LogLevel level, string message, string stack, object about)
     {

@@ -34,9 +34,8 @@ public class MaterialTests
     public void EveryShaderCompiles() // a fault is logged, and fails the test
     {
         using var picture = new Picture();
-        foreach (string file in Directory.GetFiles(Path.Combine(Folders.Content, "Shaders"), "*.glsl"))
+        foreach (var shader in Assets.LoadAll<Shader>())
         {
-            var shader = Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file));
             picture.Drawing.Prepare(shader, []);
             if (!shader.CoversView) picture.Drawing.Prepare(shader, ["SHADOW"]);
         }
