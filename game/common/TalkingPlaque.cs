@@ -18,10 +18,7 @@ public abstract class TalkingPlaque : Component, ICaptionTrigger
     private LensRequest<float> volumeDuckRequest;
     private Routine playRoutine;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     private bool IsSpeaking => playRoutine is { IsDone: false };
 
@@ -31,7 +28,7 @@ public abstract class TalkingPlaque : Component, ICaptionTrigger
         BotVoiceController.OnGlobalSomethingBeganSpeaking += Duck;
         BotVoiceController.OnGlobalAllBotsDoneSpeaking += Unduck;
         if (BotVoiceController.IsAnyoneSpeaking) Duck();
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
@@ -40,7 +37,7 @@ public abstract class TalkingPlaque : Component, ICaptionTrigger
         BotVoiceController.OnGlobalSomethingBeganSpeaking -= Duck;
         BotVoiceController.OnGlobalAllBotsDoneSpeaking -= Unduck;
         Unduck();
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     /// <summary>What it says to a push, one clip after the other.</summary>
@@ -59,7 +56,7 @@ public abstract class TalkingPlaque : Component, ICaptionTrigger
             foreach (var clip in ChooseWords())
             {
                 source.Play(clip);
-                OnBeganPlayingCaptionedAudio(this, source);
+                Captions.Begin(this, source);
                 for (float end = Time.Now + clip.Length; Time.Now < end;)
                 {
                     float squash = squashScale * MathF.Sin(Time.Now * squashSpeed);
@@ -72,7 +69,7 @@ public abstract class TalkingPlaque : Component, ICaptionTrigger
         {
             if (speaker) speaker.LocalScale = Vector3.One;
             if (speakingPFX) speakingPFX.Stop();
-            OnStoppedPlayingCaptionedAudio(this, source);
+            Captions.End(this, source);
         }
     }
 

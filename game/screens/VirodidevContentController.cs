@@ -3,10 +3,7 @@ using QuillfenVR.Audio;
 /// <summary>Something that a screen shows: a programme, a tape, a game. It begins anew each time it is enabled, and ends when it is disabled.</summary>
 public abstract class VirodidevContentController : Component, ICaptionTrigger
 {
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     public abstract VirodidevContentID ContentID { get; }
 
@@ -15,8 +12,8 @@ public abstract class VirodidevContentController : Component, ICaptionTrigger
 
     public void _SetVirodidev(VirodidevController virodidev) => Virodidev = virodidev;
 
-    protected override void OnEnabled() => OnCaptionTriggerEnabled(this);
-    protected override void OnDisabled() => OnCaptionTriggerDisabled(this);
+    protected override void OnEnabled() => Captions.Enable(this);
+    protected override void OnDisabled() => Captions.Disable(this);
 
     /// <param name="audioLayer">0 is for music and speech, 1 and 2 are for effects.</param>
     public void PlayAudio(SoundClip clip, bool loop, int audioLayer)
@@ -24,7 +21,7 @@ public abstract class VirodidevContentController : Component, ICaptionTrigger
         var speaker = Virodidev.AudioSources[audioLayer];
         speaker.Loop = loop;
         speaker.Play(clip);
-        OnBeganPlayingCaptionedAudio(this, speaker);
+        Captions.Begin(this, speaker);
     }
 
     /// <summary>Stops whatever the layer plays.</summary>
@@ -32,6 +29,6 @@ public abstract class VirodidevContentController : Component, ICaptionTrigger
     {
         var speaker = Virodidev.AudioSources[audioLayer];
         speaker.Stop();
-        OnStoppedPlayingCaptionedAudio(this, speaker);
+        Captions.End(this, speaker);
     }
 }

@@ -154,13 +154,13 @@ public sealed class CaptionTests : IDisposable
         world.Step(5);
         source.Play(Assets.Load<SoundClip>("song"));
         source.Time = 1.5f;
-        singer.Begin(source);
+        singer.Captions.Begin(singer, source);
         Assert.Equal("one", Seen(0.3f));
         Assert.Equal("two", Seen(0.5f));
         manager.SetSelectedCaptionLibraryData("yy");
         Assert.Equal("zwei", Seen(0.3f));
         Assert.Equal("eins", Seen(1.8f)); // once more from the start
-        singer.End(source);
+        singer.Captions.End(singer, source);
         Assert.Equal("", Seen(0));
 
         string Seen(float after)
@@ -183,12 +183,6 @@ public sealed class CaptionTests : IDisposable
 
     private sealed class Singer : Component, ICaptionTrigger
     {
-        public event Action<Component> OnCaptionTriggerEnabled { add { } remove { } }
-        public event Action<Component> OnCaptionTriggerDisabled { add { } remove { } }
-        public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio;
-        public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio;
-
-        public void Begin(AudioSourceHelper source) => OnBeganPlayingCaptionedAudio(this, source);
-        public void End(AudioSourceHelper source) => OnStoppedPlayingCaptionedAudio(this, source);
+        public CaptionEvents Captions { get; } = new();
     }
 }

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -243,7 +244,7 @@ public sealed class PlaygroundTests : IDisposable
         world.GoTo("Playground/AtTheGears");
         var horn = Place("AirHorn");
         int honks = 0;
-        horn.Get<AirHornController>().OnBeganPlayingCaptionedAudio += (_, _) => honks++;
+        horn.Get<ICaptionTrigger>().OnBeganPlayingCaptionedAudio += (_, _) => honks++;
         for (int i = 0; i < 2; i++)
         {
             var above = horn.Position + new Vector3(0, 0.35f, 0);

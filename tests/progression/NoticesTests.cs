@@ -1,5 +1,6 @@
 using System.Globalization;
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
@@ -105,8 +106,9 @@ public sealed class NoticesTests : IDisposable
         Assert.Equal((true, "75"), (scanner.IsActive, scanner.Transform.Find("Count").Get<Engine.Text>().Value));
 
         bool isHeard = true;
-        scanner.OnCaptionTriggerEnabled += _ => isHeard = true;
-        scanner.OnCaptionTriggerDisabled += _ => isHeard = false;
+        ICaptionTrigger voice = scanner;
+        voice.OnCaptionTriggerEnabled += _ => isHeard = true;
+        voice.OnCaptionTriggerDisabled += _ => isHeard = false;
 
         // Later visits go on from there.
         Assert.Equal((true, "75"), ComeAgain());

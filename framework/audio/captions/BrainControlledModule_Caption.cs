@@ -7,15 +7,11 @@ public class BrainControlledModule_Caption : BrainControlledModule, ICaptionTrig
 {
     [Authored] private AudioSourceHelper helper;
 
-    // Only the beginning is a brain's business.
-    public event Action<Component> OnCaptionTriggerEnabled { add { } remove { } }
-    public event Action<Component> OnCaptionTriggerDisabled { add { } remove { } }
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio { add { } remove { } }
+    public CaptionEvents Captions { get; } = new();
 
     public void BeginShowingCaption(BrainEffectInstance requestingEffect)
     {
-        if (helper != null) OnBeganPlayingCaptionedAudio(this, helper);
+        if (helper != null) Captions.Begin(this, helper);
         else Log.Error("No audiosource helper defined", this);
         Complete(requestingEffect);
     }

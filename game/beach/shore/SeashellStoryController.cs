@@ -20,10 +20,7 @@ public class SeashellStoryController : Component, ICaptionTrigger
     private Routine watcher;
     private int clipIndex;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     private bool IsAtEar => (Rig.Head.Transform.Position - Transform.Position).LengthSquared < DistanceToHead;
 
@@ -31,14 +28,14 @@ public class SeashellStoryController : Component, ICaptionTrigger
     {
         pickupableShell.OnGrabbedWasNotSwappedBetweenHands += Grabbed;
         pickupableShell.OnReleasedWasNotSwappedBetweenHands += Released;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
     {
         pickupableShell.OnGrabbedWasNotSwappedBetweenHands -= Grabbed;
         pickupableShell.OnReleasedWasNotSwappedBetweenHands -= Released;
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     private void Grabbed(GrabbableItem shell, InteractionHandController hand) => watcher = Start(Listen());
@@ -59,7 +56,7 @@ public class SeashellStoryController : Component, ICaptionTrigger
         shellAudioSourceHelper.Play(clips.Length > 0 ? clips[clipIndex++ % clips.Length] : MiscAudioDataManager.Instance.GetNextSeashellStory().StoryAudioClip);
         shellAudioSourceHelper.VolumeScale = 0f;
         shellAudioSourceHelper.ApplyVolumeFadeToValue(1f, fadeTime);
-        OnBeganPlayingCaptionedAudio(this, shellAudioSourceHelper);
+        Captions.Begin(this, shellAudioSourceHelper);
         try
         {
             for (float away = 0f; away < MostTimeAway; away = IsAtEar ? 0f : away + Time.Delta) yield return null;
@@ -67,7 +64,7 @@ public class SeashellStoryController : Component, ICaptionTrigger
         finally
         {
             if (shellAudioSourceHelper) shellAudioSourceHelper.FadeOutAndStop(fadeTime);
-            OnStoppedPlayingCaptionedAudio(this, shellAudioSourceHelper);
+            Captions.End(this, shellAudioSourceHelper);
         }
     }
 }

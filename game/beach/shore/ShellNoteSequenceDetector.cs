@@ -25,17 +25,14 @@ public class ShellNoteSequenceDetector : Component, ICaptionTrigger
     private string currentSequence = "";
     private bool isWaitingToHideCrab, isCrabVisible;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     protected override void OnEnabled()
     {
         TeleportManager.Instance.OnTeleport += Teleported;
         foreach (var note in shellNotes) note.OnShellHit += NoteHeard;
         SetCrabVisible(false, instant: true);
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
@@ -44,17 +41,17 @@ public class ShellNoteSequenceDetector : Component, ICaptionTrigger
         TeleportManager.Instance?.OnTeleport -= Teleported;
         foreach (var note in shellNotes) note.OnShellHit -= NoteHeard;
         currentSequence = "";
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     /// <summary>For clips that end a sound of their own.</summary>
-    public void RaiseStoppedPlayingCaptionedAudio() => OnStoppedPlayingCaptionedAudio(this, null);
+    public void RaiseStoppedPlayingCaptionedAudio() => Captions.End(this, null);
 
     private void Teleported(TeleportZone to, TeleportZone from) => currentSequence = "";
 
     private void NoteHeard(MusicGameShellNote note, SoundClip clip, AudioSourceHelper source)
     {
-        OnBeganPlayingCaptionedAudio(this, source);
+        Captions.Begin(this, source);
         SetCrabVisible(true, instant: false);
         string played = Array.IndexOf(shellNotes, note).ToString(CultureInfo.InvariantCulture);
         currentSequence += played;

@@ -18,17 +18,14 @@ public class ShipwreckCabinTerminalController : Component, ICaptionTrigger
 
     private bool secretCompartmentOpened;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     protected override void OnEnabled()
     {
         button.OnButtonPushed += Button_OnButtonPushed;
         reelToReelAnim.Wrap = ClipWrap.Loop;
         consoleText.Value = secretCompartmentOpened ? COMPARTMENT_OPEN : CRASH_LOG;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     /// <summary>Whoever leaves before the end hears it from the start another time.</summary>
@@ -38,8 +35,8 @@ public class ShipwreckCabinTerminalController : Component, ICaptionTrigger
         TimeManager.CancelInvoke(OpenSecretCompartment);
         speakerAudio.Stop();
         reelToReelAnim.Stop();
-        OnStoppedPlayingCaptionedAudio(this, speakerAudio);
-        OnCaptionTriggerDisabled(this);
+        Captions.End(this, speakerAudio);
+        Captions.Disable(this);
     }
 
     public void PlayCrashLog()
@@ -47,7 +44,7 @@ public class ShipwreckCabinTerminalController : Component, ICaptionTrigger
         if (speakerAudio.IsPlaying) return;
 
         speakerAudio.Play(crashLogClip);
-        OnBeganPlayingCaptionedAudio(this, speakerAudio);
+        Captions.Begin(this, speakerAudio);
         reelToReelAnim.Play();
         TimeManager.CancelInvoke(OpenSecretCompartment);
         TimeManager.Invoke(OpenSecretCompartment, crashLogClip.Length);
@@ -56,7 +53,7 @@ public class ShipwreckCabinTerminalController : Component, ICaptionTrigger
     public void OpenSecretCompartment()
     {
         reelToReelAnim.Stop();
-        OnStoppedPlayingCaptionedAudio(this, speakerAudio);
+        Captions.End(this, speakerAudio);
         if (secretCompartmentOpened) return;
 
         secretCompartmentOpened = true;

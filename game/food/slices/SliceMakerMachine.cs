@@ -33,10 +33,7 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
     private Vector3 dispenserAttachPointOriginalLocalPosition;
     private Tween comingOut;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     /// <summary>With the kind of what was cut.</summary>
     public event Action<SliceMakerMachine, WorldItemData> OnSliceMade = delegate { };
@@ -48,14 +45,14 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
         canMakeSlice = !slicedItemAttachPoint.HasChildren;
         slicerLever.OnHingeActivated += OnLeverPulled;
         slicedItemAttachPoint.OnDetached += SlicedItemDetached;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
     {
         slicerLever.OnHingeActivated -= OnLeverPulled;
         slicedItemAttachPoint.OnDetached -= SlicedItemDetached;
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     public bool CanBeSliced(WorldItem source, out SoundClip errorClip)
@@ -87,10 +84,10 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
         yield return Wait.Seconds(BeforeVoice);
 
         errorAudioSource.Play(clip);
-        OnBeganPlayingCaptionedAudio(this, errorAudioSource);
+        Captions.Begin(this, errorAudioSource);
         yield return Wait.Seconds(clip.Length);
 
-        OnStoppedPlayingCaptionedAudio(this, errorAudioSource);
+        Captions.End(this, errorAudioSource);
     }
 
     // ---- cut ----

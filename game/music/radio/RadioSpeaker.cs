@@ -12,10 +12,7 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
 
     private Routine programme;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     protected AudioSourceHelper Programme => radioAudioSourceHelper;
     protected AudioSourceHelper Static => staticAudioSourceHelper;
@@ -24,8 +21,8 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
     protected bool IsOnAir => Programme.IsPlaying || programme is { IsDone: false };
     protected static TeleportZoneData Here => TeleportManager.Instance?.CurrentZoneData;
 
-    public void RaiseCaptionTriggerEnabled() => OnCaptionTriggerEnabled(this);
-    public void RaiseCaptionTriggerDisabled() => OnCaptionTriggerDisabled(this);
+    public void RaiseCaptionTriggerEnabled() => Captions.Enable(this);
+    public void RaiseCaptionTriggerDisabled() => Captions.Disable(this);
 
     protected void Broadcast(IEnumerator next)
     {
@@ -82,7 +79,7 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
             {
                 radio.IsIntroCurrentlyPlaying = false;
             }
-            OnStoppedPlayingCaptionedAudio(this, Programme);
+            Captions.End(this, Programme);
             startTime = 0f;
         }
         radio.WasIntroPlayed = true;
@@ -107,13 +104,13 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
 
     private void EndSpeech()
     {
-        if (Programme.IsPlaying) OnStoppedPlayingCaptionedAudio(this, Programme);
+        if (Programme.IsPlaying) Captions.End(this, Programme);
     }
 
     private void Begin(SoundClip clip, float time)
     {
         Programme.Play(clip);
         Programme.Time = time;
-        OnBeganPlayingCaptionedAudio(this, Programme);
+        Captions.Begin(this, Programme);
     }
 }

@@ -42,10 +42,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     private int busyHands;
     private BackpackController holidayBackpack;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio { add { } remove { } } // they end by themselves
+    public CaptionEvents Captions { get; } = new();
 
     public static BackpackShoulderZone LastAwokenShoulderZone => LastAwoken.Value;
     public BackpackController Backpack { get; private set; }
@@ -77,14 +74,14 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     {
         HandTrackingBackpackInput.GrabAttempted += ForceGrab;
         HandTrackingBackpackInput.StowAttempted += Stow;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
     {
         HandTrackingBackpackInput.GrabAttempted -= ForceGrab;
         HandTrackingBackpackInput.StowAttempted -= Stow;
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     protected override void OnStarted()
@@ -257,7 +254,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
         if (source == null) return;
 
         AudioManager.Instance.SetTemporaryAudioSourceTargetTransform(source, shoulder);
-        OnBeganPlayingCaptionedAudio(this, source);
+        Captions.Begin(this, source);
     }
 
     /// <summary>What a hand with something in it does behind the shoulder.</summary>

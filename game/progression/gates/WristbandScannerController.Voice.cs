@@ -17,10 +17,7 @@ public partial class WristbandScannerController : ICaptionTrigger
     private bool isCurrentVoiceFailure;
     private LensRequest<float> duck;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     /// <summary>A line goes on when the same is to be said again; good news cuts a refusal short.</summary>
     private void PlayVoice(bool isFailure, bool isHandOnly)
@@ -46,9 +43,9 @@ public partial class WristbandScannerController : ICaptionTrigger
         if (!BotVoiceController.IsAnyoneSpeaking)
         {
             audioHelper.Play(clip);
-            OnBeganPlayingCaptionedAudio(this, audioHelper);
+            Captions.Begin(this, audioHelper);
             yield return Wait.Seconds(clip.Length);
-            OnStoppedPlayingCaptionedAudio(this, audioHelper);
+            Captions.End(this, audioHelper);
         }
         voice = null;
         Report(WorldEvents.WATCH_SCANNER_STOPPED_TALKING);
@@ -61,7 +58,7 @@ public partial class WristbandScannerController : ICaptionTrigger
         if (!audioHelper.IsPlaying) return;
 
         audioHelper.Stop();
-        OnStoppedPlayingCaptionedAudio(this, audioHelper);
+        Captions.End(this, audioHelper);
     }
 
     private void PlayerTeleported(TeleportZone to, TeleportZone from) => StopVoice();

@@ -90,7 +90,7 @@ public partial class WristbandScannerController : Component
         else if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated += UnlockForNothing;
         ListenToBots();
         hasBegunUnlocking = false;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
         SetScannerUnlockData(scannerUnlock); // it may be gone with that
     }
 
@@ -103,7 +103,7 @@ public partial class WristbandScannerController : Component
         if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated -= UnlockForNothing;
         blinking = voice = null;
         StopListeningToBots();
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     /// <summary>For a placeholder that knows what this gate is for.</summary>

@@ -58,10 +58,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     private bool wasRead;
     private WristbandNotification heard; // and not yet to its end
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     public AttachItem AttachItem => attachItem;
 
@@ -88,7 +85,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         attachItem.OnDetachedFromParent += TakenOff;
         PickupableItem.OnGrabbed += Grabbed;
         PickupableItem.OnReleasedWasNotSwappedBetweenHands += LetGo;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
         VibrateAlertIfNeeded();
     }
 
@@ -102,7 +99,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         PickupableItem.OnReleasedWasNotSwappedBetweenHands -= LetGo;
         StopSpeaking();
         CancelVibration();
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
         base.OnDisabled();
     }
 
@@ -161,7 +158,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             BotVoiceController.CancelAllCurrentVO();
             talkingRoot.SetActive(true);
             voiceSoundSource.Play(next.VoiceData);
-            OnBeganPlayingCaptionedAudio(this, voiceSoundSource);
+            Captions.Begin(this, voiceSoundSource);
             yield return Wait.Seconds(next.VoiceData.Length);
 
             heard = null;
@@ -177,7 +174,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         if (!talkingRoot.ActiveSelf) return;
 
         talkingRoot.SetActive(false);
-        OnStoppedPlayingCaptionedAudio(this, voiceSoundSource);
+        Captions.End(this, voiceSoundSource);
     }
 
     /// <summary>Who is called away in the middle hears it again.</summary>

@@ -35,10 +35,7 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
     private bool isPlayingVO, hasDoneFirstVO;
     private Routine playVORoutine;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     protected override void OnEnabled()
     {
@@ -49,7 +46,7 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
         foreach (var point in trackedAttachPoints) point.OnChildDetached += NanoBarController_OnChildDetached;
         ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(this);
         TeleportManager.Instance.OnTeleport += PlayerTeleport;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnStarted()
@@ -67,7 +64,7 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
         ItemRetrievalManager.Instance?.UnregisterContinuousItemSupplier(this);
         TeleportManager.Instance?.OnTeleport -= PlayerTeleport;
         isPlayingVO = false;
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     // ---- door ----
@@ -127,11 +124,11 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
             AudioManager.Instance.SetTemporaryAudioSourceTargetTransform(source, audioLocation);
             (source.VolumeScale, source.PitchScale, source.Volume, source.Pitch, source.Loop) = (1f, 1f, 1f, 1f, false);
             source.Play(clip);
-            OnBeganPlayingCaptionedAudio(this, source);
+            Captions.Begin(this, source);
         }
         yield return Wait.Seconds(clip.Length);
 
-        if (source) OnStoppedPlayingCaptionedAudio(this, source);
+        if (source) Captions.End(this, source);
         hasDoneFirstVO = true;
         isPlayingVO = false;
     }

@@ -22,10 +22,8 @@ public class PhoneHandsetController : Component, ICaptionTrigger
 
     /// <summary>The guest has heard a menu to its end, or has hung up on the last line.</summary>
     public event Action<PhoneOptionData> OnFinishedSequence = delegate { };
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+
+    public CaptionEvents Captions { get; } = new();
 
     public AudioSourceHelper AudioHelper => audioHelper;
     public AttachItem AttachItem => attachItem;
@@ -36,7 +34,7 @@ public class PhoneHandsetController : Component, ICaptionTrigger
         UpdatePhoneBaseAttachPoint();
         attachItem.OnAttachedToParent += AttachedToParent;
         itemRetrievalSettings.OnWasRetrieved += WasRetrieved;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
@@ -44,7 +42,7 @@ public class PhoneHandsetController : Component, ICaptionTrigger
         currentPhoneOption = null;
         attachItem.OnAttachedToParent -= AttachedToParent;
         itemRetrievalSettings.OnWasRetrieved -= WasRetrieved;
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     // ---- its cradle ----
@@ -87,7 +85,7 @@ public class PhoneHandsetController : Component, ICaptionTrigger
             currentPhoneOption = null;
             if (option is { IsLeaf: true }) OnFinishedSequence(option);
         }
-        OnStoppedPlayingCaptionedAudio(this, audioHelper);
+        Captions.End(this, audioHelper);
     }
 
     public void FireOptionWorldEvent()
@@ -100,13 +98,13 @@ public class PhoneHandsetController : Component, ICaptionTrigger
         if (playOptionRoutine is not { IsRunning: true }) return;
 
         playOptionRoutine.Stop();
-        OnStoppedPlayingCaptionedAudio(this, audioHelper);
+        Captions.End(this, audioHelper);
     }
 
     private void Say(SoundClip clip)
     {
         audioHelper.Play(clip);
-        OnBeganPlayingCaptionedAudio(this, audioHelper);
+        Captions.Begin(this, audioHelper);
     }
 
     private IEnumerator SayAll(SoundClip clip)
@@ -130,7 +128,7 @@ public class PhoneHandsetController : Component, ICaptionTrigger
 
         yield return SayAll(MathUtils.Random(hangupClips));
         OnFinishedSequence(option);
-        OnStoppedPlayingCaptionedAudio(this, audioHelper);
+        Captions.End(this, audioHelper);
     }
 
     /// <summary>Goes on until a key is pressed.</summary>
@@ -140,7 +138,7 @@ public class PhoneHandsetController : Component, ICaptionTrigger
         for (var prompts = new ElementSequence<SoundClip>(waitForResponseClips); ;)
         {
             yield return SayAll(prompts.GetNext());
-            OnStoppedPlayingCaptionedAudio(this, audioHelper);
+            Captions.End(this, audioHelper);
             yield return endLoopWait;
         }
     }

@@ -25,10 +25,7 @@ public class AirHornController : Component, ICaptionTrigger
     private Vector3 initButtonLocalPos;
     private Routine buttonPressRoutine;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     // ---- life ----
     protected override void OnCreated()
@@ -43,7 +40,7 @@ public class AirHornController : Component, ICaptionTrigger
         bodyPartCollectionZone.OnFirstPartEntered += Zone_OnFirstPartEntered;
         bodyPartCollectionZone.OnLastPartExited += Zone_OnLastPartExited;
         if (buoyancyBodyController != null) buoyancyBodyController.OnUnderwaterStateChange += Body_OnUnderwaterStateChange;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
@@ -51,7 +48,7 @@ public class AirHornController : Component, ICaptionTrigger
         bodyPartCollectionZone.OnFirstPartEntered -= Zone_OnFirstPartEntered;
         bodyPartCollectionZone.OnLastPartExited -= Zone_OnLastPartExited;
         if (buoyancyBodyController != null) buoyancyBodyController.OnUnderwaterStateChange -= Body_OnUnderwaterStateChange;
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
         buttonMesh.LocalPosition = initButtonLocalPos;
     }
 
@@ -61,7 +58,7 @@ public class AirHornController : Component, ICaptionTrigger
         audioSourceHelper.PitchScale = pitch.Now;
         audioSourceHelper.VolumeScale = 1f;
         audioSourceHelper.Play();
-        OnBeganPlayingCaptionedAudio(this, audioSourceHelper);
+        Captions.Begin(this, audioSourceHelper);
         worldItem.Report(WorldEvents.USED);
         Press(true);
         if (buoyancyBodyController != null && buoyancyBodyController.PercentageUnderwater > 0.9f) bubbleFX.Play();
@@ -70,7 +67,7 @@ public class AirHornController : Component, ICaptionTrigger
     /// <summary>The honk plays out.</summary>
     private void Zone_OnLastPartExited(BodyPartItem part)
     {
-        OnStoppedPlayingCaptionedAudio(this, audioSourceHelper);
+        Captions.End(this, audioSourceHelper);
         Press(false);
     }
 

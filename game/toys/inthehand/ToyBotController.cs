@@ -12,10 +12,7 @@ public class ToyBotController : PropertyItem, ICaptionTrigger
     private PullStringController pullString;
     private ElementSequence<SoundClip> voiceClipSequence;
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     protected override void FlexibleAwake()
     {
@@ -32,7 +29,7 @@ public class ToyBotController : PropertyItem, ICaptionTrigger
         attachItem.OnDetachedFromParent += AttachItem_OnDetachedFromParent;
         pullString.OnActivated += PullString_OnActivated;
         voiceSource.OnPlayFinished += FinishedSpeaking;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
@@ -42,7 +39,7 @@ public class ToyBotController : PropertyItem, ICaptionTrigger
         attachItem.OnDetachedFromParent -= AttachItem_OnDetachedFromParent;
         pullString.OnActivated -= PullString_OnActivated;
         voiceSource.OnPlayFinished -= FinishedSpeaking;
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment) => pullString.SetLocked(true);
@@ -54,8 +51,8 @@ public class ToyBotController : PropertyItem, ICaptionTrigger
         if (voiceSource.IsPlaying) return;
 
         voiceSource.Play(voiceClipSequence.GetNext());
-        OnBeganPlayingCaptionedAudio(this, voiceSource);
+        Captions.Begin(this, voiceSource);
     }
 
-    private void FinishedSpeaking(AudioSourceHelper source, bool didComplete) => OnStoppedPlayingCaptionedAudio(this, source);
+    private void FinishedSpeaking(AudioSourceHelper source, bool didComplete) => Captions.End(this, source);
 }

@@ -42,10 +42,7 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
     /// <summary>With the kind, and its stars less one.</summary>
     public event Action<WorldItemData, int> OnItemScanned = delegate { };
 
-    public event Action<Component> OnCaptionTriggerEnabled = delegate { };
-    public event Action<Component> OnCaptionTriggerDisabled = delegate { };
-    public event Action<Component, AudioSourceHelper> OnBeganPlayingCaptionedAudio = delegate { };
-    public event Action<Component, AudioSourceHelper> OnStoppedPlayingCaptionedAudio = delegate { };
+    public CaptionEvents Captions { get; } = new();
 
     Transform IExamines.Sight => collectionZone.Transform;
 
@@ -65,7 +62,7 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
         collectionZone.OnItemEnterTrigger += Scan;
         BotVoiceController.OnGlobalSomethingBeganSpeaking += LowerVoice;
         BotVoiceController.OnGlobalAllBotsDoneSpeaking += RaiseVoice;
-        OnCaptionTriggerEnabled(this);
+        Captions.Enable(this);
     }
 
     protected override void OnDisabled()
@@ -78,7 +75,7 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
         CutShort();
         recentlyScannedItems.Clear();
         (lastScannedKind, canScanHand) = (null, true);
-        OnCaptionTriggerDisabled(this);
+        Captions.Disable(this);
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController by) => collectionZone.SceneObject.SetActive(true);
@@ -171,7 +168,7 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
 
         Say(rating);
         yield return Wait.Seconds(rating.Length);
-        OnStoppedPlayingCaptionedAudio(this, speakerSource);
+        Captions.End(this, speakerSource);
         Say(review);
         yield return Wait.Seconds(review.Length);
         FallSilent();
@@ -183,7 +180,7 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
     private void Say(SoundClip line)
     {
         speakerSource.Play(line);
-        OnBeganPlayingCaptionedAudio(this, speakerSource);
+        Captions.Begin(this, speakerSource);
     }
 
     private void FallSilent()
@@ -191,7 +188,7 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
         if (!isSpeaking) return;
 
         isSpeaking = false;
-        OnStoppedPlayingCaptionedAudio(this, speakerSource);
+        Captions.End(this, speakerSource);
         speakerPFX.Stop();
         speakerPFX.IsEmissionOn = false;
         if (speakerTransform == null) return;
