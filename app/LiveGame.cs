@@ -231,7 +231,8 @@ internal sealed class LiveGame : IDisposable
         var way = eye.ToWorldDirection(new Vector3(((2f * x) - 1f) * half * Rig.HMDCamera.Aspect, (1f - (2f * y)) * half, 1f).Normalized);
         var hits = new RayHit[64];
         int count = Physics.RaycastAll(eye.Position, way, hits, FarthestSpot, ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger"));
-        var seen = hits[..count].Where(h => !Rig.Hands.Any(hand => hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && h.Collider.GetAbove<GrabbableItem>() == held));
+        var seen = hits[..count].Where(h =>
+            !Rig.Hands.Any(hand => hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && h.Collider.GetAbove<GrabbableItem>() == held));
         return eye.Position + (way * seen.Select(static h => h.Distance).DefaultIfEmpty(FarthestSpot).Min());
     }
 

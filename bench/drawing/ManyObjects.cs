@@ -37,7 +37,9 @@ public sealed class ManyObjects : Benchmark
 
         shadows = drawing.ShadowMap;
         buffer = new ObjectBuffer(device);
-        var sun = new View(Matrix4x4.PositionRotationScale(new Vector3(0, 1, 5), Quaternion.Euler(40, 50, 0), Vector3.One).Inverse, Projections.Orthographic(-6, 6, -6, 6, -40, 40));
+        var sun = new View(
+            Matrix4x4.PositionRotationScale(new Vector3(0, 1, 5), Quaternion.Euler(40, 50, 0), Vector3.One).Inverse,
+            Projections.Orthographic(-6, 6, -6, 6, -40, 40));
         passes =
         [
             new Pass(null, drawing.ValuesFor(sun, device.Screen), Shader.ShadowPass),

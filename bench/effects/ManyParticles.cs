@@ -51,7 +51,13 @@ internal sealed class ManyParticles : Benchmark
             for (int k = 0; k < 4; k++)
             {
                 float x = k >= 2 ? half : -half, y = k is 1 or 2 ? half : -half;
-                corners[(i * 4) + k] = new Corner { Position = m.Position, Color = color, Offset = new((x * cos) - (y * sin), (x * sin) + (y * cos)), Uv = new(k >= 2 ? 1 : 0, k is 1 or 2 ? 1 : 0) };
+                corners[(i * 4) + k] = new Corner
+                {
+                    Position = m.Position,
+                    Color = color,
+                    Offset = new((x * cos) - (y * sin), (x * sin) + (y * cos)),
+                    Uv = new(k >= 2 ? 1 : 0, k is 1 or 2 ? 1 : 0),
+                };
             }
         }
     }

@@ -33,7 +33,9 @@ public class Views : Limit
                         most = DrawnAmount.Greater(most, TurnTo(world, drawing, (i + 1) * 360f / Directions));
                     }
                 }
-                yield return ($"dearest view of {scene}, {place.Key}: {most.Draws} draws, {most.Triangles} triangles", Math.Max((double)most.Draws / MostDraws, (double)most.Triangles / MostTriangles));
+                yield return (
+                    $"dearest view of {scene}, {place.Key}: {most.Draws} draws, {most.Triangles} triangles",
+                    Math.Max((double)most.Draws / MostDraws, (double)most.Triangles / MostTriangles));
             }
         }
     }

@@ -156,7 +156,9 @@ internal sealed class ObjectReader
                 }
                 break;
             default:
-                throw new SheetException(value.Line, "unknown word; there are: from, at, turn, scale, layer, tag, static, off, later, ring, inside, and components, which start with a capital");
+                throw new SheetException(
+                    value.Line,
+                    "unknown word; there are: from, at, turn, scale, layer, tag, static, off, later, ring, inside, and components, which start with a capital");
         }
     }
 

@@ -43,7 +43,9 @@ internal sealed class CameraPass(Drawing drawing)
                 || !view.Sees(box)
                 || IsTooFar(box, camera.LayerDistances[layer], view.Eye)
                 || box.IsSmallerThan(renderer is Text ? smallest * Legible : smallest, view.Eye))
+            {
                 continue;
+            }
 
             renderer.SeenInFrame = frame;
             visible.Add(renderer);

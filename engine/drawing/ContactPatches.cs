@@ -48,7 +48,11 @@ internal sealed class ContactPatches
             Array.Resize(ref feet, feet.Length * 2);
             values.SetVectorArray("_Foot", feet);
         }
-        feet[list.Count] = new Vector4(half.x, half.y, Math.Clamp(height * 0.35f, 0.012f, 0.22f), Strength * (0.5f + (0.5f * footprint.Fullness)) * Math.Clamp(height / 0.07f, 0.4f, 1f));
+        feet[list.Count] = new Vector4(
+            half.x,
+            half.y,
+            Math.Clamp(height * 0.35f, 0.012f, 0.22f),
+            Strength * (0.5f + (0.5f * footprint.Fullness)) * Math.Clamp(height / 0.07f, 0.4f, 1f));
         var turn = up.y > 0.97f ? Quaternion.FromTo(up, Vector3.Up) * transform.Rotation : Quaternion.Identity;
         list.Add(Box, 0, Patch, Matrix4x4.PositionRotationScale(new Vector3(center.x, box.Min.y, center.y), turn, Vector3.One), values, 0, null, list.Count);
     }

@@ -125,8 +125,14 @@ public sealed class DrawList
         for (; buckets[at & (buckets.Length - 1)] is > 0 and var known; at++)
         {
             ref var batch = ref batches[known - 1];
-            if (ReferenceEquals(batch.Mesh, mesh) && ReferenceEquals(batch.Material, material) && batch.SubMesh == subMesh
-                && ReferenceEquals(batch.Values, values) && batch.Facing == facing) return known - 1;
+            if (ReferenceEquals(batch.Mesh, mesh)
+                && ReferenceEquals(batch.Material, material)
+                && batch.SubMesh == subMesh
+                && ReferenceEquals(batch.Values, values)
+                && batch.Facing == facing)
+            {
+                return known - 1;
+            }
         }
 
         if (batchCount == batches.Length) Array.Resize(ref batches, batchCount * 2);
@@ -250,8 +256,14 @@ public sealed class DrawList
         {
             ref var batch = ref batches[entries[next[i]].Batch];
             ref var thing = ref objects[next[i]];
-            if (!batch.Mesh.CanBeJoined || batch.Values is not null || !ReferenceEquals(batch.Material, first.Material)
-                || !thing.Property0.Equals(look.Property0) || !thing.Property1.Equals(look.Property1)) return i;
+            if (!batch.Mesh.CanBeJoined
+                || batch.Values is not null
+                || !ReferenceEquals(batch.Material, first.Material)
+                || !thing.Property0.Equals(look.Property0)
+                || !thing.Property1.Equals(look.Property1))
+            {
+                return i;
+            }
         }
         return next.Length;
     }

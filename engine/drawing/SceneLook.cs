@@ -77,7 +77,10 @@ public sealed class SceneLook : Component
         horizon = Vector3.Lerp(from.horizon, to.horizon, share);
         (middleSky, zenith) = (Vector3.Lerp(from.middleSky, to.middleSky, share), Vector3.Lerp(from.zenith, to.zenith, share));
         haze = Maths.Lerp(from.haze, to.haze, share);
-        (exposure, saturation, contrast) = (Maths.Lerp(from.exposure, to.exposure, share), Maths.Lerp(from.saturation, to.saturation, share), Maths.Lerp(from.contrast, to.contrast, share));
+        (exposure, saturation, contrast) = (
+            Maths.Lerp(from.exposure, to.exposure, share),
+            Maths.Lerp(from.saturation, to.saturation, share),
+            Maths.Lerp(from.contrast, to.contrast, share));
     }
 
     protected internal override void OnEnabled() => World.Current.Stage.Looks.Add(this);

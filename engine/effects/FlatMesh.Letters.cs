@@ -21,7 +21,11 @@ internal sealed partial class FlatMesh
             else if (letter.face is not null && GlyphAtlas.Get(letter.face, letter.glyph) is { Place.width: > 0 } picture)
             {
                 var corner = zero + ((letter.place + letter.shift + (picture.Place.Min * letter.size)) * unit);
-                Quad(new Rect(corner, picture.Place.Size * (letter.size * unit)), picture.Uv, letter.color, new Finish(1, letter.isBold ? Boldness * letter.face.PixelsPerEm / GlyphAtlas.Reach : 0));
+                Quad(
+                    new Rect(corner, picture.Place.Size * (letter.size * unit)),
+                    picture.Uv,
+                    letter.color,
+                    new Finish(1, letter.isBold ? Boldness * letter.face.PixelsPerEm / GlyphAtlas.Reach : 0));
             }
             if (gradient is not { } corners || Count == first) continue;
 

@@ -15,7 +15,9 @@ internal sealed class PanelText
     }
 
     /// <summary>Returns where the layout's zero lies.</summary>
-    public Vector2 Draw(PanelPainter painter, Rect place, string text, PanelLook look, float size, Color color, TextAlign align = TextAlign.Left, bool readsTags = true, bool wraps = true)
+    public Vector2 Draw(
+        PanelPainter painter, Rect place, string text, PanelLook look, float size, Color color,
+        TextAlign align = TextAlign.Left, bool readsTags = true, bool wraps = true)
     {
         var format = Format(look, size, color, wraps ? place.width : 0);
         (format.align, format.readsTags) = (align, readsTags);

@@ -47,8 +47,10 @@ internal sealed class BoxRow
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private Vector<int> Meets(int i, in JBoundingBox box) =>
         Vector.LessThanOrEqual(new Vector<float>(rows[0], i), new Vector<float>(box.Max.X)) & Vector.LessThanOrEqual(new Vector<float>(rows[1], i), new Vector<float>(box.Max.Y))
-        & Vector.LessThanOrEqual(new Vector<float>(rows[2], i), new Vector<float>(box.Max.Z)) & Vector.GreaterThanOrEqual(new Vector<float>(rows[3], i), new Vector<float>(box.Min.X))
-        & Vector.GreaterThanOrEqual(new Vector<float>(rows[4], i), new Vector<float>(box.Min.Y)) & Vector.GreaterThanOrEqual(new Vector<float>(rows[5], i), new Vector<float>(box.Min.Z));
+        & Vector.LessThanOrEqual(new Vector<float>(rows[2], i), new Vector<float>(box.Max.Z))
+        & Vector.GreaterThanOrEqual(new Vector<float>(rows[3], i), new Vector<float>(box.Min.X))
+        & Vector.GreaterThanOrEqual(new Vector<float>(rows[4], i), new Vector<float>(box.Min.Y))
+        & Vector.GreaterThanOrEqual(new Vector<float>(rows[5], i), new Vector<float>(box.Min.Z));
 
     private void Widen()
     {

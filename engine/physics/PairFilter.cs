@@ -22,7 +22,9 @@ internal sealed class PairFilter(LayerTable layers) : IBroadPhaseFilter
 
     public bool CanTouch(Collider a, Collider b) =>
         Allows(a, b)
-        && !(a.Owner is { } owner && b.Owner is { } other && (owner.IsJoinedTo(other) || owner.RidesOn(other) || other.RidesOn(owner) || Spares(owner, other) || Spares(other, owner)));
+        && !(a.Owner is { } owner
+            && b.Owner is { } other
+            && (owner.IsJoinedTo(other) || owner.RidesOn(other) || other.RidesOn(owner) || Spares(owner, other) || Spares(other, owner)));
 
     private static bool Spares(Body moved, Body other) => moved is { SparesLoose: true, IsKinematic: true } && !other.IsKinematic;
 

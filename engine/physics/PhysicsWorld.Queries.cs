@@ -99,7 +99,10 @@ public sealed partial class PhysicsWorld
             if (!Overlaps(box, center, rotation, part))
             {
                 if (!part.Sweep(box, rotation.ToSolver(), center.ToSolver(), way.ToSolver(), out _, out var point, out var normal, out float reach)
-                    || !(reach <= distance)) continue;
+                    || !(reach <= distance))
+                {
+                    continue;
+                }
 
                 (hit.Point, hit.Normal, hit.Distance) = (point.ToEngine(), -normal.ToEngineAxis(), reach);
             }

@@ -115,7 +115,9 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
                     || visit.Collider.Presence != visit.Presence
                     || !ReferenceEquals(visit.Collider.Owner, visit.Owner)
                     || !Rests(visit.Collider))
+                {
                     continue;
+                }
 
                 visit.Collider.FoundIn = search;
                 zone.Next.Add(visit);

@@ -34,7 +34,10 @@ public static partial class Machine
         if (OperatingSystem.IsLinux()
             && File.Exists(info)
             && File.ReadLines(info).FirstOrDefault(l => l.StartsWith(name, StringComparison.Ordinal)) is { } line)
+        {
             return line[(line.IndexOf(':') + 1)..].Trim();
+        }
+
         return Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? RuntimeInformation.ProcessArchitecture.ToString();
     }
 

@@ -131,7 +131,10 @@ public sealed class Mixer : Asset
         if (dot > 0 && name[..dot] == Reverb && Enum.TryParse<ReverbValue>(name[(dot + 1)..], ignoreCase: true, out var ofRoom))
             return (groups.Count * Channel.ValueCount) + (int)ofRoom;
 
-        file.Fault(line, where, $"there is no '{name}'; a group has {string.Join(", ", Enum.GetNames<ChannelValue>())}, {Reverb} has {string.Join(", ", Enum.GetNames<ReverbValue>())}");
+        file.Fault(
+            line,
+            where,
+            $"there is no '{name}'; a group has {string.Join(", ", Enum.GetNames<ChannelValue>())}, {Reverb} has {string.Join(", ", Enum.GetNames<ReverbValue>())}");
         return null;
     }
 }

@@ -99,7 +99,11 @@ public sealed class SoundClip : Asset
         if (Recipe.Read(file) is not { } recipe) return null;
 
         int seed = Seed.Of(file.Path);
-        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate), Measure) { Words = recipe.Words, Bpm = recipe.IsSlow ? (float)recipe.bpm : 0f };
+        var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate), Measure)
+        {
+            Words = recipe.Words,
+            Bpm = recipe.IsSlow ? (float)recipe.bpm : 0f,
+        };
         // Ready on the disk before somebody plays it, but not all of it in memory.
         if (recipe.IsSlow && !World.Current.Sound.IsUnheard && !SoundCache.Has(file, recipe))
         {

@@ -5,10 +5,18 @@ public class DebugHeadAndHands
 {
     public const int AllHands = -1, FirstHand = 0, SecondHand = 1;
 
-    public const string CameraPositionXPrefsKey = "QuillfenVR.Debug.CameraPositionX", CameraPositionYPrefsKey = "QuillfenVR.Debug.CameraPositionY", CameraPositionZPrefsKey = "QuillfenVR.Debug.CameraPositionZ";
-    public const string CameraRotationXPrefsKey = "QuillfenVR.Debug.CameraRotationX", CameraRotationYPrefsKey = "QuillfenVR.Debug.CameraRotationY", CameraRotationZPrefsKey = "QuillfenVR.Debug.CameraRotationZ";
-    public const string HandPositionXPrefsKey = "QuillfenVR.Debug.HandPositionX", HandPositionYPrefsKey = "QuillfenVR.Debug.HandPositionY", HandPositionZPrefsKey = "QuillfenVR.Debug.HandPositionZ";
-    public const string HandRotationXPrefsKey = "QuillfenVR.Debug.HandRotationX", HandRotationYPrefsKey = "QuillfenVR.Debug.HandRotationY", HandRotationZPrefsKey = "QuillfenVR.Debug.HandRotationZ";
+    public const string CameraPositionXPrefsKey = "QuillfenVR.Debug.CameraPositionX",
+        CameraPositionYPrefsKey = "QuillfenVR.Debug.CameraPositionY",
+        CameraPositionZPrefsKey = "QuillfenVR.Debug.CameraPositionZ";
+    public const string CameraRotationXPrefsKey = "QuillfenVR.Debug.CameraRotationX",
+        CameraRotationYPrefsKey = "QuillfenVR.Debug.CameraRotationY",
+        CameraRotationZPrefsKey = "QuillfenVR.Debug.CameraRotationZ";
+    public const string HandPositionXPrefsKey = "QuillfenVR.Debug.HandPositionX",
+        HandPositionYPrefsKey = "QuillfenVR.Debug.HandPositionY",
+        HandPositionZPrefsKey = "QuillfenVR.Debug.HandPositionZ";
+    public const string HandRotationXPrefsKey = "QuillfenVR.Debug.HandRotationX",
+        HandRotationYPrefsKey = "QuillfenVR.Debug.HandRotationY",
+        HandRotationZPrefsKey = "QuillfenVR.Debug.HandRotationZ";
 
     private static readonly Vector3 CameraAtRest = new(0f, 1.5f, 0f);
 

@@ -219,7 +219,9 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
     {
         if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true }
             && Manager.GetItemDataWithProxy(tracked.Item.WorldItem) == worldItemDataToMonitor)
+        {
             EnforcePresenceAfterTime(REPLACE_DELAY_TIME_AFTER_LOST);
+        }
     }
 
     private void ItemEnteredPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
@@ -246,7 +248,10 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
         if (itemRule != ItemRule.RequiredNonUnique || worldItemDataToMonitor == null || ClosestPlayspace is not { } playspace) return false;
         if (playspace.AssociatedTeleportZone is not { } zone
             || (zone != to && zone != from)
-            || playspace.GetItemOnFloorByWID(worldItemDataToMonitor) is not { } item) return false;
+            || playspace.GetItemOnFloorByWID(worldItemDataToMonitor) is not { } item)
+        {
+            return false;
+        }
 
         DebugLog($"{worldItemDataToMonitor.Name} found on floor during teleport, retrieving to home point {this}");
         return RetrieveExistingItem(item, null);

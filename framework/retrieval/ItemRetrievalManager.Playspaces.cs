@@ -219,9 +219,12 @@ public partial class ItemRetrievalManager
     private void BringBackRareItems()
     {
         foreach (var tracked in trackedItems.ToArray())
-            if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && IsRare(tracked.Item)
+            if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true }
+                && IsRare(tracked.Item)
                 && GetClosestAvailableRetrievalSpot(tracked.Item.Transform, tracked.Item.WorldItem.Data, null) != null)
+            {
                 TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: true);
+            }
     }
 
     /// <summary>Somebody would miss it: nobody makes a new one, and it doesn't vanish by itself.</summary>
@@ -237,7 +240,11 @@ public partial class ItemRetrievalManager
         var layout = Room.DefaultLayoutToLoad;
         var template = network.GetOverridePlayspacePrefab(layout);
         if (template == null)
-            template = (Array.Find(playspacePrefabsPerLayout, p => layout == null || p.layout == layout) ?? Array.Find(playspacePrefabsPerLayout, static p => p.layout == null))?.playspacePrefab;
+        {
+            var fitting = Array.Find(playspacePrefabsPerLayout, p => layout == null || p.layout == layout)
+                ?? Array.Find(playspacePrefabsPerLayout, static p => p.layout == null);
+            template = fitting?.playspacePrefab;
+        }
         if (template == null)
         {
             Log.Error(layout == null ? "No ItemRetrievalPlayspace prefabs defined. Item retrieval will not work."

@@ -122,7 +122,9 @@ public partial class ItemRetrievalManager
                 && !item.IsCurrInHand
                 && tracked.IsBelowVelocityThreshold
                 && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem))
+            {
                 tracked.BeginGaze();
+            }
             return;
         }
         if (tracked.RetrievalState != RetrievalStates.Gazing) return;
@@ -156,7 +158,10 @@ public partial class ItemRetrievalManager
             tracked.EventFlaggedDropped = tracked.EventFlaggedLost = tracked.EventFlaggedRest = false;
 
             if (tracked.Item == null
-                || !((hasStrayed && tracked.IsBelowVelocityThreshold) || (hasComeToRest && tracked.PositionState != PositionStates.InReach))) continue;
+                || !((hasStrayed && tracked.IsBelowVelocityThreshold) || (hasComeToRest && tracked.PositionState != PositionStates.InReach)))
+            {
+                continue;
+            }
 
             LogRecentlyDiscardedItem(tracked.Item.WorldItem);
             CheckContinuouslySuppliedItemLimits(tracked.Item.WorldItem.Data);

@@ -251,7 +251,11 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
             if (item == null
                 || item.PhysicsItem.IsBeingHeldIncludingParents
                 || AttachItem.IsItemAttachedToParent(item.WorldItem)
-                || itemsOnFloorInDefaultState?.Contains(item) == true) continue;
+                || itemsOnFloorInDefaultState?.Contains(item) == true)
+            {
+                continue;
+            }
+
             if (kinds is not null && !kinds.Contains(item.WorldItem.Data)) continue;
             if (!ItemRetrievalSettings.ShouldDestroyIfLeftOnFloorWhenChangingSceneGroup(item.WorldItem, defaultSetting: true)) continue;
 

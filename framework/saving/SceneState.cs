@@ -46,7 +46,8 @@ public class SceneState
     internal BrainInstanceState GetStateOfBrainInstance(BrainInstanceStatusController brain)
     {
         string name = BrainInstanceState.NameOf(brain);
-        return Array.Find(BrainInstanceStates ?? [], b => b.InstanceObjectName == name) ?? Array.Find(BrainInstanceStates ?? [], b => b.InstanceObjectName == brain.ObjectInstance.Name);
+        return Array.Find(BrainInstanceStates ?? [], b => b.InstanceObjectName == name)
+            ?? Array.Find(BrainInstanceStates ?? [], b => b.InstanceObjectName == brain.ObjectInstance.Name);
     }
 
     public void ApplyStateToCurrentScene()

@@ -102,9 +102,12 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
             if (MusicManager.Instance.CurrentSongCollection != music.songCollection)
                 MusicManager.Instance.Play(music.songCollection, music.musicSourceUnique, fadeTime, fadeTime, false, 0f, MusicManager.NextSong);
         }
-        else if (to.GetSceneController() != from.GetSceneController() && !HasMusicOfItsOwn(to)
+        else if (to.GetSceneController() != from.GetSceneController()
+            && !HasMusicOfItsOwn(to)
             && (music is not null || !Array.Exists(musicToZones, m => m.destinationZoneToIgnore == destination)))
+        {
             MusicManager.Instance.StopOrFadeOut(fadeTime);
+        }
 
         bool isUnderWater = underwaterZoneDatas.Contains(destination);
         if (isUnderWater == isUnderWaterEffectOn) return;

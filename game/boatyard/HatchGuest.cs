@@ -61,7 +61,10 @@ public class HatchGuest : Component
         // Curious, but never still.
         while (true)
         {
-            yield return guest.TurnLocalTo(Quaternion.Euler(SharedRandom.Range(-8f, 8f), SharedRandom.Range(-50f, 50f), SharedRandom.Range(-6f, 6f)), SharedRandom.Range(0.3f, 0.8f)).Ease(Easing.QuadInOut);
+            yield return guest.TurnLocalTo(
+                Quaternion.Euler(SharedRandom.Range(-8f, 8f), SharedRandom.Range(-50f, 50f), SharedRandom.Range(-6f, 6f)),
+                SharedRandom.Range(0.3f, 0.8f))
+                .Ease(Easing.QuadInOut);
             yield return Wait.Seconds(SharedRandom.Range(0.4f, 1.6f));
         }
     }

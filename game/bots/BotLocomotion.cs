@@ -206,7 +206,10 @@ public class BotLocomotion : Component
         if (closest == null
             || closest.SceneObject.Scene == SceneObject.Scene
             || closest.GetSceneController() is not { } scene
-            || scene == this.GetSceneController()) return;
+            || scene == this.GetSceneController())
+        {
+            return;
+        }
 
         Transform.SetParent(scene.TransientRoot);
         Log.Info($"{this} moved to a navNetworkArea in scene '{scene.SceneName}', so it has been reparented to that transient root.", this);
@@ -229,5 +232,6 @@ public class BotLocomotion : Component
 public class BrainCallback_BotLocomotion : BrainCallback
 {
     public BrainCallback_BotLocomotion(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotLocomotion bot) : base(effect, complete) =>
-        Listen<Action<BotLocomotion, BrainEffectInstance>>((_, travelled) => FinishIf(travelled == effect), h => bot.OnLocomotionCompleted += h, h => bot.OnLocomotionCompleted -= h);
+        Listen<Action<BotLocomotion, BrainEffectInstance>>(
+            (_, travelled) => FinishIf(travelled == effect), h => bot.OnLocomotionCompleted += h, h => bot.OnLocomotionCompleted -= h);
 }

@@ -24,7 +24,9 @@ public class BotPrefabIniter : ComponentTemplateIniter<Bot>
 
     protected override void Init(Bot bot)
     {
-        bot.Setup(brain, botWorldItem, botUniqueObject, costume, instantCostumeChange, useReplicaOptimization, isInitingWithTransformRotation ? Transform.Rotation : Quaternion.Identity);
+        bot.Setup(
+            brain, botWorldItem, botUniqueObject, costume, instantCostumeChange, useReplicaOptimization,
+            isInitingWithTransformRotation ? Transform.Rotation : Quaternion.Identity);
         if (cullingZoneData == null) return;
 
         if (cullingZoneData.UseLODDistanceOverride) bot.SetLODDistanceOverride(cullingZoneData.LODDistanceOverride);

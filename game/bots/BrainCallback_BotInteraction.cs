@@ -16,7 +16,8 @@ public class BrainCallback_BotInteraction : BrainCallback
         bot.BeginWaiting(this);
     }
 
-    public static BrainCallback_BotInteraction WhenNearby(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot, Bot.InteractionImportance importance) =>
+    public static BrainCallback_BotInteraction WhenNearby(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot, Bot.InteractionImportance importance) =>
         new(effect, complete, bot, BotInteractionCallbackType.WhenNearby, importance);
 
     public static BrainCallback_BotInteraction WhenInZone(
@@ -63,7 +64,10 @@ public class BrainCallback_BotInteractionState : BrainCallback
 {
     public BrainCallback_BotInteractionState(
         BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Bot bot, Bot.InteractionStates desiredState, bool reverse) : base(effect, complete) =>
-        Listen<Action<Bot, Bot.InteractionStates>>((_, state) => FinishIf(state == desiredState != reverse), h => bot.OnInteractionStateChanged += h, h => bot.OnInteractionStateChanged -= h);
+        Listen<Action<Bot, Bot.InteractionStates>>(
+            (_, state) => FinishIf(state == desiredState != reverse),
+            h => bot.OnInteractionStateChanged += h,
+            h => bot.OnInteractionStateChanged -= h);
 }
 
 /// <summary>Waits until a bot has somebody to greet.</summary>

@@ -49,10 +49,13 @@ public class BrainControlledModule_CollectionZone : BrainControlledModule
 /// <summary>Waits until a zone is empty, or no longer so.</summary>
 public class BrainCallback_CollectionZoneEmptyState : BrainCallback
 {
-    public BrainCallback_CollectionZoneEmptyState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, bool waitForEmpty) : base(effect, complete)
+    public BrainCallback_CollectionZoneEmptyState(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, bool waitForEmpty)
+        : base(effect, complete)
     {
         if (waitForEmpty)
-            Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => FinishIf(!zone.DoesContainAnyActivePhysicsItems), h => zone.OnItemExitTrigger += h, h => zone.OnItemExitTrigger -= h);
+            Listen<Action<PhysicsItem, BaseCollectionZone>>(
+                (_, _) => FinishIf(!zone.DoesContainAnyActivePhysicsItems), h => zone.OnItemExitTrigger += h, h => zone.OnItemExitTrigger -= h);
         else Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => Finish(), h => zone.OnItemEnterTrigger += h, h => zone.OnItemEnterTrigger -= h);
     }
 }
@@ -60,7 +63,10 @@ public class BrainCallback_CollectionZoneEmptyState : BrainCallback
 /// <summary>Waits until an item of a kind, or any, comes into a zone or leaves it.</summary>
 public class BrainCallback_CollectionZoneChange : BrainCallback
 {
-    public BrainCallback_CollectionZoneChange(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, bool waitForEnter, WorldItemData waitForWID) : base(effect, complete)
+    public BrainCallback_CollectionZoneChange(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete,
+        BaseCollectionZone zone, bool waitForEnter, WorldItemData waitForWID)
+        : base(effect, complete)
     {
         void Changed(PhysicsItem item, BaseCollectionZone at) => FinishIf(waitForWID == null || (item.WorldItem && item.WorldItem.Data == waitForWID));
 
@@ -74,7 +80,9 @@ public class BrainCallback_CollectionZoneTotalAdded : BrainCallback
 {
     private int addedItemCount;
 
-    public BrainCallback_CollectionZoneTotalAdded(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, int itemsToAdd) : base(effect, complete)
+    public BrainCallback_CollectionZoneTotalAdded(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BaseCollectionZone zone, int itemsToAdd)
+        : base(effect, complete)
     {
         Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => FinishIf(++addedItemCount >= itemsToAdd), h => zone.OnItemEnterTrigger += h, h => zone.OnItemEnterTrigger -= h);
         Listen<Action<PhysicsItem, BaseCollectionZone>>((_, _) => addedItemCount--, h => zone.OnItemExitTrigger += h, h => zone.OnItemExitTrigger -= h);

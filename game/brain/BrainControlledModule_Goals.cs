@@ -126,7 +126,9 @@ public class BrainCallback_GoalComplete : BrainCallback
 /// <summary>Waits until so much of a list of goals is complete.</summary>
 public class BrainCallback_GoalListCompletion : BrainCallback
 {
-    public BrainCallback_GoalListCompletion(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, GoalListData goalList, float desiredCompletion) : base(effect, complete)
+    public BrainCallback_GoalListCompletion(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, GoalListData goalList, float desiredCompletion)
+        : base(effect, complete)
     {
         var goals = GoalManager.Instance;
         Listen<Action>(() => FinishIf(goals.GetGoalListCompletionAmount(goalList) >= desiredCompletion), h => goals.OnStateChanged += h, h => goals.OnStateChanged -= h);

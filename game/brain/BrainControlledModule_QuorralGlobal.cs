@@ -14,7 +14,9 @@ public class BrainControlledModule_QuorralGlobal : BrainControlledModule
         var hands = Rig.Hands;
         if (!UniqueObjectManager.Instance.UniqueObjectExists(wristbandUniqueObjectData)
             && hands.Select(static h => h.Get<WristbandUser>()).FirstOrDefault(static u => u != null) is { } user)
+        {
             user.AttachExistingWristband(SpawnUtils.SpawnFromTemplate(wristbandPrefab, user.Position, Quaternion.Identity));
+        }
         Complete(requestingEffect);
     }
 }

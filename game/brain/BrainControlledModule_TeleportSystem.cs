@@ -70,7 +70,9 @@ public class BrainControlledModule_TeleportSystem : BrainControlledModule
 /// <summary>Waits until the player arrives in a zone, or in any other.</summary>
 public class BrainCallback_CurrentTeleportZone : BrainCallback
 {
-    public BrainCallback_CurrentTeleportZone(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, TeleportZoneData zone, bool mustBeIn) : base(effect, complete)
+    public BrainCallback_CurrentTeleportZone(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, TeleportZoneData zone, bool mustBeIn)
+        : base(effect, complete)
     {
         var teleports = TeleportManager.Instance;
         Listen<TeleportManager.TeleportHandler>((to, _) => FinishIf(to.TeleportZoneData == zone == mustBeIn), h => teleports.OnTeleport += h, h => teleports.OnTeleport -= h);

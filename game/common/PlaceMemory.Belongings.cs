@@ -18,8 +18,12 @@ public partial class PlaceMemory
     /// or in view of who comes back, and so does what is on it.</summary>
     private static (Vector3 Position, Quaternion Rotation)? WhereLaidDown(PickupableItem item)
     {
-        if (FindHeld(item) is not { CurrInteractableHand: { Guide: not null } hand } held || !Rig.TryGet(out DesktopPlayer player)
-            || player.FindPlaceToLeave(hand) is not var (place, rotation)) return null;
+        if (FindHeld(item) is not { CurrInteractableHand: { Guide: not null } hand } held
+            || !Rig.TryGet(out DesktopPlayer player)
+            || player.FindPlaceToLeave(hand) is not var (place, rotation))
+        {
+            return null;
+        }
 
         var turn = rotation * held.Transform.Rotation.Inverse;
         return (place + (turn * (item.Transform.Position - held.Transform.Position)), turn * item.Transform.Rotation);

@@ -30,7 +30,8 @@ public class BrainControlledModule_Demo : BrainControlledModule
     public void EndDemo(BrainEffectInstance requestingEffect)
     {
         if (FenPlatformManager.CurrentPlatform == PlatformType.PSVR)
-            MultiSceneController.Instance.DoSceneGroupTransition(Scenes.BLANK, FadeOutSeconds, FadeInSeconds, allowCombinedLoads: false, cleanUpExistingScenes: true, allowHeldItemsToBeKept: false);
+            MultiSceneController.Instance.DoSceneGroupTransition(
+                Scenes.BLANK, FadeOutSeconds, FadeInSeconds, allowCombinedLoads: false, cleanUpExistingScenes: true, allowHeldItemsToBeKept: false);
         else World.Current.Quit();
         Complete(requestingEffect);
     }

@@ -41,8 +41,10 @@ public class LayoutDesk : Component
     private void Compare(PushableButton button)
     {
         var moved = usual.GetSceneChanges();
+        Placement.MemberTypes[] types =
+            [Placement.MemberTypes.Position, Placement.MemberTypes.Rotation, Placement.MemberTypes.Scale, Placement.MemberTypes.ActiveState];
         foreach (var change in moved)
-            foreach (var type in (Placement.MemberTypes[])[Placement.MemberTypes.Position, Placement.MemberTypes.Rotation, Placement.MemberTypes.Scale, Placement.MemberTypes.ActiveState])
+            foreach (var type in types)
                 if (change.Keeps.HasFlag(type)) Edits.ModifcationMade(change.Transform, type);
         foreach (var change in moved)
             layout.GetRecordableAttributes(change.Transform).removeFromLayout = change is { HasActiveSelfChange: true, ActiveSelf: false };

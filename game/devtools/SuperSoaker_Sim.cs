@@ -9,6 +9,8 @@ public class SuperSoaker_Sim : Component
     {
         if (Physics.Raycast(Transform.Position, raycastDirection.Normalized, out var hit, layers: layerMask, triggers: true)
             && hit.Collider.GetAbove<LavaSurface>() is { } lava)
+        {
             lava.AddStoneAtPoint(hit.Point);
+        }
     }
 }

@@ -12,7 +12,9 @@ public abstract class CookingStation : Component
 /// <summary>Waits until a station has made something that meets conditions.</summary>
 public class BrainCallback_CookingStation : BrainCallback
 {
-    public BrainCallback_CookingStation(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, CookingStation station, PropertyItemConditionParameterList condition)
+    public BrainCallback_CookingStation(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete,
+        CookingStation station, PropertyItemConditionParameterList condition)
         : base(effect, complete) =>
         Listen<Action<WorldItem>>(item => FinishIf(condition.Evaluate(item)), h => station.OnMadeItem += h, h => station.OnMadeItem -= h);
 }

@@ -13,6 +13,8 @@ public class BrainControlledModule_HandTrackingIntroManager : BrainControlledMod
 
 public class BrainCallback_IntroDisplayClosed : BrainCallback
 {
-    public BrainCallback_IntroDisplayClosed(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, HandTrackingIntroManager handTrackingIntroManager) : base(effect, complete) =>
+    public BrainCallback_IntroDisplayClosed(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, HandTrackingIntroManager handTrackingIntroManager)
+        : base(effect, complete) =>
         Listen<Action>(() => Finish(), h => handTrackingIntroManager.IntroClosed += h, h => handTrackingIntroManager.IntroClosed -= h);
 }

@@ -88,7 +88,10 @@ public class Island : Component
             if (child.SceneObject.Get<LiesOnSlope>() is null) continue;
 
             const float reach = 0.8f;
-            var facing = Facing(reach, DrawnHeightAt(at.x + reach, at.z) - DrawnHeightAt(at.x - reach, at.z), DrawnHeightAt(at.x, at.z + reach) - DrawnHeightAt(at.x, at.z - reach));
+            var facing = Facing(
+                reach,
+                DrawnHeightAt(at.x + reach, at.z) - DrawnHeightAt(at.x - reach, at.z),
+                DrawnHeightAt(at.x, at.z + reach) - DrawnHeightAt(at.x, at.z - reach));
             child.LocalRotation = Quaternion.FromTo(Vector3.Up, facing) * child.LocalRotation;
         }
     }

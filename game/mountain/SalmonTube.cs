@@ -48,7 +48,11 @@ public class SalmonTube : Component
     private void ShowBulges()
     {
         for (int i = 0; i < MostBulges; i++)
-            bulgeData.SetVector(Bulges[i], i < currentSplineItems.Count && currentSplineItems[i].Alive is { } item ? new Vector4(item.Position.x, item.Position.y, item.Position.z, 1f) : default);
+            bulgeData.SetVector(
+                Bulges[i],
+                i < currentSplineItems.Count && currentSplineItems[i].Alive is { } item
+                    ? new Vector4(item.Position.x, item.Position.y, item.Position.z, 1f)
+                    : default);
         tubeRenderer.SetPropertyBlock(bulgeData);
     }
 

@@ -198,6 +198,8 @@ public class BrainControlledModule_MuseumTerminal : BrainControlledModule
 /// <summary>Waits until a mode is applied, even if it already was.</summary>
 public class BrainCallback_MuseumTerminal : BrainCallback
 {
-    public BrainCallback_MuseumTerminal(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, MuseumTerminalController terminal, bool isOn) : base(effect, complete) =>
+    public BrainCallback_MuseumTerminal(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, MuseumTerminalController terminal, bool isOn)
+        : base(effect, complete) =>
         Listen<Action<MuseumTerminalController, bool>>((_, mode) => FinishIf(mode == isOn), h => terminal.OnChangeDLCMode += h, h => terminal.OnChangeDLCMode -= h);
 }

@@ -23,7 +23,9 @@ public partial class MuseumTerminalController
 
     // The motor that lifts the lever, over its way.
     [Authored] private AudioSourceHelper shredLeverAnimAudioSourceHelper;
-    [Authored] private Curve shredLeverAnimVolumeCurve = new(new CurveKey(0f, 0f), new CurveKey(0.2f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f)), shredLeverAnimPitchCurve = Curve.Line(0f, 0.8f, 1f, 1.2f);
+    [Authored] private Curve shredLeverAnimVolumeCurve = new(
+            new CurveKey(0f, 0f), new CurveKey(0.2f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f)),
+        shredLeverAnimPitchCurve = Curve.Line(0f, 0.8f, 1f, 1.2f);
 
     /// <summary>The places that are loaded remember a game that is gone.</summary>
     private bool isWorldStale;
@@ -66,7 +68,10 @@ public partial class MuseumTerminalController
     private void HolderFollowsLid()
     {
         if (!isShredding)
-            shredderPassAttachPoint.Transform.Position = Vector3.Lerp(passportAttachLidClosedLocation.Position, passportAttachLidOpenLocation.Position, Math.Clamp(shredderLidLever.NormalizedAxisValue, 0f, 1f));
+            shredderPassAttachPoint.Transform.Position = Vector3.Lerp(
+                passportAttachLidClosedLocation.Position,
+                passportAttachLidOpenLocation.Position,
+                Math.Clamp(shredderLidLever.NormalizedAxisValue, 0f, 1f));
     }
 
     private void LidClosed(GrabbableHinge lid, bool isInitial)

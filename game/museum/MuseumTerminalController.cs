@@ -203,7 +203,8 @@ public partial class MuseumTerminalController : Component
         string group = inDLCMode ? Scenes.VERODIRAV : isNew ? newUserSceneGroup : continuingUserSceneGroup;
         var zone = inDLCMode ? dlcStartZoneData : isNew ? newUserResortTeleportZone : continuingUserResortTeleportZone;
         AnalyticsManager.CustomEvent("Scene_Load", "Scene_Name", inDLCMode ? Scenes.VERODIRAV : ResortAnalytics);
-        MultiSceneController.Instance.DoSceneGroupTransition(group, fadeOutDuration: 1f, fadeInDuration: 0.5f, zone, cleanUpExistingScenes: needsReload, allowHeldItemsToBeKept: false);
+        MultiSceneController.Instance.DoSceneGroupTransition(
+            group, fadeOutDuration: 1f, fadeInDuration: 0.5f, zone, cleanUpExistingScenes: needsReload, allowHeldItemsToBeKept: false);
         MiscAudioDataManager.Instance.ForceOnTeleport(zone, museumTeleportZone);
     }
 

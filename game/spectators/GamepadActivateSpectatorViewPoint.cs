@@ -10,7 +10,10 @@ public class GamepadActivateSpectatorViewPoint : Component
         if (!Input.Pad.IsLent
             || !Input.Pad[PadControl.Action4].WentUp
             || spectatorViewPoint == null
-            || spectatorViewPoint.TeleportZone != TeleportManager.Instance.CurrentZone) return;
+            || spectatorViewPoint.TeleportZone != TeleportManager.Instance.CurrentZone)
+        {
+            return;
+        }
 
         var views = SpectatorViewManager.Instance;
         if (views.CurrentViewPoint == spectatorViewPoint) views.ShowSpectatorDroneViewPoint();

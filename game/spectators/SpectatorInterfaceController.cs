@@ -110,7 +110,10 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
         if (windowSize == (window.PixelWidth, window.PixelHeight) && isDrawnLarge == isLarge) return;
 
         (windowSize, isDrawnLarge) = ((window.PixelWidth, window.PixelHeight), isLarge);
-        float height = windowSize.Item2, high = height * (isLarge ? largeHeight : pictureHeight), wide = high * viewManager.ViewTexture.Width / viewManager.ViewTexture.Height, edge = height * FrameShare;
+        float height = windowSize.Item2,
+            high = height * (isLarge ? largeHeight : pictureHeight),
+            wide = high * viewManager.ViewTexture.Width / viewManager.ViewTexture.Height,
+            edge = height * FrameShare;
         var place = new Rect(windowSize.Item1 - wide - (gap * height), height - high - (gap * height), wide, high);
         showing.Clear();
         showing.SetViewport(new Rect(place.x - edge, place.y - edge, wide + (2f * edge), high + (2f * edge)));

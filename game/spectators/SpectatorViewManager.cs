@@ -104,7 +104,9 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
             && zoneViewPointMap.TryGetValue(point.TeleportZone, out var points)
             && points.Remove(point)
             && points.Count == 0)
+        {
             zoneViewPointMap.Remove(point.TeleportZone);
+        }
         if (CurrentViewPoint == point) CurrentViewPoint = null; // the next place has one
     }
 

@@ -8,7 +8,9 @@ public sealed class AnimatorTests : IDisposable
 
     public AnimatorTests()
     {
-        world.WriteContent("box.clips", "shut: { Lid: { bend: 0 } } open: { ease: linear Lid: { bend: { 0: 0 1: 80 } } } shake: { length: .5 Lid: { bend: 10 } } twist: { Lid: { turn: 40 } }");
+        world.WriteContent(
+            "box.clips",
+            "shut: { Lid: { bend: 0 } } open: { ease: linear Lid: { bend: { 0: 0 1: 80 } } } shake: { length: .5 Lid: { bend: 10 } } twist: { Lid: { turn: 40 } }");
         world.WriteContent("Box.animator", """
             Shut: { clip: shut when: !IsOpen from: Open fade: 0 }
             Open: { clip: open when: IsOpen fade: 0 }

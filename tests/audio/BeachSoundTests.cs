@@ -30,7 +30,9 @@ public sealed class BeachSoundTests : IDisposable
             Assert.Null(Telling());
             Play("0: { right: { at: [.2 1.62 .02] in: 20 } }", 1.5f);
             told.Add(Telling());
-            Assert.Contains(World.Current.Scenes.FindAll<CaptionBoxController>(), c => Assets.Load<SoundClip>($"Sounds/{told[^1]}").Words.StartsWith(c.Caption.Text.Split('\n')[0]));
+            Assert.Contains(
+                World.Current.Scenes.FindAll<CaptionBoxController>(),
+                c => Assets.Load<SoundClip>($"Sounds/{told[^1]}").Words.StartsWith(c.Caption.Text.Split('\n')[0]));
             Play("0: { right: { at: [.3 1.2 .4] in: 20 } }", 4f);
         }
         Assert.Equal(2, told.Distinct().Count());

@@ -34,7 +34,9 @@ public sealed class SignWordsTests : IDisposable
     public void PlacesAndMemoriesAreNamedInEveryLanguage()
     {
         var words = SignWords.In("ko-KR");
-        var names = Assets.LoadAll<TeleportZoneData>().Select(static z => z.FriendlyName).Concat(Assets.LoadAll<GoalData>().Where(static g => g.GivesMemory).Select(static g => g.FriendlyName));
+        var names = Assets.LoadAll<TeleportZoneData>()
+            .Select(static z => z.FriendlyName)
+            .Concat(Assets.LoadAll<GoalData>().Where(static g => g.GivesMemory).Select(static g => g.FriendlyName));
         Assert.Empty(names.Where(n => !string.IsNullOrEmpty(n) && !words.ContainsKey(n)).Distinct());
     }
 }

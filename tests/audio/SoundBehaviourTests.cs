@@ -91,7 +91,8 @@ public sealed class SoundBehaviourTests : IDisposable
     [Fact]
     public void WhatMovesFasterIsLouderAndRestsInSilence()
     {
-        var mill = Build<VelocityBasedLoopingSoundController>("Mill", "VelocityBasedLoopingSoundController: { useAudioManagerAudioSource: yes sliderClip: second velocityForMaxValues: 2 }");
+        var mill = Build<VelocityBasedLoopingSoundController>(
+            "Mill", "VelocityBasedLoopingSoundController: { useAudioManagerAudioSource: yes sliderClip: second velocityForMaxValues: 2 }");
         float before = 0;
         for (int i = 0; i < 30; i++)
         {
@@ -112,7 +113,9 @@ public sealed class SoundBehaviourTests : IDisposable
     {
         world.WriteContent("Receiver.template", "SoundSource: { loop: yes spatialBlend: 0 } RouteAudio_In: { audioSource: . }");
         world.WriteContent("Sounds/RouteAudioSettings.asset", "RouteAudioSettingsData: { receiverBase: Receiver }");
-        var from = Build<SoundSource>("From", $"SoundSource: {{ clip: four loop: yes spatialBlend: 0 pan: -1 }} AudioSourceHelper: {{}} {(sender.Contains(':') ? sender : sender + ": {}")}");
+        var from = Build<SoundSource>(
+            "From",
+            $"SoundSource: {{ clip: four loop: yes spatialBlend: 0 pan: -1 }} AudioSourceHelper: {{}} {(sender.Contains(':') ? sender : sender + ": {}")}");
         if (receiver.Length > 0) Build<SoundSource>("To", $"SoundSource: {{ loop: yes spatialBlend: 0 pan: 1 }} AudioSourceHelper: {{}} {receiver}: {{}}");
         from.SpatialBlend = 0;
         from.Get<AudioSourceHelper>().Play();
@@ -134,7 +137,9 @@ public sealed class SoundBehaviourTests : IDisposable
         world.Make<WorldItemTrackingManager>();
         world.WriteContent("Water.template", "BuoyancyManager: { qualitySettings: [{}] }");
         Assets.Load<SceneObject>("Water").Copy();
-        Build<BuoyancyFluidArea>("Pool", "BuoyancyFluidArea: { baseCollectionZone: . surfacePlanePoint: . } BaseCollectionZone: {} BoxCollider: { size: [4 2 4] center: [0 -1 0] isTrigger: yes }");
+        Build<BuoyancyFluidArea>(
+            "Pool",
+            "BuoyancyFluidArea: { baseCollectionZone: . surfacePlanePoint: . } BaseCollectionZone: {} BoxCollider: { size: [4 2 4] center: [0 -1 0] isTrigger: yes }");
         var head = Build<Body>("Head", """
             Body: { isKinematic: yes useGravity: no } WorldItem: Skull PhysicsItem: { primaryRigidbody: . } SphereCollider: .1
             BuoyancyBodyController: {} UnderwaterAudioMixerController: { headBuoyancyBody: . underwaterLoopAudioSourceHelper: . }

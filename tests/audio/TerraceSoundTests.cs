@@ -85,7 +85,12 @@ public sealed class TerraceSoundTests : IDisposable
     public void MusicGoesWithTheGuestFromPlaceToPlace()
     {
         var heard = new List<string>();
-        foreach (string zone in new[] { "GuestRoom/InMyRoom", "Resort/AtTheTable", "Playground/AtTheLauncher", "Square/AtTheFountain", "Galley/AtTheBoard", "Stage/InTheFrontRow", "Sports/OnTheCourt", "Studio/AtTheEasel", "Resort/AtTheTable" })
+        string[] way =
+        [
+            "GuestRoom/InMyRoom", "Resort/AtTheTable", "Playground/AtTheLauncher", "Square/AtTheFountain", "Galley/AtTheBoard",
+            "Stage/InTheFrontRow", "Sports/OnTheCourt", "Studio/AtTheEasel", "Resort/AtTheTable",
+        ];
+        foreach (string zone in way)
         {
             world.GoTo(zone);
             world.Run(5f);

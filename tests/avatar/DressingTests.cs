@@ -54,7 +54,9 @@ public sealed class DressingTests
         world.Step(20);
         var pupils = rig.Head.Avatar.Transform.Find("Face/Lids/Glance/Aim");
         Assert.Equal((0, 0), (MathF.Sign(MathF.Round(pupils.LocalPosition.x, 4)), MathF.Sign(MathF.Round(pupils.LocalPosition.y, 4))));
-        rig.Hands[1].InteractionHandController.GrabGrabbable(SpawnUtils.SpawnFromTemplate(Assets.Load<GrabbableItem>("Items/Lemon"), rig.Hands[1].InteractionHandController.GetGrabPointPos(), Quaternion.Identity));
+        rig.Hands[1].InteractionHandController.GrabGrabbable(
+            SpawnUtils.SpawnFromTemplate(
+                Assets.Load<GrabbableItem>("Items/Lemon"), rig.Hands[1].InteractionHandController.GetGrabPointPos(), Quaternion.Identity));
         world.Run(seconds: 1);
         Assert.Equal((side, up), (MathF.Sign(pupils.LocalPosition.x), MathF.Sign(pupils.LocalPosition.y)));
     }

@@ -17,7 +17,9 @@ public sealed class LipSyncTests
     public void AMouthShowsTheStrongestSoundAndLaughs()
     {
         using var world = new TestWorld();
-        world.WriteContent("Models/talker.models", "talker: { jaw: { bone: jaw ball: [.1 .1 .1] shapes: { open: { ball: [.1 .12 .1] } laugh: { ball: [.12 .1 .1] } smile: { ball: [.11 .1 .1] } } } }");
+        world.WriteContent(
+            "Models/talker.models",
+            "talker: { jaw: { bone: jaw ball: [.1 .1 .1] shapes: { open: { ball: [.1 .12 .1] } laugh: { ball: [.12 .1 .1] } smile: { ball: [.11 .1 .1] } } } }");
         world.WriteContent("Talker.template", """
             SkinnedMeshRenderer: talker
             AvatarLipSyncController: { faceRenderer: . laughterBlendShape: laugh speechInhibitedBlendShapes: smile

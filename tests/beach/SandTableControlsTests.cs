@@ -34,7 +34,8 @@ public sealed class SandTableControlsTests : IDisposable
         for (int cube = 1; cube <= 5; cube++)
         {
             Assert.Equal(0, hints);
-            SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Beach/SandGate")).ForceAttachTo(Table.GetSandCubeCell(3, 9 - cube, 0).AttachPoint, playEffects: false, mute: true);
+            SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Beach/SandGate"))
+                .ForceAttachTo(Table.GetSandCubeCell(3, 9 - cube, 0).AttachPoint, playEffects: false, mute: true);
             Assert.Equal(cube, Table.NumAttachedCubes);
         }
         Assert.Equal(1, hints);
@@ -124,7 +125,8 @@ public sealed class SandTableControlsTests : IDisposable
         Table.LoadCastleFromSerializable(castle);
         cube = Table.GetSandCubeCell(4, 3, 0).AttachedSandCube;
         Assert.Equal("SeaGlass", cube.Transform.Find("SandFace_Top").Get<AttachPoint>().FirstAttachedItem.Name);
-        SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Beach/SandRoof")).ForceAttachTo(Table.GetSandCubeCell(4, 3, 1).AttachPoint, playEffects: false, mute: true);
+        SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Beach/SandRoof"))
+            .ForceAttachTo(Table.GetSandCubeCell(4, 3, 1).AttachPoint, playEffects: false, mute: true);
         Assert.False(cube.Transform.Find("SandFace_Top").SceneObject.ActiveSelf);
         Assert.False(cube.Get<AttachItem>().HasChildren);
     }
@@ -147,7 +149,8 @@ public sealed class SandTableControlsTests : IDisposable
         world.Run(seconds: 3);
         string[] tower = ["SandBlock", "SandTurret"];
         for (int i = 0; i < tower.Length; i++)
-            SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>($"Beach/{tower[i]}")).ForceAttachTo(Table.GetSandCubeCell(3, 4, i).AttachPoint, playEffects: false, mute: true);
+            SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>($"Beach/{tower[i]}"))
+                .ForceAttachTo(Table.GetSandCubeCell(3, 4, i).AttachPoint, playEffects: false, mute: true);
 
         var roof = Table.Transform.Find("Rack/Roofs").Get<AttachPoint>().FirstAttachedItem;
         world.Take(roof);

@@ -118,7 +118,8 @@ public sealed class SouthShoreTests : IDisposable
     {
         OpenAt("AtTheDig");
         var plate = Find<EdibleItemCollectionZone>("Plank").Transform;
-        var apple = Assets.Load<EdibleItem>("Items/Apple").Copy(plate.Position - new Vector3(0f, 0.04f, 0f), Quaternion.Identity, Find<AntHillController>("Ants").GetTransientSceneRoot());
+        var apple = Assets.Load<EdibleItem>("Items/Apple")
+            .Copy(plate.Position - new Vector3(0f, 0.04f, 0f), Quaternion.Identity, Find<AntHillController>("Ants").GetTransientSceneRoot());
         world.Run(4f);
         Assert.NotNull(apple.WorldItem.GetPropertyItem<AttachItem>()?.ParentItem); // on their backs
         world.Run(14f);
@@ -198,7 +199,9 @@ public sealed class SouthShoreTests : IDisposable
             world.Step();
             if (flowers.FirstOrDefault(f => Vector3.Distance(f.Position, snake.Transform.Position) < 0.2f) is { } near
                 && (shown.Count == 0 || shown[^1] != near))
+            {
                 shown.Add(near);
+            }
         }
         Assert.Equal(3, shown.Count);
         foreach (var flower in shown)

@@ -83,7 +83,8 @@ public sealed class OrchardTests : IDisposable
         Find<AttachItem>("StarKey").ForceAttachTo(box, playEffects: false, mute: true);
         var drawer = box.GetBelow<GrabbableSlider>();
         var hand = Rig.Hands[1].InteractionHandController;
-        Vector3 knob = Rig.Origin.ToLocalPoint(drawer.Transform.Find("Knob").Position), hold = Rig.Origin.ToLocalPoint(hand.GetGrabPointPos()) - Rig.Origin.ToLocalPoint(hand.Transform.Position);
+        Vector3 knob = Rig.Origin.ToLocalPoint(drawer.Transform.Find("Knob").Position),
+            hold = Rig.Origin.ToLocalPoint(hand.GetGrabPointPos()) - Rig.Origin.ToLocalPoint(hand.Transform.Position);
         var way = Rig.Origin.ToLocalDirection(-drawer.Transform.Forward);
         Play($"0: {{ right: {{ at: {At(knob - hold)} in: 20 }} }} 40: {{ right: {{ grip: down }} }} 50: {{ right: {{ at: {At(knob - hold + (way * 0.1f))} in: 5 }} }} 55: {{ right: {{ grip: up }} }}", 90);
         Assert.Equal(0f, drawer.NormalizedAxisValue, 0.01f);

@@ -33,7 +33,9 @@ public sealed class BoatyardTests : IDisposable
         Reach(place + new Vector3(0f, 0.15f, -0.1f), 1, grip: false);
         Reach(place, 15, grip: false);
         Reach(place, 1, grip: true);
-        Assert.True(thing.Get<GrabbableItem>() == hand.CurrGrabbedItem, $"The hand is {hand.GetGrabPointPos() - place} beside {thing}, which is at {place}; closest {hand.CurrClosestGrabbableItem}");
+        Assert.True(
+            thing.Get<GrabbableItem>() == hand.CurrGrabbedItem,
+            $"The hand is {hand.GetGrabPointPos() - place} beside {thing}, which is at {place}; closest {hand.CurrClosestGrabbableItem}");
         return thing;
     }
 

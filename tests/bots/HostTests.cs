@@ -69,7 +69,11 @@ public sealed class HostTests : IDisposable
     public void WhoSpeaksOfSomethingThatTheGuestHasPutAwayLooksAtTheGuest()
     {
         foreach (var camera in World.Current.Scenes.FindAll<CameraTool>(includeInactive: true)) EngineObject.DestroyNow(camera.SceneObject);
-        Assert.True(pip.VoiceController.PlayAudio(Assets.Load<BotActionData>("Square/TakeMyPicture"), BotVoiceController.VOImportance.OverrideOnlySelf, BotVoiceController.VOType.Normal));
+        Assert.True(
+            pip.VoiceController.PlayAudio(
+                Assets.Load<BotActionData>("Square/TakeMyPicture"),
+                BotVoiceController.VOImportance.OverrideOnlySelf,
+                BotVoiceController.VOType.Normal));
         world.Run(seconds: 2);
         Assert.Equal(Bot.LookAtTypes.Player, pip.CurrentLookMode);
     }

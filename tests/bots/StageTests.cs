@@ -56,7 +56,9 @@ public sealed class StageTests : IDisposable
         world.Run(2f);
         world.GoTo("Stage/InTheFrontRow");
         world.Run(1f);
-        Assert.Single(world.FindAt<PickupableItem>("Stage"), static i => i.WorldItem.Data?.Name == "Banana" && i.Get<AttachItem>() is not { HasParent: true }); // the one on the table
+        // the one on the table
+        Assert.Single(
+            world.FindAt<PickupableItem>("Stage"), static i => i.WorldItem.Data?.Name == "Banana" && i.Get<AttachItem>() is not { HasParent: true });
     }
 
     [Fact]
@@ -66,7 +68,8 @@ public sealed class StageTests : IDisposable
         world.Run(5f); // both have their roles
         var spoken = new List<string>();
         foreach (var bot in World.Current.Scenes.FindAll<Bot>()) bot.VoiceController.OnBotVoiceBeganPlaying += l => spoken.Add(l.Info.Name.Split('/')[^1]);
-        UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BrainControlledObjectInstance>(Assets.Load<UniqueObjectData>("Stage/ThePlay")).ManualSetBrain(Assets.Load<BrainData>("Stage/Supper"));
+        UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BrainControlledObjectInstance>(Assets.Load<UniqueObjectData>("Stage/ThePlay"))
+            .ManualSetBrain(Assets.Load<BrainData>("Stage/Supper"));
         world.Run(16f);
         var captain = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("Stage/TheCaptain")).InventoryController;
         int tries = 0;

@@ -127,7 +127,9 @@ public sealed class BrainWaitTests : IDisposable
     {
         world.World.WriteContent("lift.clip", "ease: linear arm: { at: { 0: [0 0 0], 1: [0 1 0] } }");
         world.Write("Start: { Animation.PlayAnimation: lift Test.Say: done }");
-        world.World.WriteContent("Thing.template", "ClipPlayer: {} BrainControlledModule_Test: {} BrainControlledModule_Animation: { targetAnimation: . } BrainControlledObjectInstance: { data: Test }");
+        world.World.WriteContent(
+            "Thing.template",
+            "ClipPlayer: {} BrainControlledModule_Test: {} BrainControlledModule_Animation: { targetAnimation: . } BrainControlledObjectInstance: { data: Test }");
         var thing = Assets.Load<SceneObject>("Thing").Copy();
         world.Run(0.5f);
         Assert.Equal("", BrainWorld.Taken());

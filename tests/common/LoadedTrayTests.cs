@@ -33,7 +33,10 @@ public sealed class LoadedTrayTests : IDisposable
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         var saved = SaveLoadHelper.ReadSaveState(4).SceneStates.SelectMany(static s => s.PersistentItems).SelectMany(static i => i.PropertyItemStates)
-            .Select(static p => p.GetPropertyStateValueByKey(nameof(PlaceMemory.LooseItems)) as PlaceMemory.LooseItem[]).OfType<PlaceMemory.LooseItem[]>().SelectMany(static l => l).ToArray();
+            .Select(static p => p.GetPropertyStateValueByKey(nameof(PlaceMemory.LooseItems)) as PlaceMemory.LooseItem[])
+            .OfType<PlaceMemory.LooseItem[]>()
+            .SelectMany(static l => l)
+            .ToArray();
         SaveLoadHelper.DeleteSaveState(4);
         // Both will hover where the hand was.
         var savedTray = saved.Where(static l => l.Item.ID == "CarryTray").MaxBy(static l => l.Position.y);
@@ -55,7 +58,8 @@ public sealed class LoadedTrayTests : IDisposable
         Assert.True(tin.SceneObject.ActiveInHierarchy && tin.Rigidbody is { IsKinematic: false });
 
         // A photo in the hand keeps its picture.
-        var photo = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Photos/CameraPicture"), hand.GetGrabPointPos(), parent: hand.SceneObject.GetTransientSceneRoot());
+        var photo = SpawnUtils.SpawnFromTemplate<PickupableItem>(
+            Assets.Load<SceneObject>("Photos/CameraPicture"), hand.GetGrabPointPos(), parent: hand.SceneObject.GetTransientSceneRoot());
         photo.Get<CameraPicture>().PictureTexture = new SaveableTexture(new Texture(4, 4), TextureTags.None);
         hand.GrabGrabbable(photo);
         world.Step(5);

@@ -28,7 +28,8 @@ public sealed class DeskTests : IDisposable
     {
         var context = System.GraphicsDevice.PrimaryViewContext;
         Vector2 place = (Vector2)context.Transform.ToLocalPoint(element.Transform.Position), size = context.CalculateUnitSize();
-        return Find<BasicComputerDisplayController>("Display").GetBelow<Engine.Picture>().Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
+        return Find<BasicComputerDisplayController>("Display")
+            .GetBelow<Engine.Picture>().Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
     }
 
     private void StartUp()

@@ -21,7 +21,12 @@ public class SurfaceTests
         view.RenderOneFrame();
         view.Texture.Read();
         Assert.Equal((Color.White, Picture.Red, Color.Black), (view.Texture.GetPixel(32, 24), view.Texture.GetPixel(43, 24), view.Texture.GetPixel(2, 2)));
-        Assert.Equal((near, far, null), (view.GetGraphicUnderPoint(new Vector2(0.5f, 0.5f)), view.GetGraphicUnderPoint(new Vector2(0.67f, 0.5f)), view.GetGraphicUnderPoint(Vector2.Zero)));
+        Assert.Equal(
+            (near, far, null),
+            (
+                view.GetGraphicUnderPoint(new Vector2(0.5f, 0.5f)),
+                view.GetGraphicUnderPoint(new Vector2(0.67f, 0.5f)),
+                view.GetGraphicUnderPoint(Vector2.Zero)));
         view.Release();
 
         ComputerGraphic Graphic(string name, Color color, Vector3 at)

@@ -54,7 +54,8 @@ public sealed class ReferenceTests : IDisposable
     {
         world.WriteContent("Bush.template", "DisableBasedOnGPUPerformance: { behaviours: ./Crown } inside: { Crown: { RotateAtSpeed: 5 } }");
         var bush = Assets.Load<SceneObject>("Bush").Copy();
-        var named = (Component[])typeof(DisableBasedOnGPUPerformance).GetField("behaviours", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(bush.Get<DisableBasedOnGPUPerformance>());
+        var named = (Component[])typeof(DisableBasedOnGPUPerformance)
+            .GetField("behaviours", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(bush.Get<DisableBasedOnGPUPerformance>());
         Assert.IsType<RotateAtSpeed>(Assert.Single(named));
     }
 

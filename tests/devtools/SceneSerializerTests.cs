@@ -52,7 +52,15 @@ public sealed class SceneSerializerTests : IDisposable
     {
         var state = new SceneState { Lights = [new LightState { GameObjectIdentifier = 9 }] };
         foreach (var (number, parent) in ((long, long)[])[(1, 2), (2, 1)])
-            state.GameObjects.Add(new GameObjectState { Identifier = number, ParentIdentifier = parent, Name = $"{number}", LocalRotation = Quaternion.Identity, LocalScale = Vector3.One });
+            state.GameObjects.Add(
+                new GameObjectState
+                {
+                    Identifier = number,
+                    ParentIdentifier = parent,
+                    Name = $"{number}",
+                    LocalRotation = Quaternion.Identity,
+                    LocalScale = Vector3.One,
+                });
         Assert.Equal("2", SceneSerializer.DeserializeScene(state, null).Single().Name);
 
         state.GameObjects.Add(state.GameObjects[0]);

@@ -73,7 +73,9 @@ public class CameraTests
         var camera = picture.Camera();
         (camera.HasDepthTexture, camera.Near, camera.Far) = (true, 0, 10);
         picture.Square(Picture.Red, z: 5);
-        var depth = new Shader("Depth", "#pragma queue Transparent\nuniform sampler2D _DepthTexture;\nvoid main() { result = vec4(vec3(texture(_DepthTexture, gl_FragCoord.xy * pixels.zw).r), 1); }");
+        var depth = new Shader(
+            "Depth",
+            "#pragma queue Transparent\nuniform sampler2D _DepthTexture;\nvoid main() { result = vec4(vec3(texture(_DepthTexture, gl_FragCoord.xy * pixels.zw).r), 1); }");
         picture.Square(Picture.Green, z: 2).SharedMaterial = new Material(depth);
 
         Assert.Equal(0.5f, picture.Draw().r, 0.01f);

@@ -160,7 +160,9 @@ public sealed class SeaAndSkyTests : IDisposable
         baker.AddSpriteInstance(0, Matrix4x4.PositionRotationScale(Vector3.Forward * 3f, Quaternion.Identity, Vector3.One));
         var mesh = baker.Bake();
         Assert.Equal((8, 3f, 1f), (mesh.VertexCount, mesh.Positions[0].z, mesh.Positions[4].z));
-        Assert.Equal("SpriteIndex=1 out of range (total sprites 1)", Assert.Throws<ArgumentOutOfRangeException>(() => baker.AddSpriteInstance(1, Matrix4x4.Identity)).Message.Split(" (Parameter")[0]);
+        Assert.Equal(
+            "SpriteIndex=1 out of range (total sprites 1)",
+            Assert.Throws<ArgumentOutOfRangeException>(() => baker.AddSpriteInstance(1, Matrix4x4.Identity)).Message.Split(" (Parameter")[0]);
     }
 
     [Theory]

@@ -21,7 +21,8 @@ public class TrianglesInBoxesTests
     [InlineData(5f, 0f, -2f, false, 0f)]
     public void RaysMeetWhatIsAhead(float x, float y, float z, bool expected, float expectedDistance)
     {
-        bool hits = SDFMeshUtils.RayTriangleIntersectDistance(new Ray(new(x, y, z), Vector3.Forward), new(-1f, -1f, 0f), new(1f, -1f, 0f), new(0f, 2f, 0f), out float distance, out _);
+        bool hits = SDFMeshUtils.RayTriangleIntersectDistance(
+            new Ray(new(x, y, z), Vector3.Forward), new(-1f, -1f, 0f), new(1f, -1f, 0f), new(0f, 2f, 0f), out float distance, out _);
         Assert.Equal((expected, expectedDistance), (hits, distance));
     }
 }

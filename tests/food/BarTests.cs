@@ -75,16 +75,25 @@ public sealed class BarTests : IDisposable
     {
         var shaker = Find<FluidShakerController>("Shaker");
         var (liquid, rim, lid) = (shaker.Get<FluidContainerController>(), shaker.Transform.Find("Rim").Get<AttachPoint>(), Find<AttachItem>("ShakerLid"));
-        foreach (string order in "LemonSlice+LimeSoda=Lagoon Fizz|LemonSlice+Cola=Lemon Island Cola|OrangeSlice=Orange|+Cola=|OrangeSlice LemonSlice+Items/OrangeJuice=Palm Punch".Split('|'))
+        string[] orders =
+        [
+            "LemonSlice+LimeSoda=Lagoon Fizz", "LemonSlice+Cola=Lemon Island Cola", "OrangeSlice=Orange", "+Cola=",
+            "OrangeSlice LemonSlice+Items/OrangeJuice=Palm Punch",
+        ];
+        foreach (string order in orders)
         {
             var (ingredients, name) = (order.Split('=')[0].Split('+'), order.Split('=')[1]);
             rim.ForceDetachChildren(playEffects: false);
             lid.Transform.Position = new(0f, -50f, 0f);
             liquid.ParticleCollectionZone.Clear();
             if (ingredients.Length > 1)
-                liquid.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>(ingredients[1].Contains('/') ? ingredients[1] : $"Galley/{ingredients[1]}"), Color.White, 300f, 10f);
+                liquid.ParticleCollectionZone.ApplyParticleQuantity(
+                    Assets.Load<WorldItemData>(ingredients[1].Contains('/') ? ingredients[1] : $"Galley/{ingredients[1]}"), Color.White, 300f, 10f);
             float height = 0.05f;
-            var things = ingredients[0].Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(i => Assets.Load<WorldItem>($"Items/{i}").Copy(shaker.Transform.ToWorldPoint(new(0f, height += 0.03f, 0f)), Quaternion.Identity)).ToArray();
+            var things = ingredients[0].Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                .Select(i =>
+                    Assets.Load<WorldItem>($"Items/{i}").Copy(shaker.Transform.ToWorldPoint(new(0f, height += 0.03f, 0f)), Quaternion.Identity))
+                .ToArray();
             world.Step(20);
             lid.ForceAttachTo(rim, playEffects: false, mute: true);
             Assert.Equal(name, Words(shaker));

@@ -74,7 +74,9 @@ public sealed class FruitStandTests : IDisposable
         foreach (string zone in (string[])["AtTheWater", "AtTheFruit", "AtTheWater"])
         {
             world.GoTo($"Beach/{zone}");
-            var served = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.WorldItem.Data.Name == "Bread" && Vector3.Distance(i.Transform.Position, there.Position) < 0.3f).ToArray();
+            var served = World.Current.Scenes.FindAll<PickupableItem>()
+                .Where(i => i.WorldItem.Data.Name == "Bread" && Vector3.Distance(i.Transform.Position, there.Position) < 0.3f)
+                .ToArray();
             Assert.InRange(Vector3.Distance(new(0.1f, 0.015f, 0.05f), there.ToLocalPoint(Assert.Single(served).Transform.Position)), 0f, 0.03f);
         }
     }

@@ -158,7 +158,12 @@ public sealed class StationTests : IDisposable
         world.Run(2f);
         Assert.Equal(name, made.WorldItem.ItemName);
         Assert.Equal(description, made.WorldItem.ItemDescription);
-        Assert.Equal(toppings, string.Join(' ', made.Get<AttachItem>().AttachPoints.Where(static p => p.Name.StartsWith("Spot") && p.HasChildren).Select(static p => p.FirstAttachedItem.Name)));
+        Assert.Equal(
+            toppings,
+            string.Join(
+                ' ',
+                made.Get<AttachItem>().AttachPoints.Where(static p => p.Name.StartsWith("Spot") && p.HasChildren)
+                    .Select(static p => p.FirstAttachedItem.Name)));
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), i => ingredients.Split(' ').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent);
 
         oven.SceneObject.SetActive(false); // the guest goes elsewhere
@@ -215,7 +220,10 @@ public sealed class StationTests : IDisposable
     [Fact]
     public void TheSlicerFreesWhatIsFrozen()
     {
-        var (slicer, duck, ice) = (Make<SliceMakerMachine>("Galley/Slicer"), Make<WorldItem>("Items/Duck", new(0, 0.5f, 0)), Make<IceBlockWithItem>("Items/IceBlockWithItem", new(0, 0.5f, 0)));
+        var (slicer, duck, ice) = (
+            Make<SliceMakerMachine>("Galley/Slicer"),
+            Make<WorldItem>("Items/Duck", new(0, 0.5f, 0)),
+            Make<IceBlockWithItem>("Items/IceBlockWithItem", new(0, 0.5f, 0)));
         ice.Encase(duck);
         LayOn(slicer, ice.WorldItem);
         slicer.Transform.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);

@@ -102,6 +102,7 @@ public sealed class AnglingTests : IDisposable
     {
         var head = Rig.Head.Transform;
         return World.Current.Scenes.FindAll<FishController>().Select(static f => f.Transform)
-            .Where(f => f.Position.y < head.Position.y && f.Position.z > head.Position.z + 1.5f && f.Position.x < head.Position.x + 2f).MinBy(f => Vector3.Distance(f.Position, head.Position));
+            .Where(f => f.Position.y < head.Position.y && f.Position.z > head.Position.z + 1.5f && f.Position.x < head.Position.x + 2f)
+            .MinBy(f => Vector3.Distance(f.Position, head.Position));
     }
 }

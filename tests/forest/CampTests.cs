@@ -27,7 +27,9 @@ public sealed class CampTests : IDisposable
         Play("0: { mouse: { aim: FireLog in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Flames in: 40 } } 190: { mouse: { left: up } }", seconds: 2.4f);
         Assert.True(fire.GetFireRenderers[0].Enabled, "The log doesn't burn");
 
-        Play("0: { mouse: { aim: RoastingStick in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Marshmallow in: 40 } }", seconds: 3.2f);
+        Play(
+            "0: { mouse: { aim: RoastingStick in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Marshmallow in: 40 } }",
+            seconds: 3.2f);
         var stick = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>();
         var marshmallow = stick.GetAttachPoint("Point").FirstAttachedItem.WorldItem;
         Assert.Equal("Marshmallow", marshmallow.Data.Name);
@@ -95,7 +97,9 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void TheSwatterCountsItsMosquitoes()
     {
-        Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Swatter in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }", seconds: 2.6f);
+        Play(
+            "0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Swatter in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }",
+            seconds: 2.6f);
         var swatter = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
         Assert.Equal("Swatter", swatter?.Name);
 
@@ -119,7 +123,9 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void OneHandIsEnoughToPumpTheBugSprayer()
     {
-        Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Sprayer in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }", seconds: 2.6f);
+        Play(
+            "0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Sprayer in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }",
+            seconds: 2.6f);
         var can = Find<BugSprayer>().Get<WorldItem>();
         Assert.Equal((true, false), (can.PickupableItem.IsCurrInHand, BugSprayer.HasBeenSprayed(can)));
 

@@ -26,7 +26,8 @@ public sealed class CritterTests : IDisposable
 
     /// <summary>Brings the hand to the butterfly from below; it starts half a metre lower.</summary>
     private string Reach(int frames) =>
-        FormattableString.Invariant($"0: {{ right: {{ at: [{reach.x} {reach.y - 0.55f} {reach.z}] in: 90 }} }} 100: {{ right: {{ at: [{reach.x} {reach.y - 0.12f} {reach.z}] in: {frames} }} }}");
+        FormattableString.Invariant(
+            $"0: {{ right: {{ at: [{reach.x} {reach.y - 0.55f} {reach.z}] in: 90 }} }} 100: {{ right: {{ at: [{reach.x} {reach.y - 0.12f} {reach.z}] in: {frames} }} }}");
 
     [Fact]
     public void FleesFromAHastyHandAndIsBackAfterAJourney()
@@ -43,7 +44,9 @@ public sealed class CritterTests : IDisposable
 
         world.Travel("Forest/AtTheRiver");
         world.Travel("Forest/InTheGlade");
-        Assert.True(critter.IsActive && critter.CurrentState == CritterState.Idling && critter.Transform.Position == home, $"{critter.CurrentState} at {critter.Transform.Position}");
+        Assert.True(
+            critter.IsActive && critter.CurrentState == CritterState.Idling && critter.Transform.Position == home,
+            $"{critter.CurrentState} at {critter.Transform.Position}");
     }
 
     [Theory] // metres a second, and what it thinks of it
@@ -55,7 +58,10 @@ public sealed class CritterTests : IDisposable
         Assert.Equal(CritterState.Held, critter.CurrentState);
 
         int frames = (int)(0.5f / speed / TestWorld.Frame);
-        Play(FormattableString.Invariant($"0: {{ right: {{ at: [{reach.x - 0.5f} {reach.y} {reach.z}] in: {frames} }} }} {frames - 2}: {{ right: {{ grip: up }} }}"), seconds: 0.5f);
+        Play(
+            FormattableString.Invariant(
+                $"0: {{ right: {{ at: [{reach.x - 0.5f} {reach.y} {reach.z}] in: {frames} }} }} {frames - 2}: {{ right: {{ grip: up }} }}"),
+            seconds: 0.5f);
         Assert.Equal(state, critter.CurrentState);
         if (state != CritterState.Flocking) return;
 

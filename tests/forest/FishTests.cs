@@ -45,7 +45,11 @@ public sealed class FishTests : IDisposable
         {
             fish = WaitForFishWithinReach();
             // The pointer follows it until the hand is there.
-            Play("0: { mouse: { left: up } } " + string.Concat(Enumerable.Range(0, 30).Select(i => $"{i * 3}: {{ mouse: {{ aim: {fish.Name} }} }} ")) + "100: { mouse: { left: down } }", 130);
+            Play(
+                "0: { mouse: { left: up } } "
+                    + string.Concat(Enumerable.Range(0, 30).Select(i => $"{i * 3}: {{ mouse: {{ aim: {fish.Name} }} }} "))
+                    + "100: { mouse: { left: down } }",
+                130);
         }
         Assert.Equal(FishState.Grabbed, fish.State);
 

@@ -26,7 +26,9 @@ public sealed class ForestHostTests : IDisposable
         world.Run(6f);
         var bed = world.FindAt<FlowerStation>("Garden").Single().Transform.Find("Surface").Get<AttachPoint>();
         for (int i = 0; i < 3; i++)
-            Assets.Load<AttachItem>("Forest/RoseBlossom").Copy(bed.Transform.ToWorldPoint(new((i - 1) * 0.15f, 0f, 0f)), Quaternion.Identity).ForceAttachTo(bed, playEffects: false, mute: true);
+            Assets.Load<AttachItem>("Forest/RoseBlossom")
+                .Copy(bed.Transform.ToWorldPoint(new((i - 1) * 0.15f, 0f, 0f)), Quaternion.Identity)
+                .ForceAttachTo(bed, playEffects: false, mute: true);
         Assert.True(Hears("clover_three", 12f));
     }
 

@@ -122,8 +122,15 @@ public sealed class GardenTests : IDisposable
         Assert.Equal(bounds.Size.x, item.Get<PhysicsItem>().LocalBounds.Size.x, 0.001f);
 
         static string[] Looks(WorldItem item) =>
-            [.. item.AllBelow<MeshRenderer>().Where(static r => r.IsActive && r.Mesh != null && r.GetAbove<PlantRootsController>() == null && r.GetAbove<ShrubFlowerController>() == null)
-            .Select(static r => $"{r.Mesh.Name} {string.Join(' ', r.SharedMaterials.Select(static m => m?.Name))}").Order()];
+        [
+            .. item.AllBelow<MeshRenderer>()
+                .Where(static r => r.IsActive
+                    && r.Mesh != null
+                    && r.GetAbove<PlantRootsController>() == null
+                    && r.GetAbove<ShrubFlowerController>() == null)
+                .Select(static r => $"{r.Mesh.Name} {string.Join(' ', r.SharedMaterials.Select(static m => m?.Name))}")
+                .Order(),
+        ];
     }
 
     [Fact]
@@ -164,7 +171,10 @@ public sealed class GardenTests : IDisposable
 
         void Add(int place)
         {
-            var photo = Assets.Load<AttachItem>("Photos/CameraPicture").Copy(soil.PlantAttachPoint.Transform.ToWorldPoint(new((place * 0.17f) - 0.45f, -0.15f, 0f)) + (Vector3.Up * 0.1f), Quaternion.Identity);
+            var photo = Assets.Load<AttachItem>("Photos/CameraPicture")
+                .Copy(
+                    soil.PlantAttachPoint.Transform.ToWorldPoint(new((place * 0.17f) - 0.45f, -0.15f, 0f)) + (Vector3.Up * 0.1f),
+                    Quaternion.Identity);
             photos.Add(photo);
             world.Step(10);
             Assert.Equal(soil.PlantAttachPoint, photo.ParentAttachment?.ParentPoint);

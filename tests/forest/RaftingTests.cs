@@ -169,6 +169,8 @@ public sealed class RaftingTests : IDisposable
         Assert.Equal([1, 3, 5, 7, 10, 12], script.RideEvents.Select(static e => e.BeatIndex));
         Assert.Equal(new SingleRideEvent(5, 1, SingleEventType.NoObstacle), script.RideEvents[2]);
         Assert.Equal(new SingleRideEvent(12, 0, SingleEventType.HasObstacle), script.RideEvents[5]);
-        Assert.Equal([(0, 2.25f, false), (9, 1.25f, false), (14, script.MusicEvents[2].MusicPairClip.MusicClips[0].Length, true)], script.MusicEvents.Select(static m => (m.BeatIndex, m.Length, m.IsEnd)));
+        Assert.Equal(
+            [(0, 2.25f, false), (9, 1.25f, false), (14, script.MusicEvents[2].MusicPairClip.MusicClips[0].Length, true)],
+            script.MusicEvents.Select(static m => (m.BeatIndex, m.Length, m.IsEnd)));
     }
 }

@@ -147,7 +147,11 @@ public sealed class SavedGardenTests : IDisposable
         Assert.Equal(blooms, Blooms(copy));
 
         static string[] Blooms(WorldItem item) =>
-            [.. item.AllBelow<WorldItem>().Where(static i => i.Data?.Name == "Bloom").Select(static i => $"{i.SceneObject.Template} {i.Transform.LocalPosition:F3} {i.Transform.LocalScale.x:F3}")];
+        [
+            .. item.AllBelow<WorldItem>()
+                .Where(static i => i.Data?.Name == "Bloom")
+                .Select(static i => $"{i.SceneObject.Template} {i.Transform.LocalPosition:F3} {i.Transform.LocalScale.x:F3}"),
+        ];
     }
 
     [Fact]
@@ -176,6 +180,8 @@ public sealed class SavedGardenTests : IDisposable
     private static string[] Plants() =>
     [
         .. Find<PlantPatchController>().Plants.Select(static p => $"{p.WorldItem.ItemName} {p.StyleIndex} {p.CurrentGrowth:F2} {p.Transform.LocalPosition:F2}").Order(),
-        .. World.Current.Scenes.FindAll<FlowerItem>().Where(static f => f.Get<AttachItem>().ParentItem is { } stem && stem.TryGet(out GardenFlowerStem _)).Select(static f => $"{f.WorldItem.ItemName} {f.Transform.WorldScale.x:F2} on {f.Get<AttachItem>().ParentItem.ParentItem.Name}"),
+        .. World.Current.Scenes.FindAll<FlowerItem>()
+            .Where(static f => f.Get<AttachItem>().ParentItem is { } stem && stem.TryGet(out GardenFlowerStem _))
+            .Select(static f => $"{f.WorldItem.ItemName} {f.Transform.WorldScale.x:F2} on {f.Get<AttachItem>().ParentItem.ParentItem.Name}"),
     ];
 }

@@ -56,7 +56,9 @@ public sealed class TreeMachineTests : IDisposable
     public void FourPicturesAndABonsai()
     {
         // forks, lengths and turns of each picture, as the controls show them
-        foreach (var (forks, left, right, leftTurn, rightTurn) in ((float, float, float, float, float)[])[(0.45f, 0f, 0f, 0.5f, 0.5f), (0.85f, 1f, 1f, 0.222f, 0.778f), (1f, 0.5f, 0.5f, 1f, 0f), (1f, 1f, 0.25f, 0.133f, 0.333f)])
+        (float, float, float, float, float)[] pictures =
+            [(0.45f, 0f, 0f, 0.5f, 0.5f), (0.85f, 1f, 1f, 0.222f, 0.778f), (1f, 0.5f, 0.5f, 1f, 0f), (1f, 1f, 0.25f, 0.133f, 0.333f)];
+        foreach (var (forks, left, right, leftTurn, rightTurn) in pictures)
         {
             Assert.False(machine.Transform.Find("Frame/Score").SceneObject.ActiveSelf);
             Judge();

@@ -11,7 +11,9 @@ internal static class HangingBrains
     public static IEnumerable<string> Find()
     {
         // Whatever an effect waits for is known to a module, to a list of variables, or to the clock.
-        var known = World.Current.Scenes.FindAll<BrainControlledModule>(includeInactive: true).SelectMany(static m => m.ActiveBrainCallbacks).Select(static c => (object)c.RequestingEffect)
+        var known = World.Current.Scenes.FindAll<BrainControlledModule>(includeInactive: true)
+            .SelectMany(static m => m.ActiveBrainCallbacks)
+            .Select(static c => (object)c.RequestingEffect)
             .Concat(ListIn(typeof(TimeManager), "Current.Value.Game.pending").Select(static call => Look(call, "Item2.thing"))).Where(static e => e is BrainEffectInstance)
             .GroupBy(static e => e).ToDictionary(static e => e.Key, static e => e.Count());
 
@@ -22,7 +24,11 @@ internal static class HangingBrains
                         yield return $"{instance.ObjectInstance.Name} hangs in {brain.Data.Name}.{node.Node.Name}";
 
         int CountWaits(BrainEffectInstance effect) =>
-            known.GetValueOrDefault(effect) + (KeepsWaitsToItself(effect.ModuleLastUsedToExecute) ? 1 : 0) + (Look(effect, "VariablesWaitedFor") is { } list ? ListIn(list, "activeCallbacks").Count(w => ((BrainVariableConditionCallback)w).RequestingEffect == effect) : 0);
+            known.GetValueOrDefault(effect)
+                + (KeepsWaitsToItself(effect.ModuleLastUsedToExecute) ? 1 : 0)
+                + (Look(effect, "VariablesWaitedFor") is { } list
+                    ? ListIn(list, "activeCallbacks").Count(w => ((BrainVariableConditionCallback)w).RequestingEffect == effect)
+                    : 0);
     }
 
     private static bool KeepsWaitsToItself(BrainControlledModule module) =>

@@ -127,7 +127,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController is { } i
                 && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem.Alive is { } held && !StaysInHand(held))))
+            {
                 Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
+            }
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
         if (Array.Exists(hosts, IsTaking)) Step(120); // that takes half a second
         foreach (var host in hosts)
@@ -143,7 +145,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (odd.Length > 0) Step(300); // a host may just be giving it back
         foreach (var item in odd)
             if (item && IsOdd(item))
-                Report($"{item.Name} is{WhatIsWrongWith(item)}", $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
+                Report(
+                    $"{item.Name} is{WhatIsWrongWith(item)}",
+                    $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
         strays = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOutOfReach)];
 
         static bool IsBusyWithGuest(Bot host) => host && host.IsActive && host.CurrentInteractionState == Bot.InteractionStates.OccupiedByInteraction;
@@ -164,7 +168,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 || item.WorldItem == null
                 || AttachItem.IsItemAttachedToParent(item.WorldItem)
                 || item.Transform.Parent?.GetAbove<WorldItem>(includeInactive: true) != null)
+            {
                 return false;
+            }
+
             if (item.Get<HandTool>() is { CurrentUser: not null }) return false; // worn
             if (item.TryGet<HoverOnRelease>(out _)
                 || item.TryGet<ChangeKinematicWhenGrabbed>(out _)
@@ -172,7 +179,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 || item.TryGet<CameraTool>(out _)
                 || item.TryGet<SpectatorMonitorController>(out _)
                 || item.TryGet<SpectatorDroneController>(out _))
+            {
                 return false;
+            }
+
             if (item.Get<CritterController>() is { HasHome: true } || item.Get<KiteController>() is { IsFlying: true }) return false;
 
             var at = item.Transform.Position;
@@ -180,7 +190,11 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked" || item.TryGet<FixedJoint>(out _); // in a case, or in stone
             bool isCarried = item.Transform.Parent?.Get<BotInventoryFlyoutItem>() is not null; // by what a host sent to the guest: it hovers there until somebody takes it
             bool isOnShow = item.TryGet<WaffleItem>(out _) || item.TryGet<IceBlockWithItem>(out _); // made where it stands, and stays there until somebody takes it
-            bool isInJar = Array.Exists(World.Current.Scenes.FindAll<CappedContainer>(), j => Array.Exists(j.AllBelow<AttachPoint>(), static p => p.HasChildren) && j.Get<PhysicsItem>().LocalBounds.Contains(j.Transform.ToLocalPoint(at))); // under its lid
+            // under its lid
+            bool isInJar = Array.Exists(
+                World.Current.Scenes.FindAll<CappedContainer>(),
+                j => Array.Exists(j.AllBelow<AttachPoint>(), static p => p.HasChildren)
+                    && j.Get<PhysicsItem>().LocalBounds.Contains(j.Transform.ToLocalPoint(at)));
             return !isInJar
                 && !isOffered
                 && !isCarried
@@ -211,7 +225,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         else if (!item.Rigidbody.UseGravity
             && !item.PhysicsItem.IsWeightless
             && item.WorldItem.GetPropertyItem<BuoyancyBodyController>() is not { IsAnyPercentageUnderwater: true })
+        {
             wrong += " weightless";
+        }
         if (!item.Enabled) wrong += " not to be grabbed";
         if (MathF.Abs(item.Transform.WorldScale.x) < 0.1f) wrong += " shrunken";
         if (!item.AllBelow<Renderer>().Any(static r => r.IsActive)) wrong += " hidden";
@@ -262,7 +278,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             int most = Math.Max(anywhere.GetValueOrDefault(name), aroundBefore.GetValueOrDefault(name)) + ReplacedOnes(name);
             if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore.GetValueOrDefault(name) && !fleeting.Contains(name))
                 || (now > most && name != "Sandwich"))
+            {
                 Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
+            }
         }
     }
 
@@ -279,7 +297,11 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     /// <summary>Counts what waits behind a curtain for its act, what a host got back onto his own head, and what is in the backpack, too.</summary>
     private static int CountAround(string kind) => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true)
-        .Count(i => i.WorldItem != null && i.WorldItem.Data != null && i.WorldItem.Data.Name == kind && (i.SceneObject.Scene.BuildIndex < 0 || Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < 9f));
+        .Count(i =>
+            i.WorldItem != null
+                && i.WorldItem.Data != null
+                && i.WorldItem.Data.Name == kind
+                && (i.SceneObject.Scene.BuildIndex < 0 || Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < 9f));
 
     /// <summary>Lies on a tray that never runs out, as it came.</summary>
     private static bool IsOnOffer(PickupableItem item) =>
@@ -320,7 +342,11 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private void Hear(LogLevel level, string message, string stack, object about)
     {
         if (level == LogLevel.Error && message != "no active watch found!")
-            Report(message, PathOf(about as Component ?? (about as SceneObject)?.Transform) + string.Join('\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
+            Report(
+                message,
+                PathOf(about as Component ?? (about as SceneObject)?.Transform)
+                    + string.Join(
+                        '\n', (stack.Length > 0 ? stack : System.Environment.StackTrace).Split('\n').Where(static l => l.Contains(":line")).Take(8)));
     }
 
     private static string PathOf(Component thing)

@@ -41,13 +41,21 @@ internal abstract class RandomPlayer(int seed)
 
     /// <summary>A hook, a frame, a drive or a plate that would take it.</summary>
     protected AttachPoint SlotFor(WorldItem thing, float reach) => thing && thing.GetPropertyItem<AttachItem>().Alive is { } item
-        ? Any(Near<AttachPoint>(reach, slot => slot.AttachItem != item && slot.IsFreeToBeParent && item.AttachPoints.Any(p => p.IsFreeToBeChild && p.GetValidRelationToParent(slot) != null)))
+        ? Any(
+            Near<AttachPoint>(
+                reach,
+                slot => slot.AttachItem != item
+                    && slot.IsFreeToBeParent
+                    && item.AttachPoints.Any(p => p.IsFreeToBeChild && p.GetValidRelationToParent(slot) != null)))
         : null;
 
     /// <summary>Sets off for any zone, of this place or to another one. False when that isn't possible now.</summary>
     public bool Travel(bool far)
     {
-        var zone = Any(TeleportManager.Instance.GetReachableZones().Where(z => only.Length > 0 ? only.Contains(z.Name) : !far || z.PointType == TeleportZone.TeleportPointTypes.SceneLink).ToList());
+        var zone = Any(
+            TeleportManager.Instance.GetReachableZones()
+                .Where(z => only.Length > 0 ? only.Contains(z.Name) : !far || z.PointType == TeleportZone.TeleportPointTypes.SceneLink)
+                .ToList());
         if (zone == null) return false;
         Note($"travel {zone.Name}");
         return TeleportManager.Instance.Teleport(zone, instant: false) is not null;

@@ -148,7 +148,11 @@ public sealed class AttachPointTests : IDisposable
 
         // How far each sticks out, in centimetres, and whether a hand can have it.
         string Offers() =>
-            string.Join(' ', pile.AttachedPoints.Select(static p => FormattableString.Invariant($"{MathF.Abs(p.AttachItem.Transform.Position.x) * 100f:F1}{(p.AttachItem.GrabbableItem.Enabled ? "!" : "")}")));
+            string.Join(
+                ' ',
+                pile.AttachedPoints.Select(static p =>
+                    FormattableString.Invariant(
+                        $"{MathF.Abs(p.AttachItem.Transform.Position.x) * 100f:F1}{(p.AttachItem.GrabbableItem.Enabled ? "!" : "")}")));
     }
 
     [Fact]

@@ -57,7 +57,9 @@ public sealed class GrabTests : IDisposable
         var model = rig.Hands[side == "left" ? 0 : 1].GetBelow<HandPose>().Transform;
         float ToThing(Vector3 point) => thing.PhysicsItem.AllColliders.Where(static c => !c.IsTrigger).Min(c => Vector3.Distance(c.ClosestPoint(point), point));
         Assert.True(ToThing(model.Position) > 0.01f, "The palm sticks in it");
-        Assert.True(new[] { "index1/index2/index3", "middle1/middle2/middle3", "thumb1/thumb2/thumb3" }.Min(f => ToThing(model.Find(f).Position)) < 0.03f, "It floats beside the fingers");
+        Assert.True(
+            new[] { "index1/index2/index3", "middle1/middle2/middle3", "thumb1/thumb2/thumb3" }.Min(f => ToThing(model.Find(f).Position)) < 0.03f,
+            "It floats beside the fingers");
     }
 
     [Theory] // what the fingers press, and what others see
@@ -142,6 +144,9 @@ public sealed class GrabTests : IDisposable
         Assert.Same(bowl, rig.Hands[1].InteractionHandController.CurrGrabbedItem);
         Assert.InRange(bowl.Transform.Position.x, -0.15f, 0.15f);
         foreach (string fruit in new[] { "Apple", "Apple-2", "Orange" })
-            Assert.True(World.Current.Scenes.FindAll<PickupableItem>().Any(i => i.Name == fruit && Vector3.Distance(i.Transform.Position, bowl.Transform.Position) < 0.25f), $"The {fruit} is no longer in the bowl");
+            Assert.True(
+                World.Current.Scenes.FindAll<PickupableItem>()
+                    .Any(i => i.Name == fruit && Vector3.Distance(i.Transform.Position, bowl.Transform.Position) < 0.25f),
+                $"The {fruit} is no longer in the bowl");
     }
 }

@@ -31,7 +31,9 @@ public sealed class TwoHandsTests : IDisposable
         var (left, right) = (Rig.Hands[0].InteractionHandController, Rig.Hands[1].InteractionHandController);
         var (below, above) = (PutInto(left, parent), PutInto(right, child));
         world.Step(10);
-        var way = new Vector3(0.12f, 1.3f, 0.4f) + Rig.Origin.ToLocalDirection(below.GetAttachPoint(place).Transform.Position + (Vector3.Up * 0.02f) - above.GetAttachPoint("Under").Transform.Position);
+        var way = new Vector3(0.12f, 1.3f, 0.4f)
+            + Rig.Origin.ToLocalDirection(
+                below.GetAttachPoint(place).Transform.Position + (Vector3.Up * 0.02f) - above.GetAttachPoint("Under").Transform.Position);
         foreach (float height in new[] { 0.2f, 0f })
             Play(string.Create(CultureInfo.InvariantCulture, $"0: {{ right: {{ at: [{way.x} {way.y + height} {way.z}] in: 20 }} }}"), 40);
         Play("0: { left: { grip: up } }", 10);

@@ -21,7 +21,9 @@ public sealed class WearingTests : IDisposable
     [Fact]
     public void TheMouseWearsAMoustacheAndTakesItOffAgain()
     {
-        Play("0: { mouse: { aim: FalseMoustache in: 40 } } 110: { mouse: { left: down } } 130: { keys: { Space: down } } 200: { mouse: { left: up } } 210: { keys: { Space: up } }", 230);
+        Play(
+            "0: { mouse: { aim: FalseMoustache in: 40 } } 110: { mouse: { left: down } } 130: { keys: { Space: down } } 200: { mouse: { left: up } } 210: { keys: { Space: up } }",
+            230);
         Assert.Equal("FalseMoustache", WornOn(Player.MouthAttachPoint));
 
         Play("0: { keys: { Space: down } } 60: { mouse: { left: down } } 80: { keys: { Space: up } }", 160);

@@ -11,7 +11,9 @@ public sealed class ColorableItemTests : IDisposable
     public ColorableItemTests()
     {
         world.WriteContent("Things.assets", "Ball: { WorldItemData: {} } Ink: { WorldItemData: { overallColor: [0 0 0] } }");
-        world.WriteContent("Ball.template", "WorldItem: Ball MeshRenderer: {} Light: {} ParticleImpactZone: {} ColorableItem: { meshRenderers: . lights: . particleImpactZone: . }");
+        world.WriteContent(
+            "Ball.template",
+            "WorldItem: Ball MeshRenderer: {} Light: {} ParticleImpactZone: {} ColorableItem: { meshRenderers: . lights: . particleImpactZone: . }");
         world.Make<WorldItemTrackingManager>();
         ball = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Ball")).Get<ColorableItem>();
     }

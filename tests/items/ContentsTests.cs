@@ -9,7 +9,9 @@ public sealed class ContentsTests : IDisposable
     public ContentsTests()
     {
         world.Make<WorldItemTrackingManager>();
-        world.WriteContent("Kinds.assets", "Berry: { WorldItemData: {} } Blackberry: { WorldItemData: { consideredAsDatas: Berry } } Waffle: { WorldItemData: {} } Plate: { WorldItemData: {} }");
+        world.WriteContent(
+            "Kinds.assets",
+            "Berry: { WorldItemData: {} } Blackberry: { WorldItemData: { consideredAsDatas: Berry } } Waffle: { WorldItemData: {} } Plate: { WorldItemData: {} }");
     }
 
     public void Dispose() => world.Dispose();

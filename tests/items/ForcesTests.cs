@@ -28,7 +28,9 @@ public sealed class ForcesTests : IDisposable
         ball.Add<SphereCollider>().Radius = 0.05f;
         (ball.Drag, ball.Velocity) = (drag, new Vector3(speed, 2f, 0));
         PhysicalProjectilePathPredictor.GetProjectilePositionAtTimeOffset(ball.Position, ball.Velocity, drag, Physics.Gravity.y, seconds, out var place);
-        Assert.True(PhysicalProjectilePathPredictor.GetPointWhereProjectilePassesDistance(ball.Position, ball.Velocity, drag, Physics.Gravity.y, place.x, out var passing, out float time));
+        Assert.True(
+            PhysicalProjectilePathPredictor.GetPointWhereProjectilePassesDistance(
+                ball.Position, ball.Velocity, drag, Physics.Gravity.y, place.x, out var passing, out float time));
         world.Run(seconds);
         Assert.True(Vector3.Distance(ball.Position, place) < 0.05f, $"{ball.Position}, not {place}");
         Assert.True(Vector3.Distance(passing, place) < 0.12f && MathF.Abs(time - seconds) < 0.03f);

@@ -22,7 +22,8 @@ public sealed class ModelTests : IDisposable
     [InlineData("tube: [[1 0 0] [0 1 0] [-1 0 0] [0 -1 0]] r: .2 loop: true steps: 8 up: [0 0 1] sides: 20", 0.73)]
     [InlineData("slab: [[0 0] [1 0] [1 1] [0 1]] high: 1 round: 0", 1.0)]
     [InlineData("slab: [[0 1] [1 1] [1 0] [0 0]] high: 1 round: 0", 1.0)]
-    [InlineData("slab: [[0 0 .01] [.5 .3 .01] [1 0 .01] [.7 .5 .01] [1 1 .01] [.5 .7 .01] [0 1 .01] [.3 .5 .01]] high: 1 round: .05", 0.4)] // a star, whose corners are tighter than its rim
+    // a star, whose corners are tighter than its rim
+    [InlineData("slab: [[0 0 .01] [.5 .3 .01] [1 0 .01] [.7 .5 .01] [1 1 .01] [.5 .7 .01] [0 1 .01] [.3 .5 .01]] high: 1 round: .05", 0.4)]
     [InlineData("melt: [[[0 0 0 .5]]] soft: .01 cell: .05", 0.52)]
     [InlineData("box: [1 1 1] round: 0 size: [-1 1 1] rot: [20 30 40]", 1.0)]
     [InlineData("box: [1 1 1] round: 0 at: [2 0 0] mirror: true", 2.0)]

@@ -36,7 +36,9 @@ public sealed class IceTests : IDisposable
         Assert.Equal(2, Blocks.Length); // ice doesn't freeze again
 
         var block = Blocks.First(b => b.WorldItemDataOfItemWithin == apple.Data);
-        Assert.Equal(("Frozen Half Eaten Apple", false, true), (block.WorldItem.ItemName, apple.SceneObject.ActiveInHierarchy, IceBlockWithItem.HasEdibleItemInside(block.WorldItem)));
+        Assert.Equal(
+            ("Frozen Half Eaten Apple", false, true),
+            (block.WorldItem.ItemName, apple.SceneObject.ActiveInHierarchy, IceBlockWithItem.HasEdibleItemInside(block.WorldItem)));
 
         // A saved block has the same apple in it.
         var copy = block.WorldItem.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(new Vector3(0f, 3f, 0f), Quaternion.Identity);

@@ -20,7 +20,11 @@ public sealed class KnitTests : IDisposable
     }
 
     private static string[] Looks(WorldItem item) =>
-        [.. item.AllBelow<MeshRenderer>().Where(static r => r.Mesh != null).Select(static r => $"{r.Mesh.GetHashCode()} {string.Join(' ', r.SharedMaterials.Select(static m => m?.Shader.Name))}")];
+    [
+        .. item.AllBelow<MeshRenderer>()
+            .Where(static r => r.Mesh != null)
+            .Select(static r => $"{r.Mesh.GetHashCode()} {string.Join(' ', r.SharedMaterials.Select(static m => m?.Shader.Name))}"),
+    ];
 
     [Fact]
     public void AThingIsKnittedWithAllThatHangsOnItAndBecomesItselfAgain()

@@ -24,7 +24,10 @@ public sealed class KnittingStationTests : IDisposable
         var plate = All<AttachPoint>().First(static p => p.Name == "Turn");
         var thing = Assets.Load<WorldItem>(kind).Copy(plate.Transform.Position + Vector3.Up, Quaternion.Identity);
         world.Step(3);
-        All<AttachItemAssimilator>().MinBy(a => Vector3.Distance(a.Transform.Position, plate.Transform.Position)).Assimilate(thing).ForceAttachTo(plate, playEffects: false, mute: true);
+        All<AttachItemAssimilator>()
+            .MinBy(a => Vector3.Distance(a.Transform.Position, plate.Transform.Position))
+            .Assimilate(thing)
+            .ForceAttachTo(plate, playEffects: false, mute: true);
         world.Step(3);
         return thing;
     }

@@ -49,7 +49,8 @@ public sealed class LodgePropTests : IDisposable
     public void TheDoorCreaksUntilItIsWarm()
     {
         TeleportLink Way() =>
-            TeleportManager.Instance.GetLinkByDatas(Assets.Load<TeleportZoneData>("Mountain/Mountain_GamesRoom"), Assets.Load<TeleportZoneData>("Mountain/Mountain_LodgeFireplace"));
+            TeleportManager.Instance.GetLinkByDatas(
+                Assets.Load<TeleportZoneData>("Mountain/Mountain_GamesRoom"), Assets.Load<TeleportZoneData>("Mountain/Mountain_LodgeFireplace"));
         Assert.Equal((0.5f, "frozen_door"), (Way().BlackScreenTime, Way().TraversalSound.Single().Name));
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
         var door = Find<ChangeZoneLinkAudioDataOnGoal>("Door");

@@ -169,7 +169,9 @@ public sealed class LookoutTests : IDisposable
         var eyes = Rig.HMDCamera.Transform;
         while (title.Value == "Duck!")
         {
-            var balls = World.Current.Scenes.FindAll<BreakableItem>().Where(static b => b.TryGet(out DestroyAfterTime _) && b.Get<Body>().Velocity.Length > 1f).Select(static b => b.Transform.Position);
+            var balls = World.Current.Scenes.FindAll<BreakableItem>()
+                .Where(static b => b.TryGet(out DestroyAfterTime _) && b.Get<Body>().Velocity.Length > 1f)
+                .Select(static b => b.Transform.Position);
             world.PointAt(balls.OrderBy(b => Vector3.Distance(b, eyes.Position)).FirstOrDefault(new Vector3(-8.5f, 2.2f, -4.7f)), 1);
         }
         Assert.Equal("You held out!", title.Value);

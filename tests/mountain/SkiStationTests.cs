@@ -84,7 +84,10 @@ public sealed class SkiStationTests : IDisposable
         TakePoles();
         for (int i = 0; i < 60 * 15 && station.IsRideInProgress; i++)
         {
-            var ahead = World.Current.Scenes.FindAll<SkeeObstacleController>().Select(o => station.Transform.ToLocalPoint(o.Transform.Position)).Where(static p => p.z is > 0.4f and < 4.5f && p.y > -1f).ToArray();
+            var ahead = World.Current.Scenes.FindAll<SkeeObstacleController>()
+                .Select(o => station.Transform.ToLocalPoint(o.Transform.Position))
+                .Where(static p => p.z is > 0.4f and < 4.5f && p.y > -1f)
+                .ToArray();
             var key = !Array.Exists(ahead, static p => MathF.Abs(p.x) < 0.4f)
                 ? Key.None
                 : Lane < 10f && !Array.Exists(ahead, static p => p.x is > 0.4f and < 1.3f)

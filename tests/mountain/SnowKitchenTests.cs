@@ -100,7 +100,10 @@ public sealed class SnowKitchenTests : IDisposable
     [Fact]
     public void WhoServesFourConesInTimeHasFilledTheQueue()
     {
-        var (names, score, host) = (Find<Engine.Text>("Names"), Find<Engine.Text>("Score"), World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Sorbet"));
+        var (names, score, host) = (
+            Find<Engine.Text>("Names"),
+            Find<Engine.Text>("Score"),
+            World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Sorbet"));
         Ring();
         for (int served = 0; served < 4; served++)
         {
@@ -114,7 +117,10 @@ public sealed class SnowKitchenTests : IDisposable
                 world.PointAt(host.Transform.Position, 250);
             }
             else
-                host.InventoryController.AddItemToInventory(Fill(Assets.Load<IceCreamConeController>("Lookout/IceCone").Copy(host.InventoryController.HandOverLocation, Quaternion.Identity), syrups).WorldItem);
+                host.InventoryController.AddItemToInventory(
+                    Fill(
+                        Assets.Load<IceCreamConeController>("Lookout/IceCone").Copy(host.InventoryController.HandOverLocation, Quaternion.Identity),
+                        syrups).WorldItem);
             Await(() => score.Value != $"{served}");
             Assert.Equal($"{served + 1}", score.Value);
         }

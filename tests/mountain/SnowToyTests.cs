@@ -75,7 +75,15 @@ public sealed class SnowToyTests : IDisposable
         world.Run(6f);
         Assert.Empty(Cubes());
         var filled = Assets.Load<SandCastleStoreCard>("Summit/FortCard").Copy(reader.Transform.Position, Quaternion.Identity);
-        filled.SaveCastle(new() { SandCubes = [new() { sandCubeDataName = "SandBlock", coordinates = new(3, 4, 0) }, new() { sandCubeDataName = "SandBlock", coordinates = new(5, 4, 0) }] });
+        filled.SaveCastle(
+            new()
+            {
+                SandCubes =
+                [
+                    new() { sandCubeDataName = "SandBlock", coordinates = new(3, 4, 0) },
+                    new() { sandCubeDataName = "SandBlock", coordinates = new(5, 4, 0) }
+                ],
+            });
         filled.Get<AttachItem>().ForceAttachTo(reader, playEffects: false, mute: true);
         world.Run(5f);
         Assert.Single(Cubes());
@@ -94,7 +102,9 @@ public sealed class SnowToyTests : IDisposable
         Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SnowmanDressed")));
 
         void Wear(string what, string where) =>
-            Assets.Load<AttachItem>($"Wardrobe/{what}").Copy(snowman.Transform.Position, Quaternion.Identity).ForceAttachTo(snowman.Transform.Find(where).Get<AttachPoint>(), playEffects: false, mute: true);
+            Assets.Load<AttachItem>($"Wardrobe/{what}")
+                .Copy(snowman.Transform.Position, Quaternion.Identity)
+                .ForceAttachTo(snowman.Transform.Find(where).Get<AttachPoint>(), playEffects: false, mute: true);
     }
 
     [Fact]

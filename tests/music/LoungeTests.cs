@@ -142,7 +142,9 @@ public sealed class LoungeTests : IDisposable
         world.Run(seconds: 6); // of which it counts in for three
         world.Press(station.Transform.Find("Stop/Button").Get<PushableButton>());
         station.SceneObject.SetActive(false);
-        Assert.IsType<DJStationCDData>(station.GetBelow<DJRecordBurner>(includeInactive: true).GetBelow<AttachPoint>(includeInactive: true).FirstAttachedItem.Get<AudioCD>().CDData);
+        Assert.IsType<DJStationCDData>(
+            station.GetBelow<DJRecordBurner>(includeInactive: true)
+                .GetBelow<AttachPoint>(includeInactive: true).FirstAttachedItem.Get<AudioCD>().CDData);
     }
 
     [Fact]

@@ -40,7 +40,9 @@ public sealed class RadioTests : IDisposable
         Assert.Equal("---", Number);
         Assert.False(Horn.IsPlaying || RadioControllerV2.IsRadioPlaying(radio.WorldItem));
 
-        foreach (var (value, station, hiss) in new[] { (0f, "88", 0f), (0.2f, "92", 0f), (0.25f, "92", 0.5f), (0.3f, "97", 1f), (0.6f, "101", 0f), (0.8f, "106", 0f), (0.9f, "106", 0.5f) })
+        (float, string, float)[] dial =
+            [(0f, "88", 0f), (0.2f, "92", 0f), (0.25f, "92", 0.5f), (0.3f, "97", 1f), (0.6f, "101", 0f), (0.8f, "106", 0f), (0.9f, "106", 0.5f)];
+        foreach (var (value, station, hiss) in dial)
         {
             TuneTo(value);
             Assert.Equal(station, Number);

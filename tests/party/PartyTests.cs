@@ -24,7 +24,10 @@ public sealed class PartyTests : IDisposable
         Assert.False(LeadsToBed());
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance._SavedTimeOfDay); // who quits now wakes up to an ordinary day
         var credits = Find<PartyCredits>();
-        Assert.True(Vector3.Angle(MathUtils.SetY(credits.Transform.Position - Rig.CameraTransform.Position, 0f), MathUtils.SetY(SceneLook.Active.toSun, 0f)) > 20f, "Light letters are before the moon.");
+        Assert.True(
+            Vector3.Angle(
+                MathUtils.SetY(credits.Transform.Position - Rig.CameraTransform.Position, 0f), MathUtils.SetY(SceneLook.Active.toSun, 0f)) > 20f,
+            "Light letters are before the moon.");
         var balloons = Find<PartyDecorations>().Transform.Find("Balloons").SceneObject;
         Assert.True(balloons.ActiveSelf);
         PartyManager.Instance.SetPartyActive(false);

@@ -26,7 +26,10 @@ public sealed class AwayTests : IDisposable
         PhotoStorageManager.Instance.SavePhoto(photo);
         world.TravelTo(home, zone);
         Assert.Equal("2 of 2", kiosk.Transform.Find("Count").Get<Engine.Text>().Value);
-        Assert.Equal([true, true, false, false], slots.Select(static s => s.GetBelow<AttachPoint>() is { HasChildren: true } cards && cards.Attachments[0].ChildItem.Get<PostcardController>().HasPicture));
+        Assert.Equal(
+            [true, true, false, false],
+            slots.Select(static s =>
+                s.GetBelow<AttachPoint>() is { HasChildren: true } cards && cards.Attachments[0].ChildItem.Get<PostcardController>().HasPicture));
     }
 
     [Fact]

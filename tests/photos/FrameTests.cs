@@ -36,7 +36,9 @@ public sealed class FrameTests : IDisposable
         Resort.Open("Beach");
         world.Step(5);
         var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(new Vector3(1.4f, 1.5f, 0.8f), Quaternion.Identity).Get<CameraPicture>();
-        photo.OverrideMetadata([new CameraPictureSubject { WorldItemData = Assets.Load<WorldItemData>(subject) }], Vector3.Zero, "Beach", Assets.Load<TeleportZoneData>("Beach/" + zone).UniqueName, zone);
+        photo.OverrideMetadata(
+            [new CameraPictureSubject { WorldItemData = Assets.Load<WorldItemData>(subject) }],
+            Vector3.Zero, "Beach", Assets.Load<TeleportZoneData>("Beach/" + zone).UniqueName, zone);
         var frame = Find<BrainControlledModule_BeachPhotoFrame>();
         Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(frame.Transform.Find("Photo").Get<AttachPoint>(), playEffects: false, mute: true));
         world.Run(2f);

@@ -131,7 +131,10 @@ public sealed class PostcardTests : IDisposable
             return Photo(seen);
         }
         static (bool, bool, bool) Answers(CameraPicture photo) =>
-            (CameraPicture.WasTakenInLodge(photo.WorldItem), CameraPicture.HasPictureOfLodgeSubject(photo.WorldItem), CameraPicture.HasPictureOfPictureOfLodgeSubject(photo.WorldItem));
+            (
+                CameraPicture.WasTakenInLodge(photo.WorldItem),
+                CameraPicture.HasPictureOfLodgeSubject(photo.WorldItem),
+                CameraPicture.HasPictureOfPictureOfLodgeSubject(photo.WorldItem));
     }
 
     [Fact]

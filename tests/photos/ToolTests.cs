@@ -64,7 +64,9 @@ public sealed class ToolTests : IDisposable
         var start = launcher.Transform.Position;
         Play("0: { right: { grip: down } } 20: { right: { grip: up } }");
         world.Step(30);
-        var treat = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name.StartsWith("Popcorn", StringComparison.Ordinal)).MinBy(i => Vector3.Distance(i.Transform.Position, start));
+        var treat = World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.Name.StartsWith("Popcorn", StringComparison.Ordinal))
+            .MinBy(i => Vector3.Distance(i.Transform.Position, start));
         for (int i = 0; i < 200 && treat.Transform.Position.y > start.y - 0.1f; i++) world.Step();
         Assert.InRange(Vector3.Distance(treat.Transform.Position, start), least, most);
     }

@@ -100,7 +100,16 @@ public sealed class JointTests : IDisposable
         handle.IsKinematic = true;
         var balloon = MakeBox("Balloon", new(0, 1.2f, 0), 0.02f);
         balloon.UseGravity = false;
-        var line = new SpringJoint { AutoConnectedAnchor = false, ConnectedBody = balloon, Spring = 9_999_999, Damper = 0.2f, MinDistance = 0, MaxDistance = 0.6f, LetsCollide = true };
+        var line = new SpringJoint
+        {
+            AutoConnectedAnchor = false,
+            ConnectedBody = balloon,
+            Spring = 9_999_999,
+            Damper = 0.2f,
+            MinDistance = 0,
+            MaxDistance = 0.6f,
+            LetsCollide = true,
+        };
         handle.SceneObject.Add(line);
         balloon.Drag = 2;
         for (int i = 0; i < 450; i++)

@@ -43,7 +43,9 @@ public sealed class InterruptedTests : IDisposable
         (bool Is, string Name)[] faults =
         [
             (!item.Enabled, "can't be grabbed"), (body == null && !hangs, "no body"), (body is { IsKinematic: true } && !hangs, "hangs in the air"),
-            (body is { DetectsCollisions: false }, "touches nothing"), (body is { UseGravity: false, IsKinematic: false }, "weighs nothing"), (item.Transform.WorldScale.x < 0.95f, "small"),
+            (body is { DetectsCollisions: false }, "touches nothing"),
+            (body is { UseGravity: false, IsKinematic: false }, "weighs nothing"),
+            (item.Transform.WorldScale.x < 0.95f, "small"),
         ];
         return string.Join(", ", faults.Where(static f => f.Is).Select(static f => f.Name));
     }
@@ -187,7 +189,9 @@ public sealed class InterruptedTests : IDisposable
     public void ABalloonThatPops()
     {
         Open("Resort");
-        var balloon = Assets.Load<SceneObject>("Playground/TiedBalloon").Copy(new Vector3(0f, 30f, 0f), Quaternion.Identity, Find<SceneController>().TransientRoot).GetBelow<StationaryBalloon>();
+        var balloon = Assets.Load<SceneObject>("Playground/TiedBalloon")
+            .Copy(new Vector3(0f, 30f, 0f), Quaternion.Identity, Find<SceneController>().TransientRoot)
+            .GetBelow<StationaryBalloon>();
         world.Step();
         Make("Items/Apple", balloon.Transform.Position + (Vector3.Up * 0.4f)).Rigidbody.Velocity = Vector3.Down * 12f;
         world.Step(15);
@@ -204,7 +208,9 @@ public sealed class InterruptedTests : IDisposable
         var (plate, lever) = (slicer.Transform.Find("Plate").Get<AttachPoint>(), slicer.Transform.Find("Lever").Get<GrabbableHinge>());
         var duck = Make("Items/Duck", plate.Transform.Position);
         world.Step();
-        AttachItemAssimilator.Assimilate(duck.WorldItem, [Assets.Load<AttachRelationData>("Galley/OnSlicer")], AttachItemAssimilationMode.NeedsAllRelations).ForceAttachTo(plate, playEffects: false, mute: true);
+        AttachItemAssimilator.Assimilate(
+            duck.WorldItem, [Assets.Load<AttachRelationData>("Galley/OnSlicer")], AttachItemAssimilationMode.NeedsAllRelations)
+            .ForceAttachTo(plate, playEffects: false, mute: true);
         lever.SetNormalizedAxisValue(1f);
         world.Step(10);
         Assert.True(duck != null);

@@ -48,7 +48,9 @@ public sealed class SleepingPlacesTests : IDisposable
         var before = Array.ConvertAll(mills, static m => m.Transform.Position);
         foreach (string scene in (string[])["Void", "Summit", "Mountain"]) world.TravelTo(scene);
         for (int i = 0; i < mills.Length; i++)
-            Assert.True(mills[i].IsActive && Vector3.Distance(mills[i].Transform.Position, before[i]) < 0.1f, $"{mills[i].Name} went from {before[i]} to {mills[i].Transform.Position}");
+            Assert.True(
+                mills[i].IsActive && Vector3.Distance(mills[i].Transform.Position, before[i]) < 0.1f,
+                $"{mills[i].Name} went from {before[i]} to {mills[i].Transform.Position}");
     }
 
     /// <summary>Without one, a saved game washes up elsewhere what lay on the tables there.</summary>
@@ -69,6 +71,7 @@ public sealed class SleepingPlacesTests : IDisposable
         foreach (var place in World.Current.Scenes.FindAll<ScenePlace>(includeInactive: true)) place.Near?.BuildRest();
         PlaceMemory[] memories = [.. World.Current.Scenes.FindAll<PlaceMemory>(includeInactive: true)];
         Assert.Empty(World.Current.Scenes.FindAll<TeleportZone>(includeInactive: true)
-            .Where(z => !Array.Exists(memories, m => m.Covers(z.Transform.Position + Vector3.Up))).Select(static z => $"{z.GetAbove<ScenePlace>(includeInactive: true)?.Name}/{z.Name}"));
+            .Where(z => !Array.Exists(memories, m => m.Covers(z.Transform.Position + Vector3.Up)))
+            .Select(static z => $"{z.GetAbove<ScenePlace>(includeInactive: true)?.Name}/{z.Name}"));
     }
 }

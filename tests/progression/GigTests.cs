@@ -102,7 +102,9 @@ public sealed class GigTests : IDisposable
         {
             EngineObject.Destroy(Find<WorldItem>(lost).SceneObject);
             world.Run(1f);
-            Assert.Equal(["Plug", "SubscriberCounter"], World.Current.Scenes.FindAll<WorldItem>().Select(static i => i.Name).Where(static n => n is "Plug" or "SubscriberCounter").Order());
+            Assert.Equal(
+                ["Plug", "SubscriberCounter"],
+                World.Current.Scenes.FindAll<WorldItem>().Select(static i => i.Name).Where(static n => n is "Plug" or "SubscriberCounter").Order());
         }
     }
 

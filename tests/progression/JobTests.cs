@@ -39,7 +39,10 @@ public sealed class JobTests : IDisposable
     /// <summary>Holds it out until the guest has it.</summary>
     private void Give(string thing)
     {
-        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == thing && !Guest.InventoryController.GetCurrentContentsItems().Contains(i.WorldItem)).MinBy(i => i.Transform.Position.Length));
+        world.Take(
+            World.Current.Scenes.FindAll<PickupableItem>()
+                .Where(i => i.Name == thing && !Guest.InventoryController.GetCurrentContentsItems().Contains(i.WorldItem))
+                .MinBy(i => i.Transform.Position.Length));
         world.PointAt(Guest.Transform.Position, 220);
         world.HoldButton(false);
         world.Run(2.5f);

@@ -105,7 +105,11 @@ public sealed class PostTests : IDisposable
     public void HeSignsPhotosOfHimselfAndThawsIce()
     {
         var photo = Make<CameraPicture>("Photos/CameraPicture");
-        photo.CreateStatic(new Texture(CameraPicture.Width, CameraPicture.Height), [new CameraPictureSubject { WorldItemData = Assets.Load<WorldItemData>("VEROdirav/PostScreen") }], "VEROdirav", isOutline: false);
+        photo.CreateStatic(
+            new Texture(CameraPicture.Width, CameraPicture.Height),
+            [new CameraPictureSubject { WorldItemData = Assets.Load<WorldItemData>("VEROdirav/PostScreen") }],
+            "VEROdirav",
+            isOutline: false);
         Put(photo.WorldItem);
         Assert.Equal(photo.WorldItem, Wait());
         Assert.True(photo.HasAutograph);

@@ -189,7 +189,9 @@ public sealed class GuestSuiteTests : IDisposable
         var kinds = World.Current.Scenes.FindAll<ChipBagController>().Select(static b => b.GetBelow<EdibleItem>().Name).Order();
         Assert.Equal(["Chip", "HotChip"], kinds);
         Assert.Equal(["BerryLoop", "HoneyLoop", "LeafLoop"], World.Current.Scenes.FindAll<MiniCerealController>().Select(static b => b.GetBelow<EdibleItem>().Name).Order());
-        Assert.Equal(["Peaches", "Peas", "StarSoup"], World.Current.Scenes.FindAll<CannedFoodController>().Select(static c => c.Get<GravityDispensingItem>().FluidToDispense.Name).Order());
+        Assert.Equal(
+            ["Peaches", "Peas", "StarSoup"],
+            World.Current.Scenes.FindAll<CannedFoodController>().Select(static c => c.Get<GravityDispensingItem>().FluidToDispense.Name).Order());
 
         var can = World.Current.Scenes.FindAll<CanCrushController>().First(static c => c.IsActive);
         var flat = can.Transform.Find("Flat").SceneObject;
@@ -366,7 +368,9 @@ public sealed class GuestSuiteTests : IDisposable
         {
             Play(FormattableString.Invariant($"0: {{ right: {{ fingers: 0 at: [{hand.x} {hand.y} {hand.z}] }} }}"));
             world.Run(0.3f);
-            hand += Rig.Origin.ToLocalPoint(cell) - Rig.Origin.ToLocalPoint(Hands.GetFingerTipPose(HandSide.Right, HandFinger.Index, ProcessingStage.Final, HandCoordinateSpace.World).Position);
+            hand += Rig.Origin.ToLocalPoint(cell)
+                - Rig.Origin.ToLocalPoint(
+                    Hands.GetFingerTipPose(HandSide.Right, HandFinger.Index, ProcessingStage.Final, HandCoordinateSpace.World).Position);
         }
         Assert.Equal(2, grid.SelectedPartNum);
         Assert.True(Avatar.CustomizationData.Wears(grid.Parts[2]));

@@ -93,7 +93,9 @@ public sealed class MarketTests : IDisposable
         Assert.Equal((3, 1), (cans.Length, cans.Count(static c => c.GetBelow<AttachPoint>().FirstAttachedItem == null)));
         Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "PressedPenny");
         string[] surprises = ["Duck", "TopHat", "Banana", "Pinwheel", "WoodFish", "FlowerWreath", "Ball"]; // the closed ones kept theirs
-        Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), i => surprises.Contains(i.WorldItem.Data.Name) && Vector3.Distance(i.Transform.Position, cans[0].Transform.Position) < 1.5f);
+        Assert.Single(
+            World.Current.Scenes.FindAll<PickupableItem>(),
+            i => surprises.Contains(i.WorldItem.Data.Name) && Vector3.Distance(i.Transform.Position, cans[0].Transform.Position) < 1.5f);
         var cup = World.Current.Scenes.FindAll<SealedCupController>().First(static c => c.LabelText == "Sunset Cooler");
         var (juice, soda) = (Assets.Load<WorldItemData>("Items/OrangeJuice"), Assets.Load<WorldItemData>("Galley/CherrySoda"));
         Assert.True(SealedCupController.ContainsBothFluids(cup.WorldItem, juice, soda));

@@ -64,7 +64,9 @@ public sealed class RoomTests : IDisposable
         dough.Rigidbody.IsKinematic = true;
         dough.Get<TemperatureItem>().ForceSetTemperature(200f);
         for (int i = 0; i < 1800 && dough; i++) world.Step();
-        var cookie = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem.Data.Name == "Cookie").MinBy(i => Vector3.Distance(i.Transform.Position, dough.Transform.Position));
+        var cookie = World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.WorldItem.Data.Name == "Cookie")
+            .MinBy(i => Vector3.Distance(i.Transform.Position, dough.Transform.Position));
         Assert.True(cookie.Transform.Up.y > 0.9f, $"up {cookie.Transform.Up}");
     }
 

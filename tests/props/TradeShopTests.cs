@@ -40,7 +40,9 @@ public sealed class TradeShopTests : IDisposable
         Assert.Equal(ItemOwnerType.Player, crab.GetItemOwnership());
         world.Run(2.5f);
         Assert.False(starfish);
-        Assert.InRange(Vector3.Distance(Find<QuorController>("Fish").Transform.Position, TeleportManager.Instance.CurrentZone.Transform.Position), 0.9f, 2.2f); // it comes with the first trade
+        // it comes with the first trade
+        Assert.InRange(
+            Vector3.Distance(Find<QuorController>("Fish").Transform.Position, TeleportManager.Instance.CurrentZone.Transform.Position), 0.9f, 2.2f);
         Assert.True(crab.Enabled);
 
         // What belongs to the shop pays for nothing, and comes back whole.

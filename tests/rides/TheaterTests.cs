@@ -21,7 +21,11 @@ public sealed class TheaterTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static string Screen =>
-        string.Join(' ', World.Current.Scenes.FindAll<Tidewick.Engine.Text>().Where(static t => t.GetAbove<TheaterTeleprompterController>() && t.SceneObject.ActiveInHierarchy).Select(static t => t.Value));
+        string.Join(
+            ' ',
+            World.Current.Scenes.FindAll<Tidewick.Engine.Text>()
+                .Where(static t => t.GetAbove<TheaterTeleprompterController>() && t.SceneObject.ActiveInHierarchy)
+                .Select(static t => t.Value));
 
     private bool Shows(string text, float withinSeconds) => Until(() => Screen.Contains(text), withinSeconds);
 

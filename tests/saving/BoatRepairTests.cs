@@ -71,7 +71,10 @@ public sealed class BoatRepairTests : IDisposable
             {
                 world.GoTo("Boatyard/AtTheStern");
                 world.Run(2f);
-                var disk = Assert.Single(World.Current.Scenes.FindAll<FloppyDiskController>(), static d => d.RepairState == FloppyDiskController.DiskRepairState.Broken && Vector3.Distance(d.Transform.Position, Boat.Position) < 6f);
+                var disk = Assert.Single(
+                    World.Current.Scenes.FindAll<FloppyDiskController>(),
+                    static d => d.RepairState == FloppyDiskController.DiskRepairState.Broken
+                        && Vector3.Distance(d.Transform.Position, Boat.Position) < 6f);
                 if (day + visit == 0) disk.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
                 world.GoTo("Boatyard/OnTheBoat");
                 world.Run(3f);

@@ -20,8 +20,13 @@ public sealed class LeftCameraTests
             GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/CameraFound"));
             today.TravelTo("Beach");
             var here = TeleportManager.Instance.CurrentZone;
-            var camera = SpawnUtils.SpawnFromTemplate(Assets.Load<CameraTool>("Photos/CameraTool"), here.Position + new Vector3(0.3f, 0.3f, 0.6f), Quaternion.Identity, here.GetTransientSceneRoot());
-            var photo = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Photos/CameraPicture"), here.Position + Vector3.Up, parent: here.GetTransientSceneRoot());
+            var camera = SpawnUtils.SpawnFromTemplate(
+                Assets.Load<CameraTool>("Photos/CameraTool"),
+                here.Position + new Vector3(0.3f, 0.3f, 0.6f),
+                Quaternion.Identity,
+                here.GetTransientSceneRoot());
+            var photo = SpawnUtils.SpawnFromTemplate<AttachItem>(
+                Assets.Load<SceneObject>("Photos/CameraPicture"), here.Position + Vector3.Up, parent: here.GetTransientSceneRoot());
             photo.ForceAttachTo(camera.Get<AttachItem>().AttachPoints.First(static p => p.Name == "Slot"), playEffects: false, mute: true);
             today.Run(2f);
             Assert.Equal(camera, BackpackController.ExistingCamera);

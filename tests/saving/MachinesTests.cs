@@ -339,7 +339,9 @@ public sealed class MachinesTests : IDisposable
             if (day == 0)
             {
                 foreach (var (hole, key) in new[] { ("Hole1", "EelKey"), ("Hole2", "CoralKey") })
-                    Assets.Load<AttachItem>($"DiveSite/{key}").Copy(Vector3.Up, Quaternion.Identity).ForceAttachTo(chest.Find(hole).GetBelow<AttachPoint>(), playEffects: false, mute: true);
+                    Assets.Load<AttachItem>($"DiveSite/{key}")
+                        .Copy(Vector3.Up, Quaternion.Identity)
+                        .ForceAttachTo(chest.Find(hole).GetBelow<AttachPoint>(), playEffects: false, mute: true);
                 var dial = chest.Find("Padlock/Dial").Get<GrabbableHinge>();
                 world.Take(dial);
                 for (int i = 0; i < 300 && dial.CurrentSnapIndex != 2; i++)

@@ -59,7 +59,11 @@ public sealed class NewGuestTests
     /// <summary>The global things, as a file has them.</summary>
     private static Dictionary<string, byte[]> Things() => SaveStateManager.Instance.GlobalPersistentItems.ToDictionary(static i => i.Name, static i =>
     {
-        byte[] file = SaveStateWriter.WriteData(new SaveState { GlobalPersistentItems = [i.BuildWorldItemState(representsInstance: false)] }, "/nowhere", allowAsync: false, reconcileImages: false);
+        byte[] file = SaveStateWriter.WriteData(
+            new SaveState { GlobalPersistentItems = [i.BuildWorldItemState(representsInstance: false)] },
+            "/nowhere",
+            allowAsync: false,
+            reconcileImages: false);
         return file[33..(int)BitConverter.ToInt64(file, 9)];
     });
 }

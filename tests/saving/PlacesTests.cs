@@ -249,7 +249,9 @@ public sealed class PlacesTests : IDisposable
             var from = TeleportManager.Instance.CurrentZone.Position + new Vector3(0.3f, 1.2f, 1f);
             goal = from + new Vector3(0f, 0.2f, -0.6f);
             var compass = Assets.Load<PickupableItem>("Hiking/Compass").Copy(from, Quaternion.Identity);
-            Assets.Load<BotInventoryFlyoutItem>("Hosts/Carrier").Copy(from, Quaternion.Identity).DoFlyout(compass, goal, Quaternion.Identity, speed: 0.5f, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
+            Assets.Load<BotInventoryFlyoutItem>("Hosts/Carrier")
+                .Copy(from, Quaternion.Identity)
+                .DoFlyout(compass, goal, Quaternion.Identity, speed: 0.5f, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
             world.Step(10);
             SavedGame.Save(Slot);
         }
@@ -350,7 +352,9 @@ public sealed class PlacesTests : IDisposable
         {
             using var world = SavedGame.Open("Resort/AtTheWardrobe", Slot, day, 1f);
             if (day == 0)
-                Assets.Load<AttachItem>("Wardrobe/SunGlasses").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(Find<PlayerPropertyItem>("Head").GlassesAttachPoint, playEffects: false, mute: true);
+                Assets.Load<AttachItem>("Wardrobe/SunGlasses")
+                    .Copy(Vector3.Zero, Quaternion.Identity)
+                    .ForceAttachTo(Find<PlayerPropertyItem>("Head").GlassesAttachPoint, playEffects: false, mute: true);
             world.Run(4f);
             var coral = Find<Bot>("TheCoral");
             Assert.Equal("ReadingGlasses", coral.GlassesAttachPoint.FirstAttachedItem?.Name);
@@ -406,7 +410,10 @@ public sealed class PlacesTests : IDisposable
             Resort.Open("Resort/AtTheBuns");
             world.Run(1f);
             Put("Items/Sausage", World.Current.Scenes.FindAll<HotdogBunController>().First().Transform.Find("Sausage"));
-            Put("Forest/ChocolateSlab", World.Current.Scenes.FindAll<AttachPoint>().First(static p => !p.SerializeChildAttachments && p.ChildPrefabs.Exists(static c => c.Name == "Sausage")).Transform);
+            Put(
+                "Forest/ChocolateSlab",
+                World.Current.Scenes.FindAll<AttachPoint>()
+                    .First(static p => !p.SerializeChildAttachments && p.ChildPrefabs.Exists(static c => c.Name == "Sausage")).Transform);
             SavedGame.Save(Slot);
         }
         using (var world = new TestWorld())
@@ -414,7 +421,13 @@ public sealed class PlacesTests : IDisposable
             ContinueSavedGame.Slot = Slot;
             Resort.Open("Resort/AtTheBuns");
             world.Run(1f);
-            Assert.Equal(["ChocolateSlab", "Sausage"], World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name is "Sausage" or "ChocolateSlab" && i.Get<AttachItem>().ParentPoint is not { SerializeChildAttachments: false }).Select(static i => i.Name).Order());
+            Assert.Equal(
+                ["ChocolateSlab", "Sausage"],
+                World.Current.Scenes.FindAll<PickupableItem>()
+                    .Where(static i =>
+                        i.Name is "Sausage" or "ChocolateSlab" && i.Get<AttachItem>().ParentPoint is not { SerializeChildAttachments: false })
+                    .Select(static i => i.Name)
+                    .Order());
         }
 
         static void Put(string kind, Transform into) =>
@@ -461,9 +474,20 @@ public sealed class PlacesTests : IDisposable
     }
 
     private static (PickupableItem Thing, float Height)[] LooseThings() =>
-        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Rigidbody is { UseGravity: true, IsKinematic: false } && !i.Transform.GetAbove<Bot>()).Select(static i => (i, i.Transform.Position.y))];
+    [
+        .. World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.Rigidbody is { UseGravity: true, IsKinematic: false } && !i.Transform.GetAbove<Bot>())
+            .Select(static i => (i, i.Transform.Position.y)),
+    ];
 
     private static string[] Things() =>
-        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.SceneObject.Scene == World.Current.Scenes.Active && i.WorldItem?.Data != null && !i.TryGet<MemoryTrophy>(out _) && i.Transform.Position.y < 50f)
-            .Select(static i => i.WorldItem.Data.Name + (i.AllBelow<Renderer>().Any(static r => r.IsActive) ? "" : ", not to be seen")).Order(StringComparer.Ordinal)];
+    [
+        .. World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.SceneObject.Scene == World.Current.Scenes.Active
+                && i.WorldItem?.Data != null
+                && !i.TryGet<MemoryTrophy>(out _)
+                && i.Transform.Position.y < 50f)
+            .Select(static i => i.WorldItem.Data.Name + (i.AllBelow<Renderer>().Any(static r => r.IsActive) ? "" : ", not to be seen"))
+            .Order(StringComparer.Ordinal),
+    ];
 }

@@ -114,7 +114,10 @@ public sealed class ShutAwayTests : IDisposable
     [Fact]
     public void InTheSnow() => Play("Mountain", "Mountain/AtTheSnowBar",
         static _ =>
-            Assert.NotNull(Assets.Load<AttachItem>("Lookout/IceCone").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(Find<AttachPoint>("Cone1"), playEffects: false, mute: true)),
+            Assert.NotNull(
+                Assets.Load<AttachItem>("Lookout/IceCone")
+                    .Copy(Vector3.Zero, Quaternion.Identity)
+                    .ForceAttachTo(Find<AttachPoint>("Cone1"), playEffects: false, mute: true)),
         static _ => Assert.True(Find<AttachPoint>("Cone1").HasChildren));
 
     private static string DrinkIn(FluidShakerController shaker) => shaker.Transform.Find("Name").Get<Engine.Text>().Value;
@@ -126,7 +129,8 @@ public sealed class ShutAwayTests : IDisposable
         Play("Galley", "Galley/AtTheBuns", world =>
         {
             var place = Find<BreadBoxController>().Transform;
-            var bun = SpawnUtils.SpawnFromTemplate<HotdogBunController>(Assets.Load<SceneObject>("Items/HotDogBun"), place.Position + (Vector3.Up * 0.6f), parent: place.GetTransientSceneRoot());
+            var bun = SpawnUtils.SpawnFromTemplate<HotdogBunController>(
+                Assets.Load<SceneObject>("Items/HotDogBun"), place.Position + (Vector3.Up * 0.6f), parent: place.GetTransientSceneRoot());
             Put("Items/Sausage", "Sausage");
             Put("Items/HotDogSauce", "Toppings");
             world.Run(1f);
@@ -349,7 +353,8 @@ public sealed class ShutAwayTests : IDisposable
     private static void PutOn(AttachPoint point, string template, string relation)
     {
         var thing = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>(template), point.Transform.Position);
-        AttachItemAssimilator.Assimilate(thing.WorldItem, [Assets.Load<AttachRelationData>(relation)], AttachItemAssimilationMode.NeedsAllRelations).ForceAttachTo(point, playEffects: false, mute: true);
+        AttachItemAssimilator.Assimilate(thing.WorldItem, [Assets.Load<AttachRelationData>(relation)], AttachItemAssimilationMode.NeedsAllRelations)
+            .ForceAttachTo(point, playEffects: false, mute: true);
     }
 
     [Fact]

@@ -66,5 +66,10 @@ public sealed class TerraceMemoryTests : IDisposable
 
     // What a host wears goes about with him.
     private static List<(string Item, Vector3 At)> Inventory() =>
-        [.. World.Current.Scenes.FindAll<PickupableItem>().Select(static i => ($"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}", i.GetAbove<Bot>() is { } ? Vector3.Zero : i.Transform.Position))];
+    [
+        .. World.Current.Scenes.FindAll<PickupableItem>()
+            .Select(static i => (
+                $"{i.Name.Split('-')[0]} {i.Get<ColorableItem>()?.CurrentColor}",
+                i.GetAbove<Bot>() is { } ? Vector3.Zero : i.Transform.Position)),
+    ];
 }

@@ -49,7 +49,13 @@ public sealed class ConsoleTests : IDisposable
     {
         var console = Find<GameConsole>("Console");
         var rack = Find<AttachItem>("Cartridges");
-        foreach (var (name, id) in new[] { ("SkateCartridge", VirodidevContentID.GameDerEvidov), ("FishCartridge", VirodidevContentID.GameRaraVuvovi), ("CrabCartridge", VirodidevContentID.GameA) })
+        (string, VirodidevContentID)[] games =
+        [
+            ("SkateCartridge", VirodidevContentID.GameDerEvidov),
+            ("FishCartridge", VirodidevContentID.GameRaraVuvovi),
+            ("CrabCartridge", VirodidevContentID.GameA),
+        ];
+        foreach (var (name, id) in games)
         {
             world.PointAt(Find<GameCartridge>(name).Transform.ToWorldPoint(new(0f, 0.055f, 0f)), 110);
             world.HoldButton(true);

@@ -31,7 +31,13 @@ public sealed class NumberGameTests : IDisposable
             }
             Assert.Equal(before != after, grid.Slide(move));
             grid.UpdateGridPositions();
-            Assert.Equal(after, string.Join(' ', Enumerable.Range(0, 4).Select(i => isReversed ? 3 - i : i).Select(i => (isColumn ? grid.Tiles[i, 1] : grid.Tiles[1, i])?.Value.ToString() ?? "_")));
+            Assert.Equal(
+                after,
+                string.Join(
+                    ' ',
+                    Enumerable.Range(0, 4)
+                        .Select(i => isReversed ? 3 - i : i)
+                        .Select(i => (isColumn ? grid.Tiles[i, 1] : grid.Tiles[1, i])?.Value.ToString() ?? "_")));
             Assert.Equal(after.Count(char.IsDigit), grid.ActiveTiles.Count);
         }
     }

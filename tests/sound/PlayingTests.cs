@@ -267,7 +267,9 @@ public sealed class PlayingTests : IDisposable
     [Fact]
     public void TheMixerObeysNamesAndSnapshots()
     {
-        world.WriteContent("test.mixer", "groups: { Master: speakers Music: Master } parameters: { Loud: Master.volume Song: Music.volume } snapshots: { Quiet: { Music.volume: -20 } }");
+        world.WriteContent(
+            "test.mixer",
+            "groups: { Master: speakers Music: Master } parameters: { Loud: Master.volume Song: Music.volume } snapshots: { Quiet: { Music.volume: -20 } }");
         var mixer = Assets.Load<Mixer>("test");
         var source = Source(Level(0.5f));
         (source.Loop, source.Output) = (true, mixer.Find("Music"));

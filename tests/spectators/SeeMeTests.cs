@@ -57,7 +57,12 @@ public sealed class SeeMeTests
         var spoken = new[] { "One", "Two", "Three" }.Select(static t => new Caption(CaptionType.Speech, t, 0f, t)).ToArray();
         var captions = Find<SpectatorCaptionController>();
         string Read() =>
-            string.Join(" ", captions.AllBelow<CaptionBoxController>().Where(static b => b.IsActive).OrderByDescending(static b => b.Transform.LocalPosition.y).Select(static b => b.Caption.Text));
+            string.Join(
+                " ",
+                captions.AllBelow<CaptionBoxController>()
+                    .Where(static b => b.IsActive)
+                    .OrderByDescending(static b => b.Transform.LocalPosition.y)
+                    .Select(static b => b.Caption.Text));
 
         CaptionManager.Instance.AddCaption(spoken[0]);
         SpectatorInterfaceController.Instance.SetSpectating(true, inWindow: false);

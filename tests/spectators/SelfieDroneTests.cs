@@ -99,7 +99,12 @@ public sealed class SelfieDroneTests : IDisposable
         LetFly();
         world.GoTo("Stage/OnTheStage");
         Assert.True(drone.IsActive && Views.ViewActive && drone.Monitor.IsActive);
-        Assert.InRange(Vector3.Distance(drone.TrackingReferencePoint.Position, SpectatorDroneEnvironment.Instance.GetZoneView(TeleportManager.Instance.CurrentZoneData, 0).Transform.Position), 0f, 0.1f);
+        Assert.InRange(
+            Vector3.Distance(
+                drone.TrackingReferencePoint.Position,
+                SpectatorDroneEnvironment.Instance.GetZoneView(TeleportManager.Instance.CurrentZoneData, 0).Transform.Position),
+            0f,
+            0.1f);
 
         world.GoTo("Square/AtTheQuay");
         drone.SetMode(SpectatorDroneMode.Manual, force: false);
@@ -132,7 +137,11 @@ public sealed class SelfieDroneTests : IDisposable
         world.Take(drone);
         Assert.True(drone.IsActive);
         world.Run(1f);
-        drone.Get<AttachItem>().ForceAttachTo(World.Current.Scenes.FindAll<AttachPoint>().Single(static p => p.Transform.Parent.Name == "DroneStand"), playEffects: false, mute: true);
+        drone.Get<AttachItem>()
+            .ForceAttachTo(
+                World.Current.Scenes.FindAll<AttachPoint>().Single(static p => p.Transform.Parent.Name == "DroneStand"),
+                playEffects: false,
+                mute: true);
         Assert.False(drone.Enabled || Views.ViewActive || drone.Monitor.IsActive);
     }
 }

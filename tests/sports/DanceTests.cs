@@ -11,7 +11,11 @@ public sealed class DanceTests
     [InlineData("17\n0 3-4", "Stretched OutStretched, -")]
     [InlineData("61", "Stretched OutStretched")]
     public void ReadsSteps(string level, string expected) =>
-        Assert.Equal(expected, string.Join(", ", DanceStationController.ParseStringToDancePoses(level).Select(static p => p.isEmpty ? "-" : $"{p.LeftHandPose} {p.RightHandPose}")));
+        Assert.Equal(
+            expected,
+            string.Join(
+                ", ",
+                DanceStationController.ParseStringToDancePoses(level).Select(static p => p.isEmpty ? "-" : $"{p.LeftHandPose} {p.RightHandPose}")));
 
     [Theory]
     [InlineData(DanceHandPose.Raised, 0.1f, 0.15f, true)]
@@ -39,8 +43,8 @@ public sealed class DanceTests
         int most = 0;
         for (int i = 0; i < 90 * 75 && floor.IsPlayingMusic; i++)
         {
-            if (tiles.Where(static t => t.Pose is not null && t.Transform.LocalPosition.y is > -0.3f and < 0.1f && !t.IsCorrect).MaxBy(static t => t.Transform.LocalPosition.y) is { } next)
-                Strike(next.Pose);
+            var due = tiles.Where(static t => t.Pose is not null && t.Transform.LocalPosition.y is > -0.3f and < 0.1f && !t.IsCorrect);
+            if (due.MaxBy(static t => t.Transform.LocalPosition.y) is { } next) Strike(next.Pose);
             world.Step();
             most = Math.Max(most, floor.Score);
         }

@@ -45,7 +45,10 @@ public sealed class PoolTests : IDisposable
     /// <summary>Follows the nearest ball with the pointer until it has been batted to where it counts.</summary>
     private void Bat() => world.RunUntil(() =>
     {
-        var near = World.Current.Scenes.FindAll<BattedBall>().Select(static b => b.Get<Body>().WorldCenterOfMass).Where(static b => b.z < Here.z + 2.2f).DefaultIfEmpty(Here + new Vector3(0f, 1.5f, 2f));
+        var near = World.Current.Scenes.FindAll<BattedBall>()
+            .Select(static b => b.Get<Body>().WorldCenterOfMass)
+            .Where(static b => b.z < Here.z + 2.2f)
+            .DefaultIfEmpty(Here + new Vector3(0f, 1.5f, 2f));
         world.PointAt(near.MinBy(static b => Vector3.Distance(b, Here + new Vector3(0f, 1.5f, 0.4f))), 1);
         return Sport.Score > 0;
     });

@@ -52,7 +52,9 @@ public sealed class YogaTests : IDisposable
     private static float TeachersWristGap()
     {
         var willow = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("Sports/TheWillow"));
-        return willow.AllBelow<Transform>(includeInactive: true).Where(static b => b.Name is "lefthand" or "righthand").Max(static h => Vector3.Distance(h.Position, h.Parent.Position));
+        return willow.AllBelow<Transform>(includeInactive: true)
+            .Where(static b => b.Name is "lefthand" or "righthand")
+            .Max(static h => Vector3.Distance(h.Position, h.Parent.Position));
     }
 
     [Fact]

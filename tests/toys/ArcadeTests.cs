@@ -91,7 +91,12 @@ public sealed class ArcadeTests : IDisposable
 
         world.Run(seconds: 4);
         var order = World.Current.Scenes.FindAll<TotJEnemy>()[0];
-        Key[] typed = [.. order.AllBelow<SpriteRenderer>().Where(static r => r.Name[0] == 'D' && r.Sprite != null).Select(static r => r.Sprite == Assets.Load<Sprite>("Arcade/jobone") ? Key.Digit1 : Key.Digit0)];
+        Key[] typed =
+        [
+            .. order.AllBelow<SpriteRenderer>()
+                .Where(static r => r.Name[0] == 'D' && r.Sprite != null)
+                .Select(static r => r.Sprite == Assets.Load<Sprite>("Arcade/jobone") ? Key.Digit1 : Key.Digit0)
+        ];
         foreach (var key in typed) world.Press(key);
         float score = post.CurrentScore;
         Assert.True(score >= typed.Length && !order.EnemyInUse);

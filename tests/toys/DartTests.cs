@@ -25,7 +25,8 @@ public sealed class DartTests : IDisposable
     {
         var way = at.Forward;
         var from = at.ToWorldPoint(off) - (way * 1.2f);
-        var dart = SpawnUtils.SpawnFromTemplate<DartController>(Assets.Load<SceneObject>("Mountain/Dart"), from, Quaternion.LookRotation(Quaternion.AngleAxis(aside, Vector3.Up) * way));
+        var dart = SpawnUtils.SpawnFromTemplate<DartController>(
+            Assets.Load<SceneObject>("Mountain/Dart"), from, Quaternion.LookRotation(Quaternion.AngleAxis(aside, Vector3.Up) * way));
         dart.GrabbableItem.Rigidbody.Velocity = (way * 7f) + (Vector3.Up * 0.7f);
         world.Run(0.7f);
         return dart;

@@ -32,7 +32,10 @@ public sealed class GamesGardenTests : IDisposable
         Put(Find<PickupableItem>("RockSign"), Find<AttachPoint>("Spot").Transform.Position);
         Assert.True(game.IsPlaying);
         WorldItem answer = null;
-        world.RunUntil(() => (answer = world.Scenes.FindAll<WorldItem>().FirstOrDefault(static i => i.Name.Contains("Sign(Clone)", StringComparison.Ordinal))) || !game.IsPlaying, 12f);
+        world.RunUntil(
+            () => (answer = world.Scenes.FindAll<WorldItem>().FirstOrDefault(static i => i.Name.Contains("Sign(Clone)", StringComparison.Ordinal)))
+                || !game.IsPlaying,
+            12f);
         world.RunUntil(() => !game.IsPlaying, 12f);
         Assert.Equal(3, world.Scenes.FindAll<LaidOutAnew>().Count(static s => s.Name.EndsWith("Sign", StringComparison.Ordinal)));
         Assert.False(Find<AttachPoint>("Spot").HasChildren);

@@ -116,7 +116,9 @@ public sealed class SimonTests : IDisposable
         foreach (var stone in game.Targets) stone.OnHit += (hit, _) => touched.Add(game.Targets.ToList().IndexOf(hit));
         foreach (int stone in (int[])[1, 3, 0])
         {
-            world.Take(world.Scenes.FindAll<CrystalColorItem>().First(c => c.Get<PickupableItem>() is { Enabled: true } && CrystalColorItem.IsColor(c.WorldItem, (CrystalColor)stone)));
+            world.Take(
+                world.Scenes.FindAll<CrystalColorItem>()
+                    .First(c => c.Get<PickupableItem>() is { Enabled: true } && CrystalColorItem.IsColor(c.WorldItem, (CrystalColor)stone)));
             world.PutOn(game.Targets[stone].Transform.Position + (Vector3.Up * 0.85f));
         }
         Assert.Equal([1, 3, 0], touched);
@@ -138,7 +140,8 @@ public sealed class SimonTests : IDisposable
             for (int i = 0; i < 300 && crystal == null; i++) // those that fell are broken, and others have to grow
             {
                 world.Step();
-                crystal = world.Scenes.FindAll<CrystalColorItem>().FirstOrDefault(c => c.Get<PickupableItem>() is { Enabled: true } && CrystalColorItem.IsColor(c.WorldItem, (CrystalColor)color));
+                crystal = world.Scenes.FindAll<CrystalColorItem>()
+                    .FirstOrDefault(c => c.Get<PickupableItem>() is { Enabled: true } && CrystalColorItem.IsColor(c.WorldItem, (CrystalColor)color));
             }
             if (crystal.Get<AttachItem>() is { HasParent: true } item) item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             return crystal.Get<Body>();

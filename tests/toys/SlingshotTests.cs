@@ -85,7 +85,9 @@ public sealed class SlingshotTests : IDisposable
         LeftHand.GrabGrabbable(fruit);
         Slingshot.TrySlingshotItem(fruit);
         world.Run(0.4f);
-        Assert.Equal((true, false, StowBehaviour.Unstowable), (fruit.Transform.LocalScale.x < 0.95f, fruit.Get<EdibleItem>().Enabled, StowableItem.GetStowBehaviour(fruit.WorldItem)));
+        Assert.Equal(
+            (true, false, StowBehaviour.Unstowable),
+            (fruit.Transform.LocalScale.x < 0.95f, fruit.Get<EdibleItem>().Enabled, StowableItem.GetStowBehaviour(fruit.WorldItem)));
         if (isPutAway) Slingshot.SceneObject.SetActive(false);
         else LeftHand.TryRelease(applyReleaseForces: false, forced: true);
         world.Run(1.5f);

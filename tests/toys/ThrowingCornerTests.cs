@@ -57,7 +57,9 @@ public sealed class ThrowingCornerTests : IDisposable
     public void BallsThatDropThroughBasketAndHoopsAreCelebrated()
     {
         var (under, ball) = (Find<PickupableItemCollectionZone>("Under"), Find<Transform>("CardCorner").Find("Ball1").Get<PickupableItem>());
-        var confetti = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true).Where(static p => p.Name == "Confetti").MinBy(p => Vector3.Distance(p.Transform.Position, under.Transform.Position));
+        var confetti = World.Current.Scenes.FindAll<ParticleSystem>(includeInactive: true)
+            .Where(static p => p.Name == "Confetti")
+            .MinBy(p => Vector3.Distance(p.Transform.Position, under.Transform.Position));
         Send(new(0f, -0.35f, 0f), Vector3.Up * 5f);
         Assert.False(confetti.IsActive); // up through the ring is no art
         Send(new(0f, 0.4f, 0f), Vector3.Zero);

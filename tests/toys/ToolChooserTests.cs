@@ -39,7 +39,9 @@ public sealed class ToolChooserTests : IDisposable
         world.Run(4f);
         Assert.True(IsUp(1));
         Assert.False(duck.SceneObject.ActiveSelf);
-        Assert.Contains(world.FindAt<PlaceMemory>("Garden").Single().LooseItems, l => Vector3.Distance(l.Position, duck.Transform.Position - world.FindAt<PlaceMemory>("Garden").Single().Transform.Position) < 0.05f);
+        Assert.Contains(
+            world.FindAt<PlaceMemory>("Garden").Single().LooseItems,
+            l => Vector3.Distance(l.Position, duck.Transform.Position - world.FindAt<PlaceMemory>("Garden").Single().Transform.Position) < 0.05f);
         Assert.Equal(["CLOSED:SpringPots", "OPENED:SummerPots"], told.Where(static t => t.EndsWith("Pots")));
 
         chooser.RequestModeChange(0);

@@ -30,7 +30,11 @@ internal sealed partial class Melody
         int line = sheet.Line;
         foreach (string row in sheet.Text.Split('\n'))
         {
-            string written = Repeat().Replace(row, static m => string.Concat(Enumerable.Repeat(m.Groups[1].Value + " ", int.Parse(m.Groups[2].Value, CultureInfo.InvariantCulture))));
+            string written = Repeat()
+                .Replace(
+                    row,
+                    static m => string.Concat(
+                        Enumerable.Repeat(m.Groups[1].Value + " ", int.Parse(m.Groups[2].Value, CultureInfo.InvariantCulture))));
             foreach (string word in written.Split([' ', '\t', '\r', '|'], StringSplitOptions.RemoveEmptyEntries)) melody.Add(word, line);
             line++;
         }

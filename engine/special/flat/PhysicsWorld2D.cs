@@ -63,9 +63,14 @@ public sealed class PhysicsWorld2D
 
                 foreach (var other in colliders)
                 {
-                    if (!other.IsTrigger && own.Bounds.Overlaps(other.Bounds) && own.Outline.Overlaps(other.Outline, out var way)
-                        && way.LengthSquared > wayOut.LengthSquared && other.Body != body)
+                    if (!other.IsTrigger
+                        && own.Bounds.Overlaps(other.Bounds)
+                        && own.Outline.Overlaps(other.Outline, out var way)
+                        && way.LengthSquared > wayOut.LengthSquared
+                        && other.Body != body)
+                    {
                         wayOut = way;
+                    }
                 }
             }
             if (wayOut.Length < 1e-4f) return;

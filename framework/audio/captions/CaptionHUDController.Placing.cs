@@ -223,7 +223,8 @@ public partial class CaptionHUDController
             void Try(Vector2 beside)
             {
                 beside = InView(entry, beside);
-                float hidden = Maths.Clamp01((height - MathF.Abs(beside.x - middle.x)) / entry.VerticalOccupiedAngle) * Maths.Clamp01((width - MathF.Abs(beside.y - middle.y)) / entry.HorizontalOccupiedAngle);
+                float hidden = Maths.Clamp01((height - MathF.Abs(beside.x - middle.x)) / entry.VerticalOccupiedAngle)
+                    * Maths.Clamp01((width - MathF.Abs(beside.y - middle.y)) / entry.HorizontalOccupiedAngle);
                 float way = Vector2.Distance(card, beside) + (hidden * WhollyOverThings);
                 if (way < least) (nearest, least) = (beside, way);
             }

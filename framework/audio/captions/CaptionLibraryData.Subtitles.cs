@@ -40,7 +40,8 @@ public partial class CaptionLibraryData
         return text.ToString();
 
         string Write(float? seconds) =>
-            TimeSpan.FromMilliseconds(seconds is null ? 0 : Math.Round((offsetTime + (double)seconds) * 1000, MidpointRounding.AwayFromZero)).ToString(TimeFormat, CultureInfo.InvariantCulture);
+            TimeSpan.FromMilliseconds(seconds is null ? 0 : Math.Round((offsetTime + (double)seconds) * 1000, MidpointRounding.AwayFromZero))
+                .ToString(TimeFormat, CultureInfo.InvariantCulture);
     }
 
     /// <summary>False when there is no such entry, or nothing in it.</summary>

@@ -55,7 +55,9 @@ public class CaptionableItem : Component
         get
         {
             if (captionTriggerBehaviour != null && captionTriggerBehaviour is not ICaptionTrigger)
-                Log.Warning($"{captionTriggerBehaviour.GetType().Name} doesn't implement {nameof(ICaptionTrigger)}, which is necessary in order to display captions for {Name}", this);
+                Log.Warning(
+                    $"{captionTriggerBehaviour.GetType().Name} doesn't implement {nameof(ICaptionTrigger)}, which is necessary in order to display captions for {Name}",
+                    this);
             return captionTriggerBehaviour as ICaptionTrigger;
         }
     }
@@ -139,7 +141,8 @@ public class CaptionableItem : Component
             audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = null;
             return;
         }
-        audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = Show([.. StillToCome(timings, audioSourceHelperToCaption)], audioSourceHelperToCaption, captionedWorldItemData);
+        audioSourceHelperToCaptionsMap[audioSourceHelperToCaption] = Show(
+            [.. StillToCome(timings, audioSourceHelperToCaption)], audioSourceHelperToCaption, captionedWorldItemData);
     }
 
     /// <summary>Queues captions whose times count from now.</summary>

@@ -33,7 +33,9 @@ public class FoleyController : Component
     {
         if (optionalPlaySpaceDependentAnimator != null
             && Array.FindLast(playSpaceDependentFoleyAnimation, f => f.GetAnimationName() == animationName) is { } sized)
+        {
             return sized.ForSize(optionalPlaySpaceDependentAnimator.PlayspaceSizeToUse);
+        }
 
         return Array.FindLast(foleyAnimationArray, f => f.GetAnimationName() == animationName);
     }

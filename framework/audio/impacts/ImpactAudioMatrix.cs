@@ -32,7 +32,10 @@ public class ImpactAudioMatrix : Asset
         if (worldItemData == null) return null;
 
         return Fitting(Find(ImpactVsTypes.WorldItemVsWorldItem, worldItemData, otherWorldItemData))
-            ?? Fitting(Stronger(Find(ImpactVsTypes.WorldItemVsSurfaceType, worldItemData, otherSurfaceType), Find(ImpactVsTypes.WorldItemVsSurfaceType, otherWorldItemData, worldItemSurfaceType)))
+            ?? Fitting(
+                Stronger(
+                    Find(ImpactVsTypes.WorldItemVsSurfaceType, worldItemData, otherSurfaceType),
+                    Find(ImpactVsTypes.WorldItemVsSurfaceType, otherWorldItemData, worldItemSurfaceType)))
             ?? Fitting(Stronger(Find(ImpactVsTypes.WorldItemVsAnything, worldItemData), Find(ImpactVsTypes.WorldItemVsAnything, otherWorldItemData)))
             ?? Fitting(Find(ImpactVsTypes.SurfaceTypeVsSurfaceType, worldItemSurfaceType, otherSurfaceType))
             ?? Fitting(Stronger(Find(ImpactVsTypes.SurfaceTypeVsAnything, worldItemSurfaceType), Find(ImpactVsTypes.SurfaceTypeVsAnything, otherSurfaceType)))

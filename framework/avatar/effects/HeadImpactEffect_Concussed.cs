@@ -28,7 +28,10 @@ public class HeadImpactEffect_Concussed : HeadImpactEffectBase
         if (contact.OtherBody == null
             || contact.Impulse.LengthSquared < MinImpactForceSquared
             || SurfaceOf(contact.Other) is not { } surface
-            || softSurfaceTypes.Contains(surface)) return false;
+            || softSurfaceTypes.Contains(surface))
+        {
+            return false;
+        }
 
         timeElapsed = 0f;
         return IsActive = true;

@@ -25,7 +25,9 @@ public class ItemBiteEffect : Component
         bool isListed = worldItemDataCollection != null && worldItemDataCollection.Collection.Contains(edible.WorldItem.Data);
         if (worldItemDataFilterType == ListFilterType.DoEffectForEverythingIgnoringList
             || isListed == (worldItemDataFilterType == ListFilterType.OnlyDoEffectForItemsOnList))
+        {
             InitEffect(edible.WorldItem);
+        }
     }
 
     /// <summary>One at a time.</summary>

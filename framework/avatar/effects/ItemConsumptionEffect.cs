@@ -56,7 +56,10 @@ public class ItemConsumptionEffect : Component
         foreach (var kind in worldItemDataCollection.Collection)
         {
             if (!eaten.Data.IsConsideredAs(kind)
-                && !(eaten.GetPropertyItem<ContentsItem>() is { } contents && contents.DoesContainAllItemsRecursive([kind]))) continue;
+                && !(eaten.GetPropertyItem<ContentsItem>() is { } contents && contents.DoesContainAllItemsRecursive([kind])))
+            {
+                continue;
+            }
 
             InitEffect(eaten.OverallColor);
             return;

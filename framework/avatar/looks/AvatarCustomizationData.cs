@@ -20,7 +20,8 @@ public class AvatarCustomizationData
     public AvatarCustomizationData Copy() => (AvatarCustomizationData)MemberwiseClone();
 
     public bool IsLike(AvatarCustomizationData other) =>
-        (BustPartDefinition, HairPartDefinition, BeardPartDefinition, GlassesPartDefinition) == (other.BustPartDefinition, other.HairPartDefinition, other.BeardPartDefinition, other.GlassesPartDefinition)
+        (BustPartDefinition, HairPartDefinition, BeardPartDefinition, GlassesPartDefinition)
+            == (other.BustPartDefinition, other.HairPartDefinition, other.BeardPartDefinition, other.GlassesPartDefinition)
         && Array.TrueForAll(Enum.GetValues<ColorableAvatarPart>(), part => PaletteOf(part) == other.PaletteOf(part));
 
     public bool Wears(AvatarPartData part) =>
@@ -56,8 +57,10 @@ public class AvatarCustomizationData
     }
 
     public override string ToString() =>
-        $"AvatarCustomizationData: \nBustPart: {ObjName(BustPartDefinition)}\nHairPart: {ObjName(HairPartDefinition)}\nBeardPart: {ObjName(BeardPartDefinition)}\nGlassesPart: {ObjName(GlassesPartDefinition)}"
-        + $"\nGlassesColor: {ObjName(GlassesColorPalette)}\nSkinColor: {ObjName(SkinColorPalette)}\nHairColor: {ObjName(HairColorPalette)}\nHairColor2: {ObjName(HairColor2Palette)}"
+        $"AvatarCustomizationData: \nBustPart: {ObjName(BustPartDefinition)}\nHairPart: {ObjName(HairPartDefinition)}"
+        + $"\nBeardPart: {ObjName(BeardPartDefinition)}\nGlassesPart: {ObjName(GlassesPartDefinition)}"
+        + $"\nGlassesColor: {ObjName(GlassesColorPalette)}\nSkinColor: {ObjName(SkinColorPalette)}"
+        + $"\nHairColor: {ObjName(HairColorPalette)}\nHairColor2: {ObjName(HairColor2Palette)}"
         + $"\nBeardColor: {ObjName(BeardColorPalette)}\nVisorColor: {ObjName(VisorColorPalette)}\nShirtColor: {ObjName(ShirtColorPalette)}\nHairFlipped: {HairFlipped}\n";
 
     public static string ObjName(Asset asset) => asset == null ? "null" : asset.Name;

@@ -39,6 +39,7 @@ public sealed class VisemeReader
         Array.Clear(wanted);
         if (pitch > Hiss) wanted[SS] = loudness;
         else
-            (wanted[Ou], wanted[Aa], wanted[Ih]) = (loudness * MathF.Max(0f, 1f - brightness), loudness * (1f - MathF.Abs(1f - brightness)), loudness * MathF.Max(0f, brightness - 1f));
+            (wanted[Ou], wanted[Aa], wanted[Ih]) =
+                (loudness * MathF.Max(0f, 1f - brightness), loudness * (1f - MathF.Abs(1f - brightness)), loudness * MathF.Max(0f, brightness - 1f));
     }
 }

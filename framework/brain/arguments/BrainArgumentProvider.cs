@@ -54,7 +54,9 @@ public class BrainArgumentProvider
             case BrainArgumentProviderSource.FromTemplate when running is not null:
                 if (running.Data.GetTemplateRequirementByID(AdditionalDataIndex) is { } requirement
                     && running.TemplateSettings.TryGetValue(requirement.Label, out object given))
+                {
                     return given;
+                }
 
                 Log.Error($"{effect}: Argument provider '{Label}' was set to provide a value based on TemplateRequirement #{AdditionalDataIndex} of {running.Data.Name}, but it could not be found.");
                 return null;

@@ -40,7 +40,11 @@ public class BrainArgumentRequirementSet
 
     /// <summary>The arguments of a method after its first.</summary>
     public BrainArgumentRequirementSet(ReflectedFunctionLookup function) =>
-        Requirements = [.. function.Parameters.Skip(1).Select(static p => new BrainArgumentRequirement(p.Name, p.ParameterType, p.IsOptional, p.HasDefaultValue ? p.DefaultValue : null))];
+        Requirements =
+        [
+            .. function.Parameters.Skip(1)
+                .Select(static p => new BrainArgumentRequirement(p.Name, p.ParameterType, p.IsOptional, p.HasDefaultValue ? p.DefaultValue : null))
+        ];
 
     public BrainArgumentRequirement[] Requirements { get; private set; }
 

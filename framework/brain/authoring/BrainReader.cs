@@ -208,6 +208,9 @@ internal sealed partial class BrainReader(BrainData brain, ValueReader values)
         if (verb.MethodInfo.GetCustomAttribute<BrainEffectOutcomesAttribute>() is { } declared) return declared.PossibleOutcomes;
 
         // A brain that is run ends with outcomes of its own.
-        return effect.ArgumentProviderSets.SelectMany(static s => s.Contents).Select(static p => p.Value?.ObjectData).OfType<BrainData>().SelectMany(static b => b.TemplateOutcomes);
+        return effect.ArgumentProviderSets.SelectMany(static s => s.Contents)
+            .Select(static p => p.Value?.ObjectData)
+            .OfType<BrainData>()
+            .SelectMany(static b => b.TemplateOutcomes);
     }
 }

@@ -9,7 +9,9 @@ public class BrainCallback_HeldItem : BrainCallback
     private readonly WorldItemData wid;
 
     /// <summary>Without a kind, any will do.</summary>
-    public BrainCallback_HeldItem(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, PropertyItemConditionParameterList condition, WorldItemData wid) : base(effect, complete)
+    public BrainCallback_HeldItem(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, PropertyItemConditionParameterList condition, WorldItemData wid)
+        : base(effect, complete)
     {
         (this.condition, this.wid) = (condition, wid);
         foreach (var hand in Hands)

@@ -12,7 +12,9 @@ public class BrainControlledModule_Audio : BrainControlledModule
     public void PlaySoundAtLocation(BrainEffectInstance effect, SoundClip sound, UniqueObjectData location, float volume = 1f, float pitch = 1f) =>
         PlaySoundAtLocationWithPreset(effect, sound, location, volume, pitch);
 
-    public void PlaySoundAtLocationWithPreset(BrainEffectInstance effect, SoundClip sound, UniqueObjectData location, float volume = 1f, float pitch = 1f, AudioSourceHelper optionalAudioPreset = null)
+    public void PlaySoundAtLocationWithPreset(
+        BrainEffectInstance effect, SoundClip sound, UniqueObjectData location,
+        float volume = 1f, float pitch = 1f, AudioSourceHelper optionalAudioPreset = null)
     {
         var thing = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location);
         if (thing != null) AudioManager.Instance.Play(sound, optionalAudioPreset, thing.Transform, volume, pitch);
@@ -58,7 +60,9 @@ public class BrainControlledModule_Audio : BrainControlledModule
     // ---- music ----
 
     /// <summary>At the default place when none is given.</summary>
-    public void PlaySongCollection(BrainEffectInstance effect, MusicSongCollectionData musicSongCollection, UniqueObjectData musicSourceUniqueData, float fadeOut, float fadeIn, bool crossfade, float delay)
+    public void PlaySongCollection(
+        BrainEffectInstance effect, MusicSongCollectionData musicSongCollection,
+        UniqueObjectData musicSourceUniqueData, float fadeOut, float fadeIn, bool crossfade, float delay)
     {
         if (musicSongCollection != null)
             MusicManager.Instance.Play(musicSongCollection, musicSourceUniqueData, fadeOut, fadeIn, crossfade, delay, MusicManager.NextSong);

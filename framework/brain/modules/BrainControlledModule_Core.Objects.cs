@@ -28,13 +28,20 @@ public partial class BrainControlledModule_Core
     {
         if (item == null)
         {
-            Log.Error(BuildDebugMessageWithStack(effect, "Can't run a WaitForPropertyState because target does not have a WorldItem. Did you mean to use a different context?", formatHeader: false), SceneObject);
+            Log.Error(
+                BuildDebugMessageWithStack(
+                    effect,
+                    "Can't run a WaitForPropertyState because target does not have a WorldItem. Did you mean to use a different context?",
+                    formatHeader: false),
+                SceneObject);
             Complete(effect);
         }
         else if (condition.Evaluate(item)) Complete(effect);
         else if (condition.PropertyItemFunctionName == PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME
             && PropertyItemClassLookup.Find(condition.PropertyItemClassName) is { } behaviour)
+        {
             RegisterCallback(new BrainCallback_PropertyItemExists(effect, AutoUnregisterCallbackAndComplete, item, behaviour.ClassType, condition.DesiredState));
+        }
         else RegisterCallback(new BrainCallback_PropertyItemState(effect, AutoUnregisterCallbackAndComplete, condition, item));
     }
 
@@ -91,7 +98,12 @@ public partial class BrainControlledModule_Core
         var thing = Find(objectToSet);
         if (thing != null) thing.SetActive(state);
         else
-            Log.Error(BuildDebugMessageWithStack(requestingEffect, $"{(objectToSet == null ? "" : objectToSet.UniqueName)} could not be found, so its state cannot be changed", formatHeader: false), SceneObject);
+            Log.Error(
+                BuildDebugMessageWithStack(
+                    requestingEffect,
+                    $"{(objectToSet == null ? "" : objectToSet.UniqueName)} could not be found, so its state cannot be changed",
+                    formatHeader: false),
+                SceneObject);
         Complete(requestingEffect);
     }
 

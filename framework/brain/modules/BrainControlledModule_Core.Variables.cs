@@ -16,12 +16,20 @@ public partial class BrainControlledModule_Core
 
     [BrainEffectSettings(Category = Variables, PreviewText = "{1} {2}")]
     [BrainEffectOutcomes(True, False)]
-    public void IfIntVariable(BrainEffectInstance requestingEffect, BrainVariableReference variableReference, BrainVariable.BrainVariableComparisonTypes comparisonType, int compareValue) =>
+    public void IfIntVariable(
+        BrainEffectInstance requestingEffect,
+        BrainVariableReference variableReference,
+        BrainVariable.BrainVariableComparisonTypes comparisonType,
+        int compareValue) =>
         AnswerFor(requestingEffect, variableReference, v => v.EvaluateVariableState(comparisonType, compareValue));
 
     [BrainEffectSettings(Category = Variables, PreviewText = "{1} {2}")]
     [BrainEffectOutcomes(True, False)]
-    public void IfIntVariableWID(BrainEffectInstance requestingEffect, BrainVariableReference variableReference, BrainVariable.BrainVariableComparisonTypes comparisonType, WorldItemData compareValueWID) =>
+    public void IfIntVariableWID(
+        BrainEffectInstance requestingEffect,
+        BrainVariableReference variableReference,
+        BrainVariable.BrainVariableComparisonTypes comparisonType,
+        WorldItemData compareValueWID) =>
         IfIntVariable(requestingEffect, variableReference, comparisonType, compareValueWID.NameAsNumber);
 
     [BrainEffectSettings(Category = Variables, PreviewText = "MultiVariableCondition")]
@@ -62,11 +70,19 @@ public partial class BrainControlledModule_Core
     }
 
     [BrainEffectSettings(Category = Variables, PreviewText = "{1} {2}")]
-    public void WaitForBoolVariable(BrainEffectInstance requestingEffect, BrainVariableReference variableReference, BrainVariable.BrainVariableComparisonTypes comparisonType, bool compareValue) =>
+    public void WaitForBoolVariable(
+        BrainEffectInstance requestingEffect,
+        BrainVariableReference variableReference,
+        BrainVariable.BrainVariableComparisonTypes comparisonType,
+        bool compareValue) =>
         GetListToWaitOn(variableReference, requestingEffect)?.RegisterVariableCallback(variableReference.variableID, requestingEffect, Complete, comparisonType, compareValue);
 
     [BrainEffectSettings(Category = Variables, PreviewText = "{1} {2}")]
-    public void WaitForIntVariable(BrainEffectInstance requestingEffect, BrainVariableReference variableReference, BrainVariable.BrainVariableComparisonTypes comparisonType, int compareValue) =>
+    public void WaitForIntVariable(
+        BrainEffectInstance requestingEffect,
+        BrainVariableReference variableReference,
+        BrainVariable.BrainVariableComparisonTypes comparisonType,
+        int compareValue) =>
         GetListToWaitOn(variableReference, requestingEffect)?.RegisterVariableCallback(variableReference.variableID, requestingEffect, Complete, comparisonType, compareValue);
 
     /// <summary>No outcome for a variable that isn't there: neither branch is right then.</summary>

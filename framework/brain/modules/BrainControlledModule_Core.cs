@@ -88,7 +88,10 @@ public partial class BrainControlledModule_Core : BrainControlledModule
     // ---- causes ----
 
     [BrainEffectSettings(PreviewText = "{1}")]
-    public void WaitForCauseGroup(BrainEffectInstance requestingEffect, BrainCauseGroup causeGroup, CauseGroupTrackingType trackingType = CauseGroupTrackingType.StartTrackingWhenEffectFires)
+    public void WaitForCauseGroup(
+        BrainEffectInstance requestingEffect,
+        BrainCauseGroup causeGroup,
+        CauseGroupTrackingType trackingType = CauseGroupTrackingType.StartTrackingWhenEffectFires)
     {
         if (trackingType == CauseGroupTrackingType.StartTrackingWhenEffectFires)
         {
@@ -164,7 +167,9 @@ public partial class BrainControlledModule_Core : BrainControlledModule
     public void GetVRSDK(BrainEffectInstance effect) => Complete(effect, FenPlatformManager.GetCurrentPlatform().ToString());
 
     [BrainEffectSettings(Comment = "This effect's outcomes must be manually updated in code if new hardware types are added.")]
-    [BrainEffectOutcomes("None", "SteamVRCompatible", "Rift", "PSVR", "DaydreamView", "WindowsMR", "Quest", "Vive", "PSVR2", "Pico4", "PicoNeo3", "Moohan", "ViveXRElite", "visionOS")]
+    [BrainEffectOutcomes(
+        "None", "SteamVRCompatible", "Rift", "PSVR", "DaydreamView", "WindowsMR", "Quest",
+        "Vive", "PSVR2", "Pico4", "PicoNeo3", "Moohan", "ViveXRElite", "visionOS")]
     public void GetVRHardware(BrainEffectInstance effect) => Complete(effect, FenPlatformManager.GetCurrentHardware().ToString());
 
     [BrainEffectOutcomes(True, False)]

@@ -26,7 +26,10 @@ public class GlobalPropertyItemStateListener : SingletonBehaviour<GlobalProperty
         if (behaviour is not { WorldItem: var item }
             || !itemToPropertiesMap.TryGetValue(item, out var behaviours)
             || !behaviours.Remove(behaviour)
-            || behaviours.Count > 0) return;
+            || behaviours.Count > 0)
+        {
+            return;
+        }
 
         item.OnPropertyItemChangedState -= WorldItem_OnPropertyItemChangedState;
         itemToPropertiesMap.Remove(item);
@@ -53,7 +56,9 @@ public class BrainCallback_GlobalPropertyItemState : BrainCallback
 {
     private readonly PropertyItemConditionParameterList condition;
 
-    public BrainCallback_GlobalPropertyItemState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, PropertyItemConditionParameterList condition) : base(effect, complete)
+    public BrainCallback_GlobalPropertyItemState(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, PropertyItemConditionParameterList condition)
+        : base(effect, complete)
     {
         this.condition = condition;
         GlobalPropertyItemStateListener.Instance.AddCallback(this);

@@ -47,12 +47,15 @@ public class BrainCallback_CauseGroup : BrainCallback
 /// <summary>Waits for causes that have been watched since the brain's start.</summary>
 public class BrainCallback_InlineVar : BrainCallback
 {
-    public BrainCallback_InlineVar(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BrainInlineVariableStatusController inlineVariable) : base(effect, complete) =>
+    public BrainCallback_InlineVar(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BrainInlineVariableStatusController inlineVariable)
+        : base(effect, complete) =>
         Listen<Action<BrainInlineVariableStatusController>>(_ => Finish(), h => inlineVariable.OnComplete += h, h => inlineVariable.OnComplete -= h);
 }
 
 /// <summary>Waits for a routine that runs already, and stops it when nobody waits any more.</summary>
-public class BrainCallback_Coroutine(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Component host, Routine hostRoutine) : BrainCallback(effect, complete)
+public class BrainCallback_Coroutine(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, Component host, Routine hostRoutine)
+    : BrainCallback(effect, complete)
 {
     private Routine routine;
 
@@ -74,7 +77,9 @@ public class BrainCallback_Coroutine(BrainEffectInstance effect, Action<BrainEff
 /// <summary>Waits until an object's brain is registered.</summary>
 public class BrainCallback_InstanceIsRunning : BrainCallback
 {
-    public BrainCallback_InstanceIsRunning(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BrainControlledObjectInstance objectToMonitor) : base(effect, complete) =>
+    public BrainCallback_InstanceIsRunning(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BrainControlledObjectInstance objectToMonitor)
+        : base(effect, complete) =>
         Listen<Action<BrainControlledObjectInstance>>(
             _ => Finish(), h => objectToMonitor.OnInstanceStatusControllerCreated += h, h => objectToMonitor.OnInstanceStatusControllerCreated -= h);
 }
@@ -82,7 +87,9 @@ public class BrainCallback_InstanceIsRunning : BrainCallback
 /// <summary>Waits until an item has a behaviour, or no longer has it. Looks when one of the item's behaviours reports a change.</summary>
 public class BrainCallback_PropertyItemExists : BrainCallback
 {
-    public BrainCallback_PropertyItemExists(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, WorldItem item, Type behaviour, bool desiredExistState) : base(effect, complete) =>
+    public BrainCallback_PropertyItemExists(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, WorldItem item, Type behaviour, bool desiredExistState)
+        : base(effect, complete) =>
         Listen<Action<PropertyItem>>(_ => FinishIf(item.GetPropertyItem(behaviour) != null == desiredExistState),
             h => item.OnPropertyItemChangedState += h, h => item.OnPropertyItemChangedState -= h);
 }
@@ -90,7 +97,9 @@ public class BrainCallback_PropertyItemExists : BrainCallback
 /// <summary>Waits until an item meets a condition.</summary>
 public class BrainCallback_PropertyItemState : BrainCallback
 {
-    public BrainCallback_PropertyItemState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, PropertyItemCondition condition, WorldItem item) : base(effect, complete) =>
+    public BrainCallback_PropertyItemState(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, PropertyItemCondition condition, WorldItem item)
+        : base(effect, complete) =>
         Listen<Action<PropertyItem>>(_ => FinishIf(condition.Evaluate(item)), h => item.OnPropertyItemChangedState += h, h => item.OnPropertyItemChangedState -= h);
 }
 

@@ -32,7 +32,9 @@ public abstract partial class BrainControlledModule
         if (brain is null) return null;
         if (brain.LocalVariableListStatus.VariableStatuses.TryGetValue(reference.variableID, out var local)) return local;
 
-        Log.Error($"Local variable named '{reference.variableID}' couldn't be found in '{brain.Data.Name}' brain{(isSelf ? $" (WasRunAsTemplate = {owner.WasRunAsTemplate})" : "")}", SceneObject);
+        Log.Error(
+            $"Local variable named '{reference.variableID}' couldn't be found in '{brain.Data.Name}' brain{(isSelf ? $" (WasRunAsTemplate = {owner.WasRunAsTemplate})" : "")}",
+            SceneObject);
         return null;
     }
 

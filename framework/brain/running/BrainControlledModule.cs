@@ -59,7 +59,9 @@ public abstract partial class BrainControlledModule : Component
     {
         if (callback.HasCompleted)
         {
-            Log.Error($"Tried to register a brain callback that had already completed - please ensure the callback is not completing itself in its constructor: {callback}", SceneObject);
+            Log.Error(
+                $"Tried to register a brain callback that had already completed - please ensure the callback is not completing itself in its constructor: {callback}",
+                SceneObject);
             return;
         }
         if (callback.RequestingEffect is { } effect)

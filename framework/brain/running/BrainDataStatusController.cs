@@ -43,7 +43,9 @@ public class BrainDataStatusController
         {
             if (i < settings.Settings.Count) TemplateSettings[Data.TemplateRequirements[i].Label] = settings.Settings[i];
             else
-                Log.Error($"Incorrect settings for running the brain '{Data.Name}' as a template through {ParentInstance.ObjectInstance.Name}", ParentInstance.ObjectInstance.SceneObject);
+                Log.Error(
+                    $"Incorrect settings for running the brain '{Data.Name}' as a template through {ParentInstance.ObjectInstance.Name}",
+                    ParentInstance.ObjectInstance.SceneObject);
         }
     }
 
@@ -52,7 +54,9 @@ public class BrainDataStatusController
     {
         if (effect.Effect.FunctionToCall != nameof(BrainControlledModule_Core.WaitForCauseGroup)
             || effect.Effect.GetArgumentProviderSetByID(0) is not { } arguments)
+        {
             return;
+        }
 
         if (arguments.GetValueFromProvider<CauseGroupTrackingType>(effect.Effect, "trackingType", this) == CauseGroupTrackingType.StartTrackingWhenBrainStarts)
             inlineVariables.Add(new(effect, arguments.GetValueFromProvider<BrainCauseGroup>(effect.Effect, "causeGroup", this)));

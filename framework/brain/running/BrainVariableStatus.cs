@@ -40,11 +40,15 @@ public class BrainVariableListStatusController
     }
 
     /// <summary>Calls back once, as soon as the comparison holds, which can be right now.</summary>
-    public void RegisterVariableCallback(string id, BrainEffectInstance effect, Action<BrainEffectInstance> callback, BrainVariable.BrainVariableComparisonTypes comparison, bool value) =>
+    public void RegisterVariableCallback(
+        string id, BrainEffectInstance effect, Action<BrainEffectInstance> callback,
+        BrainVariable.BrainVariableComparisonTypes comparison, bool value) =>
         Wait(id, effect, callback, variable => variable.EvaluateVariableState(comparison, value));
 
     /// <inheritdoc cref="RegisterVariableCallback(string, BrainEffectInstance, Action{BrainEffectInstance}, BrainVariable.BrainVariableComparisonTypes, bool)"/>
-    public void RegisterVariableCallback(string id, BrainEffectInstance effect, Action<BrainEffectInstance> callback, BrainVariable.BrainVariableComparisonTypes comparison, int value) =>
+    public void RegisterVariableCallback(
+        string id, BrainEffectInstance effect, Action<BrainEffectInstance> callback,
+        BrainVariable.BrainVariableComparisonTypes comparison, int value) =>
         Wait(id, effect, callback, variable => variable.EvaluateVariableState(comparison, value));
 
     private void Wait(string id, BrainEffectInstance effect, Action<BrainEffectInstance> callback, Predicate<BrainVariableStatusController> condition)

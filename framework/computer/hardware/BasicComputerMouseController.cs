@@ -45,7 +45,10 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
         if (!TryFindOnScreen(sight, out var place)
             || MathF.Abs(place.x) > 0.5f + BesideScreen
             || place.y > 0.5f + BesideScreen
-            || place.y < -0.5f - BelowScreen) return false;
+            || place.y < -0.5f - BelowScreen)
+        {
+            return false;
+        }
 
         bool isOnScreen = MathF.Max(MathF.Abs(place.x), MathF.Abs(place.y)) <= 0.5f;
         if (isJustTaken && isOnScreen) click = Click.Due;
@@ -151,7 +154,8 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
     {
         var controller = hand.HandController.TrackedController;
         bool hasClickButton = !hand.HandController.DebugModeEnabled
-            && (FenPlatformManager.GetCurrentHardware() is HardwareType.Rift or HardwareType.Vive or HardwareType.PSVR2 or HardwareType.visionOS || FenPlatformManager.IsAndroidMobile());
+            && (FenPlatformManager.GetCurrentHardware() is HardwareType.Rift or HardwareType.Vive or HardwareType.PSVR2 or HardwareType.visionOS
+                || FenPlatformManager.IsAndroidMobile());
         if (controller.GetButtonDown(TrackedController.ControllerButton.MouseClick))
         {
             skipNextPress = false; // this button took hold of nothing

@@ -104,7 +104,10 @@ public class ComputerHardwarePowerProvider : Component
         if (lastPowerToggleFrame == Time.FrameCount
             || hardwareToPower == null
             || hardwareToPower.Enabled
-            || !hardwareToPower.SceneObject.ActiveInHierarchy) return;
+            || !hardwareToPower.SceneObject.ActiveInHierarchy)
+        {
+            return;
+        }
 
         if (GetConditionalPowerState()) Switch(on: true);
         else Refuse();

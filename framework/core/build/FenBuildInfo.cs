@@ -24,7 +24,12 @@ public class FenBuildInfo : Asset
     // They are set by what makes a build, before it starts.
     public static PlatformType CurrentPlatform { get => Current._CurrentPlatform; set => TrySetRuntimeBuildSettingsProperty(nameof(_CurrentPlatform), value); }
     public static HardwareType CurrentHardware { get => Current._CurrentHardware; set => TrySetRuntimeBuildSettingsProperty(nameof(_CurrentHardware), value); }
-    public static PlasticChangeset ChangesetUsedForThisBuild { get => Current._ChangesetUsedForThisBuild; set => TrySetRuntimeBuildSettingsProperty(nameof(_ChangesetUsedForThisBuild), value); }
+    public static PlasticChangeset ChangesetUsedForThisBuild
+    {
+        get => Current._ChangesetUsedForThisBuild;
+        set => TrySetRuntimeBuildSettingsProperty(nameof(_ChangesetUsedForThisBuild), value);
+    }
+
     public static bool UseAudioDebugTool { get => Current._UseAudioDebugTool; set => TrySetRuntimeBuildSettingsProperty(nameof(_UseAudioDebugTool), value); }
 
     /// <summary>Scene names carry the name of a room layout.</summary>

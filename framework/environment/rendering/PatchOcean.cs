@@ -282,7 +282,9 @@ public class PatchOcean : Component
 
     private void CreatePatchGroups()
     {
-        var viewer = Transform.ToLocalPoint(new Vector3(lodViewerWorldspacePosition.x, MathF.Max(lodViewerWorldspacePosition.y, Transform.Position.y), lodViewerWorldspacePosition.z));
+        var viewer = Transform.ToLocalPoint(
+            new Vector3(
+                lodViewerWorldspacePosition.x, MathF.Max(lodViewerWorldspacePosition.y, Transform.Position.y), lodViewerWorldspacePosition.z));
         float reach = gridQuadrantSize * MathF.Sqrt(2f);
         var groups = new Dictionary<(int Cells, bool IsNear), List<int>>();
         for (int patch = 0; patch < 4 * gridQuadrantSize * gridQuadrantSize; patch++)
@@ -332,7 +334,8 @@ public class PatchOcean : Component
         {
             ObjectToWorldMatrices[0] = ocean.Transform.ToWorld;
             for (int i = 0; i < identifiers.Length; i++)
-                ObjectToWorldMatrices[i] = ocean.Transform.ToWorld * Matrix4x4.PositionRotationScale(ocean.CalculatePatchLocalPosition(identifiers[i]), Quaternion.Identity, Vector3.One);
+                ObjectToWorldMatrices[i] = ocean.Transform.ToWorld
+                    * Matrix4x4.PositionRotationScale(ocean.CalculatePatchLocalPosition(identifiers[i]), Quaternion.Identity, Vector3.One);
         }
     }
 }

@@ -7,7 +7,8 @@ public class ProjectedOcean : Renderer
 {
     private const float Everywhere = 3000f;
 
-    private static readonly PropertyName HeightTex = "_HeightTex", NormalsTex = "_NormalsTex", DepthTintTex = "_DepthTintTex", HasDepthTint = "DEPTH_TINT", FoamColor = "_FoamColor";
+    private static readonly PropertyName HeightTex = "_HeightTex", NormalsTex = "_NormalsTex",
+        DepthTintTex = "_DepthTintTex", HasDepthTint = "DEPTH_TINT", FoamColor = "_FoamColor";
 
     /// <summary>The corners of what a camera sees, in pairs that an edge joins.</summary>
     private static readonly int[] Edges = [0, 4, 1, 5, 2, 6, 3, 7, 0, 2, 1, 3, 4, 6, 5, 7, 0, 1, 2, 3, 4, 5, 6, 7];

@@ -4,7 +4,10 @@ namespace QuillfenVR.Environment;
 public class ProjectedOceanTextureRenderer : Component
 {
     private static readonly PropertyName HeightTex = "_HeightTex", Waves = "_Waves", Step = "_Step";
-    private static readonly PropertyName[] Corners = ["_WSPlaneIntersectionHomogeneous0", "_WSPlaneIntersectionHomogeneous1", "_WSPlaneIntersectionHomogeneous2", "_WSPlaneIntersectionHomogeneous3"];
+    private static readonly PropertyName[] Corners =
+    [
+        "_WSPlaneIntersectionHomogeneous0", "_WSPlaneIntersectionHomogeneous1", "_WSPlaneIntersectionHomogeneous2", "_WSPlaneIntersectionHomogeneous3"
+    ];
 
     private readonly CommandList steps = new("ProjectedOcean");
     private RenderTarget heightTexture, normalsTexture, blurredTexture;

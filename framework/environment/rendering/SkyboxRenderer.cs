@@ -81,7 +81,10 @@ public class SkyboxRenderer : Component
         sunColor = Color.Lerp(from.sunColor, to.sunColor, share);
         (sunSize, sunSharpness) = (Maths.Lerp(from.sunSize, to.sunSize, share), Maths.Lerp(from.sunSharpness, to.sunSharpness, share));
         (sunGlowSize, sunGlowSharpness) = (Maths.Lerp(from.sunGlowSize, to.sunGlowSize, share), Maths.Lerp(from.sunGlowSharpness, to.sunGlowSharpness, share));
-        (scatterPower, exposure, stars) = (Maths.Lerp(from.scatterPower, to.scatterPower, share), Maths.Lerp(from.exposure, to.exposure, share), Maths.Lerp(from.stars, to.stars, share));
+        (scatterPower, exposure, stars) = (
+            Maths.Lerp(from.scatterPower, to.scatterPower, share),
+            Maths.Lerp(from.exposure, to.exposure, share),
+            Maths.Lerp(from.stars, to.stars, share));
         isChanged = skyboxInitialized;
     }
 
@@ -175,7 +178,10 @@ public class SkyboxRenderer : Component
         {
             var element = elements[i];
             var way = Quaternion.Euler(-(elevation + element.Elevation), azimuth + element.Azimuth, 0f);
-            baker.AddSpriteInstance(i, Matrix4x4.PositionRotationScale(way * Vector3.Forward, way * Quaternion.AngleAxis(element.Roll, Vector3.Forward), Vector3.One * (element.Scale * 0.1f)));
+            baker.AddSpriteInstance(
+                i,
+                Matrix4x4.PositionRotationScale(
+                    way * Vector3.Forward, way * Quaternion.AngleAxis(element.Roll, Vector3.Forward), Vector3.One * (element.Scale * 0.1f)));
         }
         var mesh = baker.Bake();
         bakedMeshes.Add(mesh);
@@ -231,6 +237,8 @@ public class SkyboxRenderer : Component
 
         // Where the disc's edge and its glow begin and end, as cosines.
         float edge = 1f - (sunSize * maxSunSize), glow = 1f - (4f * maxSunSize * sunGlowSize);
-        skyboxMaterial.SetVector(SunSmoothstep, new Vector4(edge, edge + 0.05f - (0.0499f * Maths.Clamp01(sunSharpness)), glow, glow + 1f - (0.9999f * Maths.Clamp01(sunGlowSharpness))));
+        skyboxMaterial.SetVector(
+            SunSmoothstep,
+            new Vector4(edge, edge + 0.05f - (0.0499f * Maths.Clamp01(sunSharpness)), glow, glow + 1f - (0.9999f * Maths.Clamp01(sunGlowSharpness))));
     }
 }

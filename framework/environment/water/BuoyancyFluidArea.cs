@@ -105,7 +105,9 @@ public class BuoyancyFluidArea : Component
         ocean = manager.Ocean;
         if (ocean == null)
         {
-            Log.Error($"FluidArea '{Name}' was set to use the ocean for height, but {environmentSettingsManagerUOD.Name}'s EnvironmentSettingsManager doesn't have an ocean.", this);
+            Log.Error(
+                $"FluidArea '{Name}' was set to use the ocean for height, but {environmentSettingsManagerUOD.Name}'s EnvironmentSettingsManager doesn't have an ocean.",
+                this);
             return;
         }
         AllowBodiesToSuspendAtSurface = manager.IsUsingOptimizedFlatOcean();

@@ -46,7 +46,8 @@ public class OculusHandTrackingPlatform(IOculusHands runtime) : HandTrackingPlat
     {
         if (!runtime.TryGetState(side, ref state)) return;
 
-        (pose.Side, pose.Scale, pose.IsTracked, pose.IsPoseValid, pose.IsPoseHighConfidence) = (side, state.Scale, state.IsTracked, state.IsTracked, state.IsTracked && state.IsConfident);
+        (pose.Side, pose.Scale, pose.IsTracked, pose.IsPoseValid, pose.IsPoseHighConfidence) =
+            (side, state.Scale, state.IsTracked, state.IsTracked, state.IsTracked && state.IsConfident);
         if (!state.IsTracked) return;
 
         var offset = side == HandSide.Right ? RightOffset : LeftOffset;

@@ -81,7 +81,10 @@ public class HandTrackingTransformInput : HandTrackingProcessor
         var other = hand.HandController.OtherHand;
         if (other == null
             || other.HandTrackingController is not { IsTracking: true } seen
-            || (hand.IsHighQualityHandTracking && seen.IsHighQualityHandTracking)) return false;
+            || (hand.IsHighQualityHandTracking && seen.IsHighQualityHandTracking))
+        {
+            return false;
+        }
 
         var (own, there) = (Interaction.Transform.Position, other.InteractionHandController.Transform.Position);
         var eyes = Rig.CameraTransform.Position;

@@ -155,7 +155,10 @@ public partial class AttachItem
     {
         if (bestParentCandidate is not { RelationData.ProgrammaticAttachOnly: false } best
             || best.ChildPoint != localPoint
-            || best.ParentPoint != otherPoint) return;
+            || best.ParentPoint != otherPoint)
+        {
+            return;
+        }
 
         // With one in each hand, nobody could tell which is to hang on which.
         bool isEitherWay = localPoint.GetRoleOfRelation(best.RelationData) == AttachRelationRole.Neutral
@@ -177,9 +180,13 @@ public partial class AttachItem
 
         // The other hand can't hold a part of what now lies about.
         var otherHand = hand.OtherHandInteractionHandController;
-        if (otherHand != null && otherHand.CurrGrabbedItem != null
-            && otherHand.CurrGrabbedItem.WorldItem.GetPropertyItem<AttachItem>() is { } other && other.IsDirectlyOrIndirectlyAttachedTo(this))
+        if (otherHand != null
+            && otherHand.CurrGrabbedItem != null
+            && otherHand.CurrGrabbedItem.WorldItem.GetPropertyItem<AttachItem>() is { } other
+            && other.IsDirectlyOrIndirectlyAttachedTo(this))
+        {
             otherHand.TryRelease(applyReleaseForces: true, forced: true);
+        }
         RefreshChildrenGrabbabilities();
     }
 

@@ -75,7 +75,10 @@ public partial class DesktopPlayer
                 || (rack != null && !HangsOn(hits[i].Collider, rack))
                 || IsHeld(hits[i].Collider)
                 || LiesOnHeld(hits[i].Body)
-                || (Hand.Held != null && hits[i].Body?.Get<PickupableItem>() is { IsOffered: true })) continue;
+                || (Hand.Held != null && hits[i].Body?.Get<PickupableItem>() is { IsOffered: true }))
+            {
+                continue;
+            }
 
             nearest = hits[i];
             distance = nearest.Distance;
@@ -92,7 +95,10 @@ public partial class DesktopPlayer
         if ((!Wrist.IsWanted && collider.GetAbove<HandFollower>() is not null)
             || collider.GetAbove<HeadFollower>() is not null
             || Wearing.IsWorn(collider)
-            || collider.GetAbove<HandTool>() is { CurrentUser: not null }) return true;
+            || collider.GetAbove<HandTool>() is { CurrentUser: not null })
+        {
+            return true;
+        }
 
         return Hand.Held is { } item
             && item

@@ -92,7 +92,10 @@ public partial class DesktopPlayer
         if (Guest is not { IsPlaying: true } player
             || player.Hand.Held != from
             || player.OtherHand.Held != null
-            || !player.OtherHand.Interaction.IsInteractionActive) return;
+            || !player.OtherHand.Interaction.IsInteractionActive)
+        {
+            return;
+        }
 
         thing.Rigidbody.SetPose(player.OtherHand.Interaction.GetGrabPointPos(), thing.Transform.Rotation);
         player.OtherHand.Interaction.GrabGrabbable(thing);

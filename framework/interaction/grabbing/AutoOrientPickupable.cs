@@ -63,13 +63,15 @@ public class AutoOrientPickupable : Component
         PassWhatIsNear(item, reach, alsoGround: true);
         try
         {
-            for (float waited = 0f; waited < SecondsToTurn && pickupableItem.IsCurrInHand; waited += Time.Delta) yield return null;
+            for (float turned = 0f; turned < SecondsToTurn && pickupableItem.IsCurrInHand; turned += Time.Delta) yield return null;
             StopPassing(item, ground);
 
-            for (float waited = 0f; waited < MostSecondsBeside && pickupableItem.IsCurrInHand && (IsDrawing || IsBesideNeighbours(reach)); waited = IsDrawing ? 0f : waited + Time.Delta)
+            float waited = 0f;
+            while (waited < MostSecondsBeside && pickupableItem.IsCurrInHand && (IsDrawing || IsBesideNeighbours(reach)))
             {
                 if (IsDrawing) PassWhatIsNear(item, reach);
                 yield return null;
+                waited = IsDrawing ? 0f : waited + Time.Delta;
             }
         }
         finally

@@ -17,12 +17,19 @@ internal static class GripFinder
     private const float LargestHidden = 0.045f, LargestFruit = 0.06f, LargestShown = 0.1f, PalmUp = 0.5f, FingersUp = 0.3f; // metres; for each metre aside, and ahead
 
     // What is as bad as one of these is as bad as the other.
-    private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f, ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, ArmOverIt = 2f, Blocked = 1.5f;
+    private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f,
+        ThickMetres = 0.028f, ThumbBelow = 0.5f, ThumbBehind = 1f, ArmOverIt = 2f, Blocked = 1.5f;
 
-    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f), RimInHand = new(0f, 0.009f, 0.02f), CardInHand = new(0.02f, 0.005f, 0.107f), PinchInHand = new(0.05f, 0f, 0.08f);
+    private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f),
+        RimInHand = new(0f, 0.009f, 0.02f),
+        CardInHand = new(0.02f, 0.005f, 0.107f),
+        PinchInHand = new(0.05f, 0f, 0.08f);
 
     /// <summary>Where there has to be room: the palm, its heel, the wrist, and the root of the thumb.</summary>
-    private static readonly Vector3[] Flesh = [new(0f, 0f, 0.005f), new(0.025f, 0f, 0.02f), new(-0.025f, 0f, 0.02f), new(0f, 0f, -0.03f), new(0f, 0f, -0.08f), new(0.042f, -0.018f, -0.014f)];
+    private static readonly Vector3[] Flesh =
+    [
+        new(0f, 0f, 0.005f), new(0.025f, 0f, 0.02f), new(-0.025f, 0f, 0.02f), new(0f, 0f, -0.03f), new(0f, 0f, -0.08f), new(0.042f, -0.018f, -0.014f)
+    ];
 
     /// <summary>Of the right arm, as seen from the eyes of a player who looks straight ahead.</summary>
     private static readonly Vector3 RightElbow = new(0.27f, -0.55f, 0f);

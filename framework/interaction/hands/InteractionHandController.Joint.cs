@@ -121,7 +121,9 @@ public partial class InteractionHandController
         if (HasGrip) return FindInGrip(spot);
 
         var item = currGrabbedItem.Transform;
-        return Transform.ToLocalPoint((isSnappingToPosition ? SnapPosition : item.Position) + ((isSnappingToRotation ? SnapRotation : item.Rotation) * Vector3.Scale(spot, item.WorldScale))) / Rig.UniformScale;
+        return Transform.ToLocalPoint(
+            (isSnappingToPosition ? SnapPosition : item.Position)
+                + ((isSnappingToRotation ? SnapRotation : item.Rotation) * Vector3.Scale(spot, item.WorldScale))) / Rig.UniformScale;
     }
 
     /// <summary>How the held item is turned there, or will be once it is drawn into its pose.</summary>

@@ -126,7 +126,8 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
         if (entry.IsWaitingForExit) ExitReadyPhysicsItems.Remove(entry);
         entry.RemoveAllColliders();
         if (item == null)
-            Log.Warning("Should not have null physics items in physics item collection zones when revalidating, if this is receieved an exit event was missed, this needs to be fixed");
+            Log.Warning(
+                "Should not have null physics items in physics item collection zones when revalidating, if this is receieved an exit event was missed, this needs to be fixed");
         else PhysicsItemExitedEvents(item);
     }
 

@@ -3,7 +3,8 @@ namespace QuillfenVR;
 /// <summary>An item within a hand's reach, by the colliders that lead to it.</summary>
 public class HandBasePhysicsItemTriggerInfo(PhysicsItem item) : ZoneEntry(item)
 {
-    public delegate void PointerChangedHandler(HandBasePhysicsItemTriggerInfo info, Collider collider, InteractableColliderPointer pointer, GrabbableItem oldItem, GrabbableItem newItem);
+    public delegate void PointerChangedHandler(
+        HandBasePhysicsItemTriggerInfo info, Collider collider, InteractableColliderPointer pointer, GrabbableItem oldItem, GrabbableItem newItem);
 
     /// <summary>A collider inside now leads to another item.</summary>
     public event PointerChangedHandler OnColliderPointerGrabbableItemChanged;
@@ -71,7 +72,8 @@ public class HandBaseCollectionZone : CollectionZone<HandBaseCollectionZone, Han
     }
 
     /// <summary>As when the top of a stack changes: the old item may leave, the new one enters at once.</summary>
-    public void TriggerInfo_OnColliderPointerGrabbableItemChanged(HandBasePhysicsItemTriggerInfo info, Collider collider, InteractableColliderPointer pointer, GrabbableItem oldItem, GrabbableItem newItem)
+    public void TriggerInfo_OnColliderPointerGrabbableItemChanged(
+        HandBasePhysicsItemTriggerInfo info, Collider collider, InteractableColliderPointer pointer, GrabbableItem oldItem, GrabbableItem newItem)
     {
         if (ItemOf(oldItem) is { } left) Revalidate(left);
         if (ItemOf(newItem) is { } entered) AssociateColliderWithPhysicsItem(collider, pointer, entered);

@@ -41,7 +41,8 @@ public partial class FluidContainerController
         Of(item) is { } container && Array.TrueForAll(list.Datas, container.Contains);
     public static bool DoesContainAnyFluidFromList(WorldItem item, WorldItemDataParameterList list) =>
         Of(item) is { } container && container.DoesContainAnyFluidFromList(list);
-    public static bool DoesContainAnyFluidFromEachOfThreeLists(WorldItem item, WorldItemDataParameterList list1, WorldItemDataParameterList list2, WorldItemDataParameterList list3) =>
+    public static bool DoesContainAnyFluidFromEachOfThreeLists(
+        WorldItem item, WorldItemDataParameterList list1, WorldItemDataParameterList list2, WorldItemDataParameterList list3) =>
         Of(item) is { } container
         && container.DoesContainAnyFluidFromList(list1)
         && container.DoesContainAnyFluidFromList(list2)

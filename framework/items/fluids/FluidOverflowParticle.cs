@@ -57,7 +57,9 @@ public class FluidOverflowParticle : Component
         fluidParticleSystem.MaxCount = (int)(origMaxParticles * (isZeroGravity ? ZeroGravityCount : 1f));
         particleFallingAcceleration = Physics.Gravity.y * fluidParticleSystem.Gravity;
         float upwards = fluidParticleSystem.Speed.High * fluidParticleSystem.Transform.Forward.y;
-        float lifetime = MathF.Min(FluidParticleRaycastEmitter.GetTimeToParticleImpact(distance + IntoSurface, particleFallingAcceleration, upwards), FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT);
+        float lifetime = MathF.Min(
+            FluidParticleRaycastEmitter.GetTimeToParticleImpact(distance + IntoSurface, particleFallingAcceleration, upwards),
+            FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT);
         fluidParticleSystem.Life = lifetime;
         return lifetime;
     }

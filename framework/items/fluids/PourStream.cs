@@ -68,7 +68,10 @@ internal sealed class PourStream
         float lifetime = particles.SetLifetimeUsingDistance(fall.distanceToHit, IsZeroGravity);
         if (Impacts == null
             || fall.distanceToHit >= FluidParticleRaycastEmitter.MAX_PARTICLE_DISTANCE
-            || lifetime >= FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT) return false;
+            || lifetime >= FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT)
+        {
+            return false;
+        }
 
         details.pos = from + (Vector3.Down * fall.distanceToHit);
         details.zone = fall.zone;

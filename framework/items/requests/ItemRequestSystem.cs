@@ -32,7 +32,10 @@ public abstract class ItemRequestSystem : Component
         var request = new ItemRequest(kind, condition, includeExisting, wasManuallyRegistered, priority);
         // The brain of a host who wakes begins anew, and asks for the same again.
         if (wasManuallyRegistered
-            && activeItemRequests.Find(r => r.WasManuallyRegistered && r.WorldItemData == kind && r.ToString() == request.ToString()) is { } known) return known;
+            && activeItemRequests.Find(r => r.WasManuallyRegistered && r.WorldItemData == kind && r.ToString() == request.ToString()) is { } known)
+        {
+            return known;
+        }
 
         activeItemRequests.Add(request);
         InternalSetSystemActiveState(true, force: false, beingDestroyed: false);

@@ -84,7 +84,9 @@ public static class FenPlatformManager
             {
                 if (line.ToLowerInvariant().Split('=') is not [var name, var value, ..]
                     || !name.StartsWith(PCBootConfigSettingPrefix, StringComparison.Ordinal))
+                {
                     continue;
+                }
 
                 if (name == PCBootConfigXRPlatformSetting)
                 {

@@ -63,7 +63,9 @@ public partial class MultiSceneController
         var from = CurrentSceneGroup ?? GetGroupBySceneName(World.Current.Scenes.Active.Name);
         if (from?.Name == sceneGroupName)
         {
-            Log.Error("Cannot do a sceneGroup transition to a sceneGroup you are already in. Did you mean to use an Off-Network link to go to a different scene within this sceneGroup?", this);
+            Log.Error(
+                "Cannot do a sceneGroup transition to a sceneGroup you are already in. Did you mean to use an Off-Network link to go to a different scene within this sceneGroup?",
+                this);
             return null;
         }
         if (GetGroupByName(sceneGroupName) is not { } target)

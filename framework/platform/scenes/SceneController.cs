@@ -38,10 +38,26 @@ public class SceneController : Component
     public event Action<SceneController> OnDeactivationStarted;
     public event Action<SceneController> OnDeactivationComplete;
 
-    public static event Action<SceneController> OnAnySceneActivationStarted { add => OfAllScenes.Value.ActivationStarted += value; remove => OfAllScenes.Value.ActivationStarted -= value; }
-    public static event Action<SceneController> OnAnySceneActivationComplete { add => OfAllScenes.Value.ActivationComplete += value; remove => OfAllScenes.Value.ActivationComplete -= value; }
-    public static event Action<SceneController> OnAnySceneDeactivationStarted { add => OfAllScenes.Value.DeactivationStarted += value; remove => OfAllScenes.Value.DeactivationStarted -= value; }
-    public static event Action<SceneController> OnAnySceneDeactivationComplete { add => OfAllScenes.Value.DeactivationComplete += value; remove => OfAllScenes.Value.DeactivationComplete -= value; }
+    public static event Action<SceneController> OnAnySceneActivationStarted
+    {
+        add => OfAllScenes.Value.ActivationStarted += value;
+        remove => OfAllScenes.Value.ActivationStarted -= value;
+    }
+    public static event Action<SceneController> OnAnySceneActivationComplete
+    {
+        add => OfAllScenes.Value.ActivationComplete += value;
+        remove => OfAllScenes.Value.ActivationComplete -= value;
+    }
+    public static event Action<SceneController> OnAnySceneDeactivationStarted
+    {
+        add => OfAllScenes.Value.DeactivationStarted += value;
+        remove => OfAllScenes.Value.DeactivationStarted -= value;
+    }
+    public static event Action<SceneController> OnAnySceneDeactivationComplete
+    {
+        add => OfAllScenes.Value.DeactivationComplete += value;
+        remove => OfAllScenes.Value.DeactivationComplete -= value;
+    }
 
     public string SceneTitle => sceneTitle;
     public string SceneName => GetSceneNameWithoutLayoutAppend(SceneObject.Scene.Name);

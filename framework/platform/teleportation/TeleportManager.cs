@@ -318,7 +318,10 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             || !held
             || GetCarriedItem(held) is not { } carried
             || IsFixed(carried)
-            || carried.SceneObject.Scene.BuildIndex < 0) return;
+            || carried.SceneObject.Scene.BuildIndex < 0)
+        {
+            return;
+        }
 
         var home = zone.GetTransientSceneRoot();
         if (home.SceneObject.ActiveInHierarchy) carried.Transform.SetParent(home);

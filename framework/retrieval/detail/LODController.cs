@@ -43,7 +43,10 @@ public class LODController : Component
             || !LODManager.Instance
             || highDetailRenderers.Length + lowDetailRenderers.Length == 0
             || !IsWhole(highDetailRenderers, "high")
-            || !IsWhole(lowDetailRenderers, "low")) return;
+            || !IsWhole(lowDetailRenderers, "low"))
+        {
+            return;
+        }
 
         isRegistered = true;
         LODManager.Instance.Register(this);

@@ -129,7 +129,11 @@ public class FloorItemHoverHandZone : Component, IManualFixedUpdate
         if (!allowHoverWhenHandIsGrabbing && hand.IsGrabbableCurrInHand) return false;
         if (!allowHoverWhenHandIsHighlighting
             && hand.CurrClosestGrabbableItem.Alive is { } near
-            && !(near.PhysicsItem != null && Manager.IsItemBeingFloated(near.PhysicsItem))) return false;
+            && !(near.PhysicsItem != null && Manager.IsItemBeingFloated(near.PhysicsItem)))
+        {
+            return false;
+        }
+
         if (hand.GetHandVelocity().Length >= handVelocityCutoff || Vector3.Angle(palmForwardTransform.Forward, Vector3.Down) > minHandAngleToGround)
             return false;
 

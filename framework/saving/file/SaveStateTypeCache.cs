@@ -67,7 +67,10 @@ public sealed class SaveStateTypeInfo
         IsSet = definition == typeof(HashSet<>);
         IsCollection = IsSet || definition == typeof(List<>);
         IsPlain = IsCollection || typeof(ITuple).IsAssignableFrom(type)
-            || (!type.IsAbstract && !typeof(EngineObject).IsAssignableFrom(type) && !typeof(Delegate).IsAssignableFrom(type) && ClassTable.Find(definition.FullName ?? "") == definition);
+            || (!type.IsAbstract
+                && !typeof(EngineObject).IsAssignableFrom(type)
+                && !typeof(Delegate).IsAssignableFrom(type)
+                && ClassTable.Find(definition.FullName ?? "") == definition);
     }
 
     public IReadOnlyList<FieldInfo> FieldInfo { get; }

@@ -15,7 +15,8 @@ public class BrainControlledModule_DiveBoat_Chip : BoatSlotModule
     [Authored] private OneShotEffect incorrectChipEffect;
 
     private bool IsThereAChip => WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(validChipData, includeDisabled: false) > 0
-        || (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<WorldItem>(backpackUniqueObjectData) is { } backpack && BackpackController.DoesContainItem(backpack, validChipData, 1));
+        || (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<WorldItem>(backpackUniqueObjectData) is { } backpack
+            && BackpackController.DoesContainItem(backpack, validChipData, 1));
 
     protected override void OnCreated()
     {

@@ -114,7 +114,8 @@ public class PuzzleController : Component
         if (Manager.CurrentPuzzleTexture is null) yield break;
 
         puzzleInProgress = true;
-        var pieces = World.Current.Scenes.FindAll<PuzzlePieceItem>(includeInactive: true).Select(static p => p.Name).ToHashSet(); // some may be in the backpack, or where nobody is now
+        // some may be in the backpack, or where nobody is now
+        var pieces = World.Current.Scenes.FindAll<PuzzlePieceItem>(includeInactive: true).Select(static p => p.Name).ToHashSet();
         foreach (var template in puzzlePiecePrefabs)
             if (!pieces.Contains(template.Name)) Spawn(template);
     }

@@ -108,7 +108,10 @@ public class PuzzlePieceManager : SingletonPropertyItem<PuzzlePieceManager>
 
         int at = puzzlePieceMatHistory.FindIndex(h => h.Material == worn);
         if (at < 0
-            || World.Current.Scenes.FindAll<PuzzlePieceItem>(includeInactive: true).Any(p => p != piece && !p.SceneObject.IsDoomed && p.GetMaterial() == worn)) return;
+            || World.Current.Scenes.FindAll<PuzzlePieceItem>(includeInactive: true).Any(p => p != piece && !p.SceneObject.IsDoomed && p.GetMaterial() == worn))
+        {
+            return;
+        }
 
         Free(worn, puzzlePieceMatHistory[at].Picture);
         puzzlePieceMatHistory.RemoveAt(at);

@@ -62,7 +62,10 @@ public class PuzzlePieceShape : MeshRenderer
     private IEnumerable<Vector2> Outline()
     {
         float x = size.x / 2f, y = size.y / 2f;
-        return Side(new(-x, -y), new(x, -y), below).Concat(Side(new(x, -y), new(x, y), right)).Concat(Side(new(x, y), new(-x, y), above)).Concat(Side(new(-x, y), new(-x, -y), left));
+        return Side(new(-x, -y), new(x, -y), below)
+            .Concat(Side(new(x, -y), new(x, y), right))
+            .Concat(Side(new(x, y), new(-x, y), above))
+            .Concat(Side(new(-x, y), new(-x, -y), left));
     }
 
     private static IEnumerable<Vector2> Side(Vector2 from, Vector2 to, int bulge)

@@ -80,7 +80,10 @@ public class SuperSoaker : Component, IWorksByTrigger
         var impacts = FluidImpactParticleManager.Instance;
         if (end.distanceToHit >= FluidParticleRaycastEmitter.MAX_PARTICLE_DISTANCE
             || impacts == null
-            || impacts.FetchPooledFluidImpactDetails() is not { } splash) return;
+            || impacts.FetchPooledFluidImpactDetails() is not { } splash)
+        {
+            return;
+        }
 
         splash.Add(water, water.OverallColor, splashML);
         (splash.particleColor, splash.temperatureCelsius) = (water.OverallColor, waterCelsius);

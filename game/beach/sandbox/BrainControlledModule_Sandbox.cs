@@ -15,7 +15,9 @@ public class BrainControlledModule_Sandbox : BrainControlledModule
     [BrainEffectOutcomes("true", "false")]
     public void IfPuzzleIndex(BrainEffectInstance effect, int index) => Complete(effect, index == sandbox.CurrentPuzzleIndex ? "true" : "false");
 
-    [BrainEffectOutcomes("AllCorrect", "AllWrong", "TopCorrect", "SideCorrect", "FrontCorrect", "TopWrong", "SideWrong", "FrontWrong", "CreativeSmall", "CreativeLarge", "AlreadyFinished")]
+    [BrainEffectOutcomes(
+        "AllCorrect", "AllWrong", "TopCorrect", "SideCorrect", "FrontCorrect",
+        "TopWrong", "SideWrong", "FrontWrong", "CreativeSmall", "CreativeLarge", "AlreadyFinished")]
     public void JudgeSandcastle(BrainEffectInstance effect)
     {
         int puzzle = sandbox.CurrentPuzzleIndex;

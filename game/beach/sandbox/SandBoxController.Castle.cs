@@ -51,7 +51,11 @@ public partial class SandBoxController
         {
             if (!IsInGrid(record.coordinates)
                 || CellAt(record.coordinates).IsOccupied
-                || tableDecoCells[record.coordinates.x, record.coordinates.y].IsOccupied) continue;
+                || tableDecoCells[record.coordinates.x, record.coordinates.y].IsOccupied)
+            {
+                continue;
+            }
+
             if (record.decoItem?.InstantiateItemFromSerializedInfo() is { } deco)
                 Attach(deco.Get<AttachItem>(), tableDecoCells[record.coordinates.x, record.coordinates.y].AttachPoint);
         }

@@ -38,6 +38,7 @@ public class FaceInAHoleController : Component
 
         float height = heightAdjustTransform.Parent.ToLocalPoint(head.Position).y - distFromAdjustToHeadZone;
         heightAdjustTransform.LocalPosition = Vector3.SmoothDamp(
-            heightAdjustTransform.LocalPosition, new(0f, heightAdjustRange.Clamp(height), 0f), ref currentAdjustVelocity, HEAD_HEIGHT_ADJUST_TIME, float.PositiveInfinity, Time.Delta);
+            heightAdjustTransform.LocalPosition, new(0f, heightAdjustRange.Clamp(height), 0f),
+            ref currentAdjustVelocity, HEAD_HEIGHT_ADJUST_TIME, float.PositiveInfinity, Time.Delta);
     }
 }

@@ -42,8 +42,12 @@ public class AttachPointItemReplacementModifier : AttachPointParentModifier
 
     private bool GoesHome(AttachItem item)
     {
-        if (home == null || UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AttachItem>(home) is not { } rack
-            || Vector3.Distance(rack.Transform.Position, Transform.Position) > NearHome) return false;
+        if (home == null
+            || UniqueObjectManager.Instance.GetComponentByUniqueObjectData<AttachItem>(home) is not { } rack
+            || Vector3.Distance(rack.Transform.Position, Transform.Position) > NearHome)
+        {
+            return false;
+        }
 
         foreach (var place in rack.AttachPoints)
             if (item.ForceAttachTo(place, playEffects: true, mute: false) is not null) return true;

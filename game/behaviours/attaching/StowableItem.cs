@@ -50,7 +50,9 @@ public class StowableItem : PropertyItem
 
         if (stowBehaviour == StowBehaviour.Camera
             && Find<BackpackController>(TidewickWatchManager.ISDLCModeOn ? DLCStowAttachPointUOD : stowAttachPointUOD) is { } backpack)
+        {
             backpack.ReturnCameraToPreferredSlot();
+        }
         if (stowBehaviour == StowBehaviour.AttachPoint && Find<AttachPoint>(stowAttachPointUOD) is { } home)
             WorldItem.GetPropertyItem<AttachItem>().ForceAttachTo(home, playEffects: true, mute: false);
     }

@@ -5,7 +5,8 @@ using QuillfenVR.Saving;
 /// <summary>Runs from one colour into another, with a pattern over it if wanted, and a shimmer.</summary>
 public class ColorableGradientItem : PropertyItem
 {
-    private static readonly PropertyName Color1 = new("_Color"), Color2 = new("_Color2"), PatternIndex = new("_PatternIndex"), PatternTint = new("_PatternColor"), Shimmer = new("_Iridescence");
+    private static readonly PropertyName Color1 = new("_Color"), Color2 = new("_Color2"),
+        PatternIndex = new("_PatternIndex"), PatternTint = new("_PatternColor"), Shimmer = new("_Iridescence");
 
     [Authored] private MeshRenderer[] meshRenderers = [];
     [Authored, SaveAndLoad] private Color colorA, colorB;

@@ -24,7 +24,10 @@ public class BounceObjectsOnJumpLanding : Component
             if (item == null || item.Rigidbody is not { } body) continue;
 
             var way = (head - body.WorldCenterOfMass).Normalized;
-            body.AddForce(new Vector3(way.x * TowardsYouForceMultiplier, way.y * UpForceMultiplier, way.z * TowardsYouForceMultiplier) * MathF.Abs(landingVelocity), ForceKind.VelocityChange);
+            body.AddForce(
+                new Vector3(way.x * TowardsYouForceMultiplier, way.y * UpForceMultiplier, way.z * TowardsYouForceMultiplier)
+                    * MathF.Abs(landingVelocity),
+                ForceKind.VelocityChange);
         }
     }
 }

@@ -32,7 +32,8 @@ public class HoverOnRelease : Component
     {
         if (!IsActive || IsAttached) return;
 
-        if ((hand.Guide?.Throw ?? hand.GetHandVelocity()).Length >= throwVelocityThreshold) OnThrown(); // a mouse at rest throws nothing, even while the hand comes back from the face
+        // a mouse at rest throws nothing, even while the hand comes back from the face
+        if ((hand.Guide?.Throw ?? hand.GetHandVelocity()).Length >= throwVelocityThreshold) OnThrown();
         else Start(FloatNextFrame());
     }
 

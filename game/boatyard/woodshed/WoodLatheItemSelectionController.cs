@@ -15,7 +15,9 @@ public class WoodLatheItemSelectionController : Component
     protected override void OnStarted()
     {
         if (slider.SnapValues.Length != woodenItemDatas.Length)
-            Log.Error("WoodLatheItemSelectionController: The number of snap values does not match the number of item datas and may cause unexpected behavior. (Talk to Hobb for help)", this);
+            Log.Error(
+                "WoodLatheItemSelectionController: The number of snap values does not match the number of item datas and may cause unexpected behavior. (Talk to Hobb for help)",
+                this);
     }
 
     public void SetSliderLockState(bool locked)

@@ -5,8 +5,12 @@ public abstract class BrainCallback_BotVoice : BrainCallback
 {
     protected BrainCallback_BotVoice(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotVoiceController voiceController) : base(effect, complete)
     {
-        Listen<Action<BotVoiceController, VOContainer>>((_, line) => FinishIf(IsEnd(line), "Finished"), h => voiceController.OnVOPlayComplete += h, h => voiceController.OnVOPlayComplete -= h);
-        Listen<Action<BotVoiceController, VOContainer>>((_, line) => FinishIf(IsBreak(line), "Interrupted"), h => voiceController.OnVOPlayInterrupted += h, h => voiceController.OnVOPlayInterrupted -= h);
+        Listen<Action<BotVoiceController, VOContainer>>(
+            (_, line) => FinishIf(IsEnd(line), "Finished"), h => voiceController.OnVOPlayComplete += h, h => voiceController.OnVOPlayComplete -= h);
+        Listen<Action<BotVoiceController, VOContainer>>(
+            (_, line) => FinishIf(IsBreak(line), "Interrupted"),
+            h => voiceController.OnVOPlayInterrupted += h,
+            h => voiceController.OnVOPlayInterrupted -= h);
     }
 
     protected abstract bool IsEnd(VOContainer completed);

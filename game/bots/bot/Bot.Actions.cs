@@ -152,7 +152,9 @@ public partial class Bot
         else if (currentPrimaryAnimation == null
             && defaultTalkingAnimations.Length > 0
             && (!isLowPerformance || PLAY_DEFAULT_TALK_ANIMATION_ON_LOW_PERFORMANCE))
+        {
             PlayAnimationThenReturnToIdle(GetRandomTalkingAnimation());
+        }
     }
 
     public AnimationClip GetRandomTalkingAnimation() => MathUtils.Random(defaultTalkingAnimations);

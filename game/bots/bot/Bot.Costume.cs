@@ -331,7 +331,9 @@ public partial class Bot
     {
         if (point.Attachments is not [var attachment, ..]
             || Array.Find(item.SceneObject.All<ScaleParentPointOnAttach>(), s => s.IsMeant(attachment)) is not { } scaler)
+        {
             return false;
+        }
 
         scaler.ScaleParent(item, attachment);
         return true;

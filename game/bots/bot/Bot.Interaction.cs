@@ -191,9 +191,14 @@ public partial class Bot
 
     private void LookForGuest()
     {
-        if (OnGuestNoticed is null || !IsPlayerHeadNearby || BotVoiceController.IsAnyoneSpeaking || playerHead == null
+        if (OnGuestNoticed is null
+            || !IsPlayerHeadNearby
+            || BotVoiceController.IsAnyoneSpeaking
+            || playerHead == null
             || Vector3.Angle(playerHead.Forward, positionThisFrame - playerHead.Position) > FarthestAside)
+        {
             lastWithoutGuest = Time.Now;
+        }
         if (isBeingGazedAt || Time.Now > lastWithoutGuest + SecondsToNotice) OnGuestNoticed?.Invoke();
     }
 

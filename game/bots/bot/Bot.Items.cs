@@ -20,7 +20,8 @@ public partial class Bot
     public void ManuallyRegisterItemOfInterestAnyWithCondition(BrainEffectInstance effect, PropertyItemCondition condition, int priority = 0) =>
         Want(effect, null, new(condition), priority);
 
-    public void ManuallyRegisterItemOfInterestWithConditionList(BrainEffectInstance effect, WorldItemData itemData, PropertyItemConditionParameterList conditionList, int priority = 0) =>
+    public void ManuallyRegisterItemOfInterestWithConditionList(
+        BrainEffectInstance effect, WorldItemData itemData, PropertyItemConditionParameterList conditionList, int priority = 0) =>
         Want(effect, itemData, conditionList, priority);
 
     public void ManuallyRegisterItemOfInterestAnyWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditionList, int priority = 0) =>
@@ -110,7 +111,8 @@ public partial class Bot
         Ask(effect, null, new(condition), quantity);
 
     [BrainEffectOutcomes("true", "false")]
-    public void IfHasItemWithConditionList(BrainEffectInstance effect, WorldItemData itemData, PropertyItemConditionParameterList conditionList, int quantity = 1, int priority = 0) =>
+    public void IfHasItemWithConditionList(
+        BrainEffectInstance effect, WorldItemData itemData, PropertyItemConditionParameterList conditionList, int quantity = 1, int priority = 0) =>
         Ask(effect, itemData, conditionList, quantity);
 
     [BrainEffectOutcomes("true", "false")]
@@ -262,10 +264,13 @@ public partial class Bot
         Clear(effect, itemFilter, null, oneShotEffect, null, mostItems);
 
 
-    public void ClearInventoryFilteredWithOneShotAndAudioClip(BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect, SoundClip audioClip, int mostItems = int.MaxValue) =>
+    public void ClearInventoryFilteredWithOneShotAndAudioClip(
+        BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect, SoundClip audioClip, int mostItems = int.MaxValue) =>
         Clear(effect, itemFilter, null, oneShotEffect, audioClip, mostItems);
 
-    private void Clear(BrainEffectInstance effect, WorldItemData kind = null, PropertyItemCondition condition = null, OneShotEffect vanish = null, SoundClip sound = null, int most = int.MaxValue)
+    private void Clear(
+        BrainEffectInstance effect, WorldItemData kind = null, PropertyItemCondition condition = null,
+        OneShotEffect vanish = null, SoundClip sound = null, int most = int.MaxValue)
     {
         inventoryController.ClearInventory(kind, condition, vanish, sound, most);
         Complete(effect);
@@ -277,7 +282,11 @@ public partial class Bot
         Complete(effect);
     }
 
-    public void EatAllItemsInInventory(BrainEffectInstance effect, SoundClip biteClip = null, WorldItemData itemFilter = null, PropertyItemConditionParameterList conditionFilter = null)
+    public void EatAllItemsInInventory(
+        BrainEffectInstance effect,
+        SoundClip biteClip = null,
+        WorldItemData itemFilter = null,
+        PropertyItemConditionParameterList conditionFilter = null)
     {
         if (!SceneObject.ActiveInHierarchy)
         {

@@ -108,7 +108,9 @@ public partial class Bot
         {
             case LookAtTypes.Object:
                 return lookAtTransform != null
-                    && TryFace(currentBotLookTarget != null ? currentBotLookTarget.GetPosition() : lookAtTransform.Position, lookAtTransform, ref target, ref threshold, ref leansTo);
+                    && TryFace(
+                        currentBotLookTarget != null ? currentBotLookTarget.GetPosition() : lookAtTransform.Position,
+                        lookAtTransform, ref target, ref threshold, ref leansTo);
             case LookAtTypes.SpecificAngle:
                 target = Quaternion.Euler(0f, desiredLookYawAngle, 0f);
                 return true;

@@ -15,7 +15,9 @@ public partial class Bot
         WaitToNotice(effect, itemData, condition);
 
     [BrainEffectSettings(Comment = StateByName)]
-    public void WaitForNoticedItemWithState(BrainEffectInstance effect, WorldItemData itemData, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
+    public void WaitForNoticedItemWithState(
+        BrainEffectInstance effect, WorldItemData itemData, string propertyItemClassName,
+        string propertyItemFunctionName, bool desiredState = true) =>
         WaitToNotice(effect, itemData, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState).Conditions[0]);
 
     [BrainEffectOutcomes("itemWasDesired", "itemWasUndesired")]
@@ -47,7 +49,8 @@ public partial class Bot
         WantToSee(effect, itemData, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState));
 
     [BrainEffectSettings(Comment = StateByName)]
-    public void ManuallyRegisterSightItemOfInterestAnyWithState(BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
+    public void ManuallyRegisterSightItemOfInterestAnyWithState(
+        BrainEffectInstance effect, string propertyItemClassName, string propertyItemFunctionName, bool desiredState = true) =>
         WantToSee(effect, null, State(effect, propertyItemClassName, propertyItemFunctionName, desiredState));
 
     private void WantToSee(BrainEffectInstance effect, WorldItemData kind, PropertyItemConditionParameterList conditions)

@@ -112,7 +112,10 @@ public partial class Bot
     public void DoBasicHitReaction(WorldItemData hitBy)
     {
         if (currentSecondaryAnimation != null
-            || (MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently(PeaceAfterArrival))) return;
+            || (MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently(PeaceAfterArrival)))
+        {
+            return;
+        }
 
         if (impact1FX != null) OneShotEffectManager.Instance.PlayEffect(impact1FX, GetPosition(), Transform.Rotation);
         if (impactAnimationClip != null && BotManager.Instance)

@@ -33,7 +33,11 @@ public partial class Bot
     {
         if (nestType is not (NestTypes.LockPositionAndRotation or NestTypes.LockPositionOnly))
         {
-            Log.Error(nestType == NestTypes.None ? "NestWithinObject was called with a nestType of None. Use UnNest() instead." : $"Unsupported nest type: {nestType}", SceneObject);
+            Log.Error(
+                nestType == NestTypes.None
+                    ? "NestWithinObject was called with a nestType of None. Use UnNest() instead."
+                    : $"Unsupported nest type: {nestType}",
+                SceneObject);
             return;
         }
         if (nestType == NestTypes.LockPositionAndRotation) lookAtMode = LookAtTypes.LockForward;

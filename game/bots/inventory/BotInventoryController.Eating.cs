@@ -46,7 +46,10 @@ public partial class BotInventoryController
                 if (attachItem == null
                     || attachItem.WorldItem is not { } item
                     || !IsOfKind(item, worldItemDataFilter)
-                    || conditionFilter?.Evaluate(item) == false) continue;
+                    || conditionFilter?.Evaluate(item) == false)
+                {
+                    continue;
+                }
 
                 if (item.GetPropertyItem<EdibleItem>() is { } food)
                 {
@@ -159,7 +162,9 @@ public partial class BotInventoryController
     }
 
     /// <summary>Lets things vanish. Without any filter also what is held out.</summary>
-    public void ClearInventory(WorldItemData worldItemDataFilter = null, PropertyItemCondition stateConditionFilter = null, OneShotEffect oneShotEffect = null, SoundClip effectClip = null, int most = int.MaxValue)
+    public void ClearInventory(
+        WorldItemData worldItemDataFilter = null, PropertyItemCondition stateConditionFilter = null,
+        OneShotEffect oneShotEffect = null, SoundClip effectClip = null, int most = int.MaxValue)
     {
         bool clearsAll = worldItemDataFilter == null && stateConditionFilter is null;
         if (clearsAll) CancelHeldOutItems(alsoCancelFlyouts: true, destroyItems: true, oneShotEffect);

@@ -459,7 +459,8 @@ public partial class BotInventoryController
         }
         if (body == null) yield break;
 
-        body.Velocity = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(body, target.Position, targetVelocity, method.overallSpeed, method.accuracy, out _, out float seconds);
+        body.Velocity = PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(
+            body, target.Position, targetVelocity, method.overallSpeed, method.accuracy, out _, out float seconds);
         yield return Wait.Seconds(seconds);
     }
 

@@ -52,8 +52,12 @@ public partial class BotInventoryController
             if (MathUtils.SetY(over - head, 0f).Length is < NearestToHead or > ArmsReach) continue;
 
             over.y = floor + HighestTable;
-            if (FindTop(over) is { } top && Array.TrueForAll(corners, c => FindTop(over + (Transform.Rotation * Vector3.Scale(c, room))) is { } corner && MathF.Abs(corner.y - top.y) < Even)
-                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f, Transform.Rotation)) return (top + (Vector3.Up * (room.y + Slack)) - (rotation * middle), rotation);
+            if (FindTop(over) is { } top
+                && Array.TrueForAll(corners, c => FindTop(over + (Transform.Rotation * Vector3.Scale(c, room))) is { } corner && MathF.Abs(corner.y - top.y) < Even)
+                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f, Transform.Rotation))
+            {
+                return (top + (Vector3.Up * (room.y + Slack)) - (rotation * middle), rotation);
+            }
         }
         return null;
     }

@@ -185,7 +185,9 @@ public partial class BotInventoryController : ItemRequestSystem
                 held.SecondsHeldOut = IsHeldOut(held.Item) ? held.SecondsHeldOut + Time.Delta : 0f;
                 if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.Guide is null ? secondsToOffer : secondsToPoint)
                     && TakeIfWanted(held.Item.WorldItem, held.IsFresh))
+                {
                     heldNearby.RemoveAt(i);
+                }
             }
         }
     }

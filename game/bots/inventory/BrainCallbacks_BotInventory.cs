@@ -4,12 +4,16 @@ using QuillfenVR.Brain;
 /// <summary>Waits until a bot has finished eating.</summary>
 public class BrainCallback_BotEatInventory : BrainCallback
 {
-    public BrainCallback_BotEatInventory(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventoryController) : base(effect, complete) =>
+    public BrainCallback_BotEatInventory(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventoryController)
+        : base(effect, complete) =>
         Listen<Action>(() => Finish(), h => inventoryController.OnCallbackInventoryEatingComplete += h, h => inventoryController.OnCallbackInventoryEatingComplete -= h);
 }
 
 /// <summary>Waits until things are, or no longer are, on their way to a bot.</summary>
-public class BrainCallback_BotInventoryState(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, BrainCallback_BotInventoryState.States state)
+public class BrainCallback_BotInventoryState(
+    BrainEffectInstance effect, Action<BrainEffectInstance, string> complete,
+    BotInventoryController inventory, BrainCallback_BotInventoryState.States state)
     : BrainCallback(effect, complete)
 {
     public enum States { Idle, TweeningItems }
@@ -22,7 +26,9 @@ public class BrainCallback_BotInventoryState(BrainEffectInstance effect, Action<
 }
 
 /// <summary>Waits until a bot has exactly so many things.</summary>
-public class BrainCallback_BotInventoryCount(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, int targetCount) : BrainCallback(effect, complete)
+public class BrainCallback_BotInventoryCount(
+    BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BotInventoryController inventory, int targetCount)
+    : BrainCallback(effect, complete)
 {
     public override void WasRegistered()
     {

@@ -66,5 +66,6 @@ public class LocalAvoidanceManager : SingletonBehaviour<LocalAvoidanceManager>
 
     /// <summary>The place just clear of whatever overlaps a body; its own when nothing does.</summary>
     public Vector3 AddAvoidanceVectorToPosition(Vector3 agentPosition, float agentRadius, LocalAvoidanceObstacle agentObstacle) => LocalAvoidanceAgent.CalculateOffset(
-        intersections, ProcessIntersectingObstaclesForAgent(agentPosition, agentRadius, agentObstacle, intersections), agentPosition, agentRadius, agentObstacle, Vector3.Right, null);
+        intersections, ProcessIntersectingObstaclesForAgent(agentPosition, agentRadius, agentObstacle, intersections),
+        agentPosition, agentRadius, agentObstacle, Vector3.Right, null);
 }

@@ -71,7 +71,9 @@ public class BotCaptionIconBuilder : Component
         var steps = new CommandList("BotIconBuilder");
         float halfWidth = width / pixelsPerUnit * 0.5f, halfHeight = height / pixelsPerUnit * 0.5f;
         steps.SetTarget(portrait);
-        steps.SetView(Matrix4x4.PositionRotationScale(Vector3.Zero, Quaternion.Euler(0f, 0f, tilt), Vector3.One * renderScale), Projections.Orthographic(-halfWidth, halfWidth, -halfHeight, halfHeight, -1f, 1f));
+        steps.SetView(
+            Matrix4x4.PositionRotationScale(Vector3.Zero, Quaternion.Euler(0f, 0f, tilt), Vector3.One * renderScale),
+            Projections.Orthographic(-halfWidth, halfWidth, -halfHeight, halfHeight, -1f, 1f));
         steps.ClearTarget(depth: false, color: true);
         Add(steps, chassisSlot, chassisSprite);
         Add(steps, screenSlot, screenSprite, input.ScreenColor, input.ScreenColor2);

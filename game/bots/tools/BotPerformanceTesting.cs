@@ -3,7 +3,10 @@ using QuillfenVR;
 /// <summary>Makes a crowd of bots pull faces and talk, to see what that costs. Its two calls are bound to buttons of a test scene.</summary>
 public class BotPerformanceTesting : Component
 {
-    private static readonly BotFaceEmote[] FaceEmotes = [BotFaceEmote.Happy, BotFaceEmote.Sad, BotFaceEmote.Angry, BotFaceEmote.Shifty, BotFaceEmote.Techno, BotFaceEmote.Bored, BotFaceEmote.Idle];
+    private static readonly BotFaceEmote[] FaceEmotes =
+    [
+        BotFaceEmote.Happy, BotFaceEmote.Sad, BotFaceEmote.Angry, BotFaceEmote.Shifty, BotFaceEmote.Techno, BotFaceEmote.Bored, BotFaceEmote.Idle
+    ];
 
     [Authored] private SceneObject botsContainer;
     [Authored] private BotActionData talkActionData;

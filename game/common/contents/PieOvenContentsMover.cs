@@ -75,7 +75,12 @@ public class PieOvenContentsMover : ContentsMover
     {
         var (inside, middle, size) = (Load.Transform, item.Middle, item.LocalBounds.extents);
         var turn = inside.Rotation.Inverse * item.Transform.Rotation;
-        var room = Vector3.Max(Vector3.Zero, (Load.Size * 0.5f) - (Vector3.Abs(turn * Vector3.Right) * size.x) - (Vector3.Abs(turn * Vector3.Up) * size.y) - (Vector3.Abs(turn * Vector3.Forward) * size.z));
+        var room = Vector3.Max(
+            Vector3.Zero,
+            (Load.Size * 0.5f)
+                - (Vector3.Abs(turn * Vector3.Right) * size.x)
+                - (Vector3.Abs(turn * Vector3.Up) * size.y)
+                - (Vector3.Abs(turn * Vector3.Forward) * size.z));
         for (float behind = room.z; behind >= -room.z; behind -= BetweenPlaces)
         {
             var place = inside.ToWorldPoint(new(Math.Clamp(inside.ToLocalPoint(middle).x, -room.x, room.x), OverRack - room.y, behind));

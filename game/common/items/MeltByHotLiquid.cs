@@ -43,9 +43,12 @@ public class MeltByHotLiquid : Component
 
     private IEnumerator AsyncMeltIce()
     {
-        if (AudioManager.Instance && meltingStateChangeSoundLoop
+        if (AudioManager.Instance
+            && meltingStateChangeSoundLoop
             && AudioManager.Instance.PlayLooping(meltingStateChangeSoundLoop, optionalAudioSourceHelperPreset, transformToScale) is { } sound)
+        {
             sound.FadeOutAndStop(meltingSoundCurve, timeToMelt);
+        }
 
         Vector3 full = transformToScale.LocalScale, flat = full;
         flat[(int)axisToScale] = 0f;

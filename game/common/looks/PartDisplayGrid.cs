@@ -211,13 +211,20 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
         var (right, up, ahead) = (Transform.Right, Transform.Up, Transform.Forward);
         var middle = Transform.Position + (right * (0.5f * gridSize.x)) - (up * (0.5f * gridSize.y));
         if (maskMesh != null)
-            Drawing.DrawMesh(maskMesh, Matrix4x4.PositionRotationScale(middle - (ahead * 0.01f), Transform.Rotation, new Vector3(1.02f * gridSize.x, 1.02f * gridSize.y, 1f)), maskMaterial ?? Material.Plain);
+            Drawing.DrawMesh(
+                maskMesh,
+                Matrix4x4.PositionRotationScale(
+                    middle - (ahead * 0.01f), Transform.Rotation, new Vector3(1.02f * gridSize.x, 1.02f * gridSize.y, 1f)),
+                maskMaterial ?? Material.Plain);
 
         if (spannerMesh != null) DrawSpanners();
         int count = 0;
         for (int i = 0; i < parts.Length && count < MostCells; i++)
         {
-            var place = Transform.Position + (right * (CellSize * ((placements[i] % optionsPerRow) + 0.5f))) + (up * (ScrollOffset - (CellSize * ((placements[i] / optionsPerRow) + 0.5f)))) + (ahead * 0.005f);
+            var place = Transform.Position
+                + (right * (CellSize * ((placements[i] % optionsPerRow) + 0.5f)))
+                + (up * (ScrollOffset - (CellSize * ((placements[i] / optionsPerRow) + 0.5f))))
+                + (ahead * 0.005f);
             float off = Vector3.Dot(up, middle - place) / (0.7f * gridSize.y);
             float fold = Maths.Clamp01((2.25f * MathF.Min(MathF.Abs(off), 1f)) - 1.25f), signed = MathF.CopySign(fold, off);
             if (signed is > HighestFold or < LowestFold) continue;
@@ -245,7 +252,10 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
             if (bottom >= top) continue;
 
             var place = Transform.ToWorldPoint(new Vector3(gridSize.x * 0.5f, (top + bottom) * 0.5f, spannerDepthOffset));
-            Drawing.DrawMesh(spannerMesh, Matrix4x4.PositionRotationScale(place, Transform.Rotation, new Vector3(1.03f * gridSize.x, top - bottom, 1f)), spannerMaterial ?? Material.Plain);
+            Drawing.DrawMesh(
+                spannerMesh,
+                Matrix4x4.PositionRotationScale(place, Transform.Rotation, new Vector3(1.03f * gridSize.x, top - bottom, 1f)),
+                spannerMaterial ?? Material.Plain);
         }
     }
 

@@ -16,7 +16,9 @@ public static class ToggleLists
         {
             if (objects[i]) objects[i].SetActive(active);
             else
-                Log.Warning($"<color=red>Tried to change active state of a SceneObject, but it was null so it will be skipped.</color> SceneObject: {toggle.Name}; Index: {i}", toggle);
+                Log.Warning(
+                    $"<color=red>Tried to change active state of a SceneObject, but it was null so it will be skipped.</color> SceneObject: {toggle.Name}; Index: {i}",
+                    toggle);
         }
     }
 
@@ -26,7 +28,9 @@ public static class ToggleLists
         {
             if (renderers[i]) renderers[i].Enabled = enabled;
             else
-                Log.Warning($"<color=red>Tried to change enabled state of a Renderer, but it was null so it will be skipped.</color> SceneObject: {toggle.Name}; Index: {i}", toggle);
+                Log.Warning(
+                    $"<color=red>Tried to change enabled state of a Renderer, but it was null so it will be skipped.</color> SceneObject: {toggle.Name}; Index: {i}",
+                    toggle);
         }
     }
 

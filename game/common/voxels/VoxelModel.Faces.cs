@@ -9,7 +9,8 @@ public partial class VoxelModel
     /// <summary>For each face: the direction of its upper edge, and the one to its right, as seen from outside.</summary>
     private static readonly (Vector3 Up, Vector3 Right)[] faceAxes =
     [
-        (Vector3.Up, Vector3.Back), (Vector3.Up, Vector3.Forward), (Vector3.Back, Vector3.Right), (Vector3.Forward, Vector3.Right), (Vector3.Up, Vector3.Right), (Vector3.Up, Vector3.Left),
+        (Vector3.Up, Vector3.Back), (Vector3.Up, Vector3.Forward), (Vector3.Back, Vector3.Right),
+        (Vector3.Forward, Vector3.Right), (Vector3.Up, Vector3.Right), (Vector3.Up, Vector3.Left),
     ];
 
     private readonly Vector3[,] faceMainSquareVertices = new Vector3[6, 4], faceBevelSquareVertices = new Vector3[6, 4], faceBevelNormals = new Vector3[6, 4];

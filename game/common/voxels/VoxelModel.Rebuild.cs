@@ -175,7 +175,8 @@ public partial class VoxelModel
     {
         if (attachPointPool is not [.., var last])
         {
-            var made = attachItem.CreateSphereAttachPoint($"VoxelModelAttachPoint_{nextGeneratedAttachPointIndex++}", Vector3.Zero, Quaternion.Identity, AttachTriggerRadius, Vector3.Zero);
+            var made = attachItem.CreateSphereAttachPoint(
+                $"VoxelModelAttachPoint_{nextGeneratedAttachPointIndex++}", Vector3.Zero, Quaternion.Identity, AttachTriggerRadius, Vector3.Zero);
             made.AddAllowedRelation(allowedRelationData, AttachRelationRole.Parent);
             made._MarkAsProcedural();
             made.SerializeChildAttachments = false; // the next day this face may be somewhere else

@@ -76,7 +76,9 @@ public class AuroraRenderer : Component
         list.Clear();
         list.SetTarget(data.Picture);
         list.ClearTarget(depth: false, color: true, Color.Black);
-        list.SetView(Matrix4x4.PositionRotationScale(eye, camera.Transform.Rotation, Vector3.One).Inverse, Projections.Perspective(camera.FieldOfView, camera.Aspect, camera.Near, FarEnd));
+        list.SetView(
+            Matrix4x4.PositionRotationScale(eye, camera.Transform.Rotation, Vector3.One).Inverse,
+            Projections.Perspective(camera.FieldOfView, camera.Aspect, camera.Near, FarEnd));
         list.DrawInstanced(auroraMesh, 0, blendMaterial, shellMatrices);
         list.SetTarget(camera.Target);
         list.Cover(data.Sky);

@@ -62,7 +62,12 @@ public class ComputerProgram_CardGame : ComputerProgram
     /// <summary>The top card of each suit's stack, and the deck.</summary>
     public override string[] Page
     {
-        get => [.. targetStacks.Select(static s => s.StackSize == 0 ? "" : Write(s.TopCard.Info)), .. sourceCardInfos.Select(Write), .. isDragging || isReturning ? [Write(draggedCard.Info)] : (string[])[]];
+        get =>
+            [
+                .. targetStacks.Select(static s => s.StackSize == 0 ? "" : Write(s.TopCard.Info)),
+                .. sourceCardInfos.Select(Write),
+                .. isDragging || isReturning ? [Write(draggedCard.Info)] : (string[])[]
+            ];
         set
         {
             Deal();

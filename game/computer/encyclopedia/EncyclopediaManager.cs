@@ -69,7 +69,13 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
 
     /// <summary>By name. Slow the first time.</summary>
     public EncyclopediaEntry[] GetAllEntries() => entries ??=
-        [.. SerializationHelper.LoadAll<WorldItemData>().Select(GetEntry).Where(static e => e is not null).Distinct().OrderBy(static e => e.worldItemData.ItemFullName, StringComparer.CurrentCultureIgnoreCase)];
+    [
+        .. SerializationHelper.LoadAll<WorldItemData>()
+            .Select(GetEntry)
+            .Where(static e => e is not null)
+            .Distinct()
+            .OrderBy(static e => e.worldItemData.ItemFullName, StringComparer.CurrentCultureIgnoreCase),
+    ];
 
     public EncyclopediaEntry[] GetAllItemEntries() => Array.FindAll(GetAllEntries(), static e => e.entryType == EncyclopediaEntryType.Item);
     public EncyclopediaEntry[] GetUnlockedEntries() => Array.FindAll(GetAllEntries(), static e => e.IsUnlocked);

@@ -59,7 +59,11 @@ public class BotAnimationEditor : Component
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is { } item
                 && item.TryGet(out BotStatueController figure)
-                && Vector3.Distance(item.Transform.Position, recordTarget.Position) < reach) return figure;
+                && Vector3.Distance(item.Transform.Position, recordTarget.Position) < reach)
+            {
+                return figure;
+            }
+
         return null;
     }
 
@@ -81,7 +85,9 @@ public class BotAnimationEditor : Component
         var home = recordTarget.Parent;
         var place = home.Position + Vector3.ClampLength((puppet.Transform.Position - puppetStart) * enlargement, farthest);
         var turn = puppet.Transform.Rotation * puppetTurn.Inverse * home.Rotation;
-        recordTarget.SetPose(Vector3.SmoothDamp(recordTarget.Position, place, ref velocity, DEFAULT_POS_SMOOTHING), Quaternion.Slerp(recordTarget.Rotation, turn, Time.Delta / DEFAULT_ROT_SMOOTHING));
+        recordTarget.SetPose(
+            Vector3.SmoothDamp(recordTarget.Position, place, ref velocity, DEFAULT_POS_SMOOTHING),
+            Quaternion.Slerp(recordTarget.Rotation, turn, Time.Delta / DEFAULT_ROT_SMOOTHING));
         if (!recorder.IsRecording) Play(); // that was long enough
     }
 

@@ -88,6 +88,15 @@ public class NunchukTest : PropertyItem
         if (other.Get<SpringJoint>() is { } old) Destroy(old);
         if (holder.Get<SpringJoint>() || !holder.Rigidbody || !other.Rigidbody) return;
 
-        holder.SceneObject.Add(new SpringJoint { ConnectedBody = other.Rigidbody, AutoConnectedAnchor = false, LetsCollide = true, MaxDistance = maxDistance, Spring = 900f, Damper = 6f });
+        holder.SceneObject.Add(
+            new SpringJoint
+            {
+                ConnectedBody = other.Rigidbody,
+                AutoConnectedAnchor = false,
+                LetsCollide = true,
+                MaxDistance = maxDistance,
+                Spring = 900f,
+                Damper = 6f,
+            });
     }
 }

@@ -42,7 +42,10 @@ public class PickupablePropertyItemTester : Component
                 || !template.TryGet(out WorldItem kind)
                 || kind.Data == null
                 || !template.TryGet(out PickupableItem _)
-                || template.GetBelow<TemperatureItem>(includeInactive: true) == null) continue;
+                || template.GetBelow<TemperatureItem>(includeInactive: true) == null)
+            {
+                continue;
+            }
 
             var item = template.Copy(ring).Get<PickupableItem>();
             Hold(item);

@@ -30,7 +30,8 @@ public class TestSandCastleBuilder : Component
                 {
                     var cell = sandBox.GetSandCubeCell(row + offset.x, column + offset.y, layer);
                     if (!cell.IsOccupied)
-                        SpawnUtils.SpawnFromTemplate<SandCubeController>(MathUtils.Random(sandCubePrefabs)).CellAttachPoint.ForceAttachTo(cell.AttachPoint, playEffects: false, mute: false);
+                        SpawnUtils.SpawnFromTemplate<SandCubeController>(MathUtils.Random(sandCubePrefabs)).CellAttachPoint.ForceAttachTo(
+                            cell.AttachPoint, playEffects: false, mute: false);
                     yield return null;
                 }
     }

@@ -51,7 +51,9 @@ public class OVRCanvasInteractionManager : Component
     public Bounds GetInteractionAreaLocalBounds()
     {
         var half = _windowCanvas.SizeInMetres * 0.5f;
-        return new Bounds(new Vector3(0f, 0f, (_interactionMinDist + _interactionMaxDist) * -0.5f), new Vector3(half.x, half.y, (_interactionMaxDist - _interactionMinDist) * 0.5f));
+        return new Bounds(
+            new Vector3(0f, 0f, (_interactionMinDist + _interactionMaxDist) * -0.5f),
+            new Vector3(half.x, half.y, (_interactionMaxDist - _interactionMinDist) * 0.5f));
     }
 
     private void SetupPointerForHand(HandController hand)

@@ -19,7 +19,11 @@ public class BrainControlledModule_FoodStationChooser : BrainControlledModule
 
 public class BrainCallback_FoodStationChooser : BrainCallback
 {
-    public BrainCallback_FoodStationChooser(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, LooseContentsSwitcher looseContentsSwitcher, int foodStationIndex)
+    public BrainCallback_FoodStationChooser(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, LooseContentsSwitcher looseContentsSwitcher, int foodStationIndex)
         : base(effect, complete) =>
-        Listen<Action<int>>(index => FinishIf(index == foodStationIndex), h => looseContentsSwitcher.OnContentsIndexSelected += h, h => looseContentsSwitcher.OnContentsIndexSelected -= h);
+        Listen<Action<int>>(
+            index => FinishIf(index == foodStationIndex),
+            h => looseContentsSwitcher.OnContentsIndexSelected += h,
+            h => looseContentsSwitcher.OnContentsIndexSelected -= h);
 }

@@ -18,7 +18,9 @@ public abstract partial class LooseContentsSwitcher
         {
             if (WorldItemData.GetWorldItemDataOfPrefab(spawner.Template) is not { } kind)
             {
-                Log.Error($"Can't figure out what the WorldItemData of the {(spawner.Template ? spawner.Template.Name : "empty")} spawner is, so it can't be counted as a supplied item", spawner);
+                Log.Error(
+                    $"Can't figure out what the WorldItemData of the {(spawner.Template ? spawner.Template.Name : "empty")} spawner is, so it can't be counted as a supplied item",
+                    spawner);
                 continue;
             }
             ContinuouslySuppliedItemSetDefinition own = null;

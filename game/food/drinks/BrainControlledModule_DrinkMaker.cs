@@ -13,7 +13,9 @@ public class BrainControlledModule_DrinkMaker : BrainControlledModule
 
 public class BrainCallback_DrinkMaker : BrainCallback
 {
-    public BrainCallback_DrinkMaker(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, DrinkMakerController drinkMaker, WorldItemData wid) : base(effect, complete) =>
+    public BrainCallback_DrinkMaker(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, DrinkMakerController drinkMaker, WorldItemData wid)
+        : base(effect, complete) =>
         Listen<Action<DrinkMakerController, WorldItemData>>((_, fluid) => FinishIf(wid == null || fluid.IsConsideredAs(wid)),
             h => drinkMaker.OnFluidDispensed += h, h => drinkMaker.OnFluidDispensed -= h);
 }

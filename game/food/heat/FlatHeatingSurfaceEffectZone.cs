@@ -110,7 +110,10 @@ public class FlatHeatingSurfaceEffectZone : Component, IManualUpdate
         if (itemOnSurfaceEffect == null
             || !LoopingEffectManager.Instance
             || currentItemsOnSurface.ContainsKey(item)
-            || Array.IndexOf(ignoredItemDatas, item.WorldItem.Data) >= 0) return;
+            || Array.IndexOf(ignoredItemDatas, item.WorldItem.Data) >= 0)
+        {
+            return;
+        }
 
         currentItemsOnSurface[item] = LoopingEffectManager.Instance.PlayEffect(itemOnSurfaceEffect, ConstrainPositionToSurface(item.Transform.Position), Quaternion.Identity);
     }

@@ -116,7 +116,10 @@ public partial class IceCreamConeController : PropertyItem
     {
         if (!attachPoint.HasChildren
             || Top.WorldItem.GetPropertyItem<LickableItem>() is not { IsBeingLicked: true }
-            || GetAttemptedBiteItem(mouth) != Top) return;
+            || GetAttemptedBiteItem(mouth) != Top)
+        {
+            return;
+        }
 
         var scoop = Top.WorldItem.GetPropertyItem<EdibleItem>();
         scoop.SetNumberOfBitesAndProgression(1, []);

@@ -151,7 +151,8 @@ public class PieSliceItem : PropertyItem
                 sources.RemoveAt(next);
                 continue;
             }
-            AttachItemAssimilator.Assimilate(slice.Get<WorldItem>(), [toppingAttachRelation], AttachItemAssimilationMode.NeedsAllRelations)?.ForceAttachTo(toppingSpots[spot], playEffects: true, mute: false);
+            AttachItemAssimilator.Assimilate(slice.Get<WorldItem>(), [toppingAttachRelation], AttachItemAssimilationMode.NeedsAllRelations)
+                ?.ForceAttachTo(toppingSpots[spot], playEffects: true, mute: false);
             spot++;
             next++;
         }

@@ -191,7 +191,9 @@ public partial class RecipeOven : CookingStation
             LivingThingController.DetachLivingThingsInChildren(item.PhysicsItem);
             if (item.WorldItem.GetPropertyItem<MeltableItem>() is { } ice
                 && (ice.MeltingPointCelsius <= TemperatureManager.ROOM_TEMPERATURE_CELSIUS || Array.IndexOf(itemsToForciblyMelt, item.WorldItem.Data) >= 0))
+            {
                 ice.Melt(immediate: true);
+            }
         }
     }
 

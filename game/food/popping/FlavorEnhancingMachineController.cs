@@ -122,7 +122,11 @@ public class FlavorEnhancingMachineController : Component
     private void SpawnOne()
     {
         leftToSpawn--;
-        SpawnUtils.SpawnFromTemplate(popping.ItemToSpawnWhenEnhanced, spawnResultAt.Position + (SharedRandom.InsideSphere * ResultSpread), SharedRandom.Rotation, this.GetTransientSceneRoot());
+        SpawnUtils.SpawnFromTemplate(
+            popping.ItemToSpawnWhenEnhanced,
+            spawnResultAt.Position + (SharedRandom.InsideSphere * ResultSpread),
+            SharedRandom.Rotation,
+            this.GetTransientSceneRoot());
     }
 }
 

@@ -53,7 +53,9 @@ public class DoubleSidedStackableItem : PropertyItem
         childAttachPoint.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         if (point.ParentModifier is AttachPointStackModifier
             && attachment.ChildItem.AttachPoints.Find(static p => p is { HasChildren: true, ParentModifier: AttachPointStackModifier }) is { } pile)
+        {
             TakeOver(pile, point);
+        }
         StackAttachPoint_OnDetached(point, attachment);
     }
 

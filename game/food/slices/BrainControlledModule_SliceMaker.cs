@@ -15,5 +15,6 @@ public class BrainCallback_SliceMaker : BrainCallback
 {
     public BrainCallback_SliceMaker(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, SliceMakerMachine sliceMaker, WorldItemData wid)
         : base(effect, complete) =>
-        Listen<Action<SliceMakerMachine, WorldItemData>>((_, source) => FinishIf(wid == null || source.IsConsideredAs(wid)), h => sliceMaker.OnSliceMade += h, h => sliceMaker.OnSliceMade -= h);
+        Listen<Action<SliceMakerMachine, WorldItemData>>(
+            (_, source) => FinishIf(wid == null || source.IsConsideredAs(wid)), h => sliceMaker.OnSliceMade += h, h => sliceMaker.OnSliceMade -= h);
 }

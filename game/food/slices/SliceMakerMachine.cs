@@ -195,6 +195,7 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
     {
         if (slice.Get<WorldItem>() is not { } item) return;
 
-        AttachItemAssimilator.Assimilate(item, [sliceDispenserAttachRelation], AttachItemAssimilationMode.NeedsAllRelations)?.ForceAttachTo(slicedItemAttachPoint, playEffects: false, mute: true);
+        AttachItemAssimilator.Assimilate(item, [sliceDispenserAttachRelation], AttachItemAssimilationMode.NeedsAllRelations)
+            ?.ForceAttachTo(slicedItemAttachPoint, playEffects: false, mute: true);
     }
 }

@@ -30,6 +30,11 @@ public class ConcessionsTrayController : Component
         var turn = copyToThisTray.Rotation * Transform.Rotation.Inverse;
         foreach (var item in trayCollectionZone.CollectionList)
             if (!AttachItem.IsItemAttachedToParent(item.WorldItem))
-                copies.Add(item.WorldItem.InstantiateCopy(copyToThisTray.ToWorldPoint(Transform.ToLocalPoint(item.Transform.Position)), turn * item.Transform.Rotation, this.GetTransientSceneRoot(), true));
+                copies.Add(
+                    item.WorldItem.InstantiateCopy(
+                        copyToThisTray.ToWorldPoint(Transform.ToLocalPoint(item.Transform.Position)),
+                        turn * item.Transform.Rotation,
+                        this.GetTransientSceneRoot(),
+                        true));
     }
 }

@@ -179,7 +179,8 @@ public partial class WaffleItem
             batter.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
             batter.ChangeColor(batter.DefaultColor);
         }
-        if (Get<EdibleItem>() is { NumberOfBitesTaken: > 0 } food && food) food.ForceNumBitesTaken(food.NumberOfBitesTaken); // one from a saved game was bitten before it had its shape
+        // one from a saved game was bitten before it had its shape
+        if (Get<EdibleItem>() is { NumberOfBitesTaken: > 0 } food && food) food.ForceNumBitesTaken(food.NumberOfBitesTaken);
         OnFinishedCreatingWaffle?.Invoke(this);
         EscapeIfLoose();
     }

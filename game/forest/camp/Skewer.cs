@@ -26,7 +26,10 @@ public class Skewer : Component, IWorksAtTip
         {
             if (food.WorldItem.PickupableItem is not { IsCurrInHand: false }
                 || IsInSandwich(food)
-                || assimilator.Assimilate(food.WorldItem) is not { } point) continue;
+                || assimilator.Assimilate(food.WorldItem) is not { } point)
+            {
+                continue;
+            }
 
             if (point.AttachItem.HasParent) point.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             point.ForceAttachTo(foodAttachPoint, playEffects: true, mute: false);

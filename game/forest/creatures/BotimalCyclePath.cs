@@ -32,7 +32,9 @@ public class BotimalCyclePath : Component
                 {
                     var way = waypoint.Position - bot.Position;
                     var ahead = Quaternion.LookRotation(MathUtils.SetY(way, 0f), Vector3.Up);
-                    bot.MoveTo(bot.Position + Vector3.ClampLength(way, movementSpeed * Time.Delta), Quaternion.Slerp(bot.Rotation, ahead, Maths.Clamp01(TurnsPerSecond * Time.Delta)));
+                    bot.MoveTo(
+                        bot.Position + Vector3.ClampLength(way, movementSpeed * Time.Delta),
+                        Quaternion.Slerp(bot.Rotation, ahead, Maths.Clamp01(TurnsPerSecond * Time.Delta)));
                     yield return null;
                 }
             yield return null;

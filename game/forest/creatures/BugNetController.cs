@@ -144,7 +144,10 @@ public class BugNetController : Component, IWorksAtTip
             foreach (var collider in speedDisabledColliders)
                 if (collider is BoxCollider box
                     && Physics.OverlapBox(box.Transform.ToWorldPoint(box.Center), box.Size / 2f, box.Transform.Rotation, inTheWay) > 0)
+                {
                     return true;
+                }
+
             return false;
         }
     }

@@ -64,7 +64,13 @@ public partial class BrainControlledModule_RiverFishScale : BrainControlledModul
     public void DoesAttachedItemMatchOrder(BrainEffectInstance effect, FishControllerRequestData fishRequest)
     {
         if (fishAttach.Attachments.Count > 0) reasonWrongText.SceneObject.SetActive(true);
-        Complete(effect, FindFish() is not { } fish ? "noFishPresent" : fish.Species != fishRequest.Species ? "wrongBreed" : fish.Coloring != fishRequest.Coloring ? "wrongColor" : "match");
+        Complete(
+            effect,
+            FindFish() is not { } fish
+                ? "noFishPresent"
+                : fish.Species != fishRequest.Species ? "wrongBreed"
+                : fish.Coloring != fishRequest.Coloring ? "wrongColor"
+                : "match");
     }
 
     public void ToggleFishAttach(BrainEffectInstance effect, bool attachEnabled)
@@ -201,7 +207,9 @@ public class BrainCallback_RiverFishUpdated : BrainCallback
 {
     private FishController fish;
 
-    public BrainCallback_RiverFishUpdated(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BrainControlledModule_RiverFishScale fishScale, FishController fish) : base(effect, complete)
+    public BrainCallback_RiverFishUpdated(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BrainControlledModule_RiverFishScale fishScale, FishController fish)
+        : base(effect, complete)
     {
         Listen<AttachPointAttachmentEventHandler>((_, _) => Finish(), h => fishScale.FishAttach.OnChildAttached += h, h => fishScale.FishAttach.OnChildAttached -= h);
         Listen<AttachPointAttachmentEventHandler>((_, _) => Forget(), h => fishScale.FishAttach.OnChildDetached += h, h => fishScale.FishAttach.OnChildDetached -= h);

@@ -199,7 +199,10 @@ public partial class FishController
         {
             if (hand.InteractionHandController.CurrGrabbedItem is not { } held
                 || Vector3.Distance(held.Transform.Position, Transform.Position) >= minDistEdibleInHandJump)
+            {
                 continue;
+            }
+
             if (SharedRandom.Value >= eatFromHandChance || held.WorldItem.GetPropertyItem<EdibleItem>() is not { } food) continue;
             if (currentWaterBodyEdibleZone == null || !currentWaterBodyEdibleZone.CollectionList.Contains(food)) return food.WorldItem;
         }

@@ -124,7 +124,9 @@ public partial class FishController : PropertyItem
         StateChanged();
 
         var tween = growth != before ? meshScaler.ScaleTo(growthScaleRange.Lerp(growth), growTime).Ease(Easing.CubicOut)
-            : meshScaler.ScaleTo(grow ? growthScaleRange.max * (1f + Bounce) : growthScaleRange.min * (1f - Bounce), growTime * 0.5f).Ease(Easing.CubicOut).Repeat(2, pingPong: true);
+            : meshScaler.ScaleTo(grow ? growthScaleRange.max * (1f + Bounce) : growthScaleRange.min * (1f - Bounce), growTime * 0.5f)
+                .Ease(Easing.CubicOut)
+                .Repeat(2, pingPong: true);
         tween.OnUpdate(NotifyPhysicsItemOfScaleTweenUpdate);
     }
 

@@ -23,7 +23,8 @@ public class FishInfoBoardController : Component
         {
             rows[i] = SpawnUtils.SpawnFromTemplate(rowTemplate, parent: rowRoot);
             rows[i].SceneObject.Name = $"Row_{i}";
-            (rows[i].Transform.LocalPosition, rows[i].Transform.LocalRotation, rows[i].Transform.LocalScale) = (new Vector3(0f, -rowSpacing * i, 0f), Quaternion.Identity, Vector3.One);
+            (rows[i].Transform.LocalPosition, rows[i].Transform.LocalRotation, rows[i].Transform.LocalScale) =
+                (new Vector3(0f, -rowSpacing * i, 0f), Quaternion.Identity, Vector3.One);
             rows[i].SetFishBreed(fishBreeds[i]);
             rows[i].SetCaught(GoalManager.Instance.IsGoalCompleted(fishBreeds[i].CaughtSubgoal));
         }
@@ -44,9 +45,12 @@ public class FishInfoBoardController : Component
     // The first of each breed.
     private void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item)
     {
-        if (item.TryGet(out FishController _) && fishBreeds.Find(b => b.FullName == item.WorldItem.Data.ItemFullName) is { } breed
+        if (item.TryGet(out FishController _)
+            && fishBreeds.Find(b => b.FullName == item.WorldItem.Data.ItemFullName) is { } breed
             && !GoalManager.Instance.IsGoalCompleted(breed.CaughtSubgoal))
+        {
             SetFishCaught(breed, true);
+        }
     }
 
     /// <summary>A catch counts for good; only its mark can be taken away.</summary>

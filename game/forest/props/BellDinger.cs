@@ -33,7 +33,10 @@ public class BellDinger : Component
     {
         if (TeleportManager.Instance.CurrentZoneData != requiredZoneData
             || !listenColliders.Contains(contact.Other)
-            || contact.RelativeVelocity.Length <= minDingForce) return;
+            || contact.RelativeVelocity.Length <= minDingForce)
+        {
+            return;
+        }
 
         // The first stroke only sets it swinging.
         if (Time.Now - lastDingTime > minTimeBetweenDings) numDings = 0;

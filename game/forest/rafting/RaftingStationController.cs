@@ -5,7 +5,16 @@ using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
 /// <summary>How the last ride ended.</summary>
-public enum RaftingCompletionState { NotFinishedYet = -1, FinishedSuccess = 0, DroppedPaddle = 2, LeftZone = 3, StruckOutByRock = 4, StruckOutByMiss = 5, LeftZoneHoldingPaddle = 6 }
+public enum RaftingCompletionState
+{
+    NotFinishedYet = -1,
+    FinishedSuccess = 0,
+    DroppedPaddle = 2,
+    LeftZone = 3,
+    StruckOutByRock = 4,
+    StruckOutByMiss = 5,
+    LeftZoneHoldingPaddle = 6,
+}
 
 /// <summary>
 /// A ride on the river, in time with its music. Whoever takes the paddle in both hands sets out: targets float by to be struck on

@@ -80,7 +80,14 @@ public class BrainControlledModule_RiverGames : BrainControlledModule
 /// <summary>Waits until a game can be played, or until there is none.</summary>
 public class BrainCallback_RiverGameSelection : BrainCallback
 {
-    public BrainCallback_RiverGameSelection(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BrainControlledModule_RiverGames riverGamesManager, RiverGameController desiredGame)
+    public BrainCallback_RiverGameSelection(
+        BrainEffectInstance effect,
+        Action<BrainEffectInstance, string> complete,
+        BrainControlledModule_RiverGames riverGamesManager,
+        RiverGameController desiredGame)
         : base(effect, complete) =>
-            Listen<Action<RiverGameController>>(game => FinishIf(game == desiredGame), h => riverGamesManager.OnCurrentGameChanged += h, h => riverGamesManager.OnCurrentGameChanged -= h);
+            Listen<Action<RiverGameController>>(
+                game => FinishIf(game == desiredGame),
+                h => riverGamesManager.OnCurrentGameChanged += h,
+                h => riverGamesManager.OnCurrentGameChanged -= h);
 }

@@ -12,7 +12,8 @@ public class FishControllerSpawner : Component
     [Authored]
     private List<HardwareFishSettings> hardwareFishSettings =
     [
-        new(HardwareType.None, 11), new(HardwareType.Quest, 8), new(HardwareType.Pico4, 8), new(HardwareType.Moohan, 8), new(HardwareType.ViveXRElite, 8), new(HardwareType.PicoNeo3, 8),
+        new(HardwareType.None, 11), new(HardwareType.Quest, 8), new(HardwareType.Pico4, 8),
+        new(HardwareType.Moohan, 8), new(HardwareType.ViveXRElite, 8), new(HardwareType.PicoNeo3, 8),
     ];
 
     /// <summary>Seconds.</summary>

@@ -25,6 +25,10 @@ public class FishJumpZone : Component
         if (requirePlayerInZone != null && TeleportManager.Instance.CurrentZoneData != requirePlayerInZone) return;
         if (!item.TryGet(out FishController fish) || SharedRandom.Value > jumpChance) return;
 
-        fish.ForceJump(new FishController.JumpParams(target != null ? target.Position : fish.Transform.Position + Transform.ToWorldVector(endPosOffset), jumpForceRange.Random(), target != null));
+        fish.ForceJump(
+            new FishController.JumpParams(
+                target != null ? target.Position : fish.Transform.Position + Transform.ToWorldVector(endPosOffset),
+                jumpForceRange.Random(),
+                target != null));
     }
 }

@@ -26,7 +26,10 @@ public class SalmonBaby : Component
         if (pickupable.IsCurrInHand
             || Time.Now <= lastJumpTime + jumpCooldown
             || !physicsItem.HasRigidbody
-            || physicsItem.Velocity.Length >= maxJumpVelocity) return;
+            || physicsItem.Velocity.Length >= maxJumpVelocity)
+        {
+            return;
+        }
 
         var way = (SharedRandom.InsideSphere with { y = jumpHeightRange.Random() }).Normalized;
         physicsItem.PrimaryRigidbody.AddForce(way * jumpForce, ForceKind.Impulse);

@@ -83,7 +83,8 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
 
     private void PutDiskIn()
     {
-        var disk = SpawnUtils.SpawnFromTemplate<FloppyDiskController>(gateState == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot());
+        var disk = SpawnUtils.SpawnFromTemplate<FloppyDiskController>(
+            gateState == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot());
         floppyDrive.ForceAttachDisk(disk, accept: gateState != GateState.Broken);
     }
 

@@ -35,7 +35,8 @@ public class LostWoodsController : Component
             OpenWays();
             returnToOriginSource.Play();
         }
-        else if (from != null && from.TeleportZoneData != origin && TeleportManager.Instance.IsLinkBetweenZonesActive(from, to)) // who leaves by a door or the map has walked no way
+        // who leaves by a door or the map has walked no way
+        else if (from != null && from.TeleportZoneData != origin && TeleportManager.Instance.IsLinkBetweenZonesActive(from, to))
         {
             var link = new TeleportZoneDataPair();
             link.SetZones(from.TeleportZoneData, to.TeleportZoneData);

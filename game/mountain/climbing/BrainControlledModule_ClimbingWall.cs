@@ -30,7 +30,9 @@ public class BrainControlledModule_ClimbingWall : BrainControlledModule
 
 public class BrainCallback_ClimbingWallDistance : BrainCallback
 {
-    public BrainCallback_ClimbingWallDistance(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, ClimbingWall climbingWall, float distance) : base(effect, complete)
+    public BrainCallback_ClimbingWallDistance(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, ClimbingWall climbingWall, float distance)
+        : base(effect, complete)
     {
         float targetHeight = climbingWall.HighestDistanceThisSession + distance;
         Listen<Action<ClimbingWall, float>>((_, height) => FinishIf(height >= targetHeight), h => climbingWall.OnReachedHeight += h, h => climbingWall.OnReachedHeight -= h);
@@ -39,7 +41,9 @@ public class BrainCallback_ClimbingWallDistance : BrainCallback
 
 public class BrainCallback_ClimbingWallNonMatchingGrab : BrainCallback
 {
-    public BrainCallback_ClimbingWallNonMatchingGrab(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, ClimbingWall climbingWall) : base(effect, complete) =>
+    public BrainCallback_ClimbingWallNonMatchingGrab(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, ClimbingWall climbingWall)
+        : base(effect, complete) =>
         Listen<Action<ClimbingWall, ClimbingRock>>((_, _) => Finish(), h => climbingWall.OnNonMatchingRockGrabbed += h, h => climbingWall.OnNonMatchingRockGrabbed -= h);
 }
 
@@ -51,6 +55,9 @@ public class BrainCallback_ClimbingWallCompletion : BrainCallback
         if (desiredState == BrainControlledModule_ClimbingWall.CompletionState.GameInProgress)
             Listen<Action<ClimbingWall>>(_ => Finish(), h => climbingWall.OnGameBegan += h, h => climbingWall.OnGameBegan -= h);
         else
-            Listen<Action<ClimbingWall, bool>>((_, gotOffGround) => Finish(gotOffGround ? "gotOffGround" : "didntGetOffGround"), h => climbingWall.OnGameCompleted += h, h => climbingWall.OnGameCompleted -= h);
+            Listen<Action<ClimbingWall, bool>>(
+                (_, gotOffGround) => Finish(gotOffGround ? "gotOffGround" : "didntGetOffGround"),
+                h => climbingWall.OnGameCompleted += h,
+                h => climbingWall.OnGameCompleted -= h);
     }
 }

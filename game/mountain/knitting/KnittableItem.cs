@@ -94,7 +94,12 @@ public class KnittableItem : PropertyItem, ILaidOutAnew
         mesh.Positions = positions;
         mesh.BoneWeights = weights;
         for (int i = 0; i < anchors.Length; i++) anchors[i] = new Vector3(middle + (size.x * (i == 0 ? -0.25f : 0.25f)), top, mesh.Bounds.center.z);
-        mesh.SetBones([new(BoneNames[0], -1, Vector3.Zero, Quaternion.Identity), new(BoneNames[1], 0, anchors[0], Quaternion.Identity), new(BoneNames[2], 0, anchors[1], Quaternion.Identity)]);
+        mesh.SetBones(
+            [
+                new(BoneNames[0], -1, Vector3.Zero, Quaternion.Identity),
+                new(BoneNames[1], 0, anchors[0], Quaternion.Identity),
+                new(BoneNames[2], 0, anchors[1], Quaternion.Identity)
+            ]);
 
         skinnedMeshRenderer.Mesh = mesh;
         skinnedMeshRenderer.SharedMaterials = meshRenderer.SharedMaterials;

@@ -116,6 +116,11 @@ public class SnowThrowingGameController : BrainControlledModule
 
 public class BrainCallback_SnowThrowingGame : BrainCallback
 {
-    public BrainCallback_SnowThrowingGame(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, SnowThrowingGameController snowThrowingGame, bool desiredReadyState) : base(effect, complete) =>
-        Listen<Action<bool>>(isReady => FinishIf(isReady == desiredReadyState), h => snowThrowingGame.OnWaitingToResetChanged += h, h => snowThrowingGame.OnWaitingToResetChanged -= h);
+    public BrainCallback_SnowThrowingGame(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, SnowThrowingGameController snowThrowingGame, bool desiredReadyState)
+        : base(effect, complete) =>
+        Listen<Action<bool>>(
+            isReady => FinishIf(isReady == desiredReadyState),
+            h => snowThrowingGame.OnWaitingToResetChanged += h,
+            h => snowThrowingGame.OnWaitingToResetChanged -= h);
 }

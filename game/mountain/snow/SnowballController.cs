@@ -126,12 +126,17 @@ public class SnowballController : PropertyItem, IForThrowing
             || !body.TryGet(out SnowballController other)
             || !PickupableItem.IsCurrInHand
             || !other.PickupableItem.IsCurrInHand)
+        {
             return;
+        }
+
         if (SceneObject.IsDoomed
             || other.SceneObject.IsDoomed
             || timesCombined < other.timesCombined
             || timesCombined + other.timesCombined >= maxNumberOfCombines)
+        {
             return;
+        }
 
         timesCombined += other.timesCombined; // and itself
         other.PickupableItem.LeaveHand();

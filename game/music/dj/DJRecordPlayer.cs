@@ -35,7 +35,11 @@ public class DJRecordPlayer : Component
     protected override void OnCreated()
     {
         (lowPassFilter, distortionFilter, chorus) = (trackSource.Get<LowPassFilter>(), trackSource.Get<DistortionFilter>(), new([trackSource.Get<ChorusFilter>()]));
-        itemNameSourcePool = [itemNameSourceTemplate, .. Enumerable.Range(1, itemNameSourcePoolSize - 1).Select(_ => itemNameSourceTemplate.Copy(itemNameSourceTemplate.Transform.Parent))];
+        itemNameSourcePool =
+        [
+            itemNameSourceTemplate,
+            .. Enumerable.Range(1, itemNameSourcePoolSize - 1).Select(_ => itemNameSourceTemplate.Copy(itemNameSourceTemplate.Transform.Parent))
+        ];
     }
 
     protected override void OnEnabled()

@@ -49,7 +49,10 @@ public class DJStasisPadController : DJDrumPadController
     {
         if (currentItemData == null
             || audioNameMatrix.GetAudioNameFromWorldItemData(currentItemData) is not { } name
-            || name.GetClip() is not { VoClip: { } clip }) return;
+            || name.GetClip() is not { VoClip: { } clip })
+        {
+            return;
+        }
 
         Press(clip);
         OnNameSpoken(name);

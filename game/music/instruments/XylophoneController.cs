@@ -34,8 +34,12 @@ public class XylophoneStickController : Component, IWorksAtTip, IWorksByTrigger
 
     private void CollisionEvents_OnEnterCollision(CollisionEvents mallet, Contact contact)
     {
-        if (contact.Other.Body is { } body && body.TryGet<XylophoneController>(out var xylophone) && xylophone.HitByMallet(contact.Other, contact.RelativeVelocity.Length)
+        if (contact.Other.Body is { } body
+            && body.TryGet<XylophoneController>(out var xylophone)
+            && xylophone.HitByMallet(contact.Other, contact.RelativeVelocity.Length)
             && mallet.TryGet(out WorldItem item))
+        {
             item.Report(WorldEvents.USED);
+        }
     }
 }

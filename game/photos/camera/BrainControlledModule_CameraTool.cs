@@ -37,7 +37,9 @@ public class BrainControlledModule_CameraTool : BrainControlledModule
 /// <summary>Waits until a camera takes a photo that fulfils the conditions.</summary>
 public class BrainCallback_CameraPicture : BrainCallback
 {
-    public BrainCallback_CameraPicture(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, CameraTool cameraTool, PropertyItemConditionParameterList condition)
+    public BrainCallback_CameraPicture(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, CameraTool cameraTool, PropertyItemConditionParameterList condition)
         : base(effect, complete) =>
-        Listen<CameraToolPictureEventHandler>((_, photo, _) => FinishIf(condition.Evaluate(photo.WorldItem)), h => cameraTool.OnPictureTaken += h, h => cameraTool.OnPictureTaken -= h);
+        Listen<CameraToolPictureEventHandler>(
+            (_, photo, _) => FinishIf(condition.Evaluate(photo.WorldItem)), h => cameraTool.OnPictureTaken += h, h => cameraTool.OnPictureTaken -= h);
 }

@@ -42,7 +42,9 @@ public partial class CameraPicture
         }
         if ((picture.Width, picture.Height) != (Width, Height))
         {
-            Log.Error($"Attempted to set texture of picture, but texture was incorrect size. Texture must be {Width}x{Height}, but supplied texture was {picture.Width}x{picture.Height}", SceneObject);
+            Log.Error(
+                $"Attempted to set texture of picture, but texture was incorrect size. Texture must be {Width}x{Height}, but supplied texture was {picture.Width}x{picture.Height}",
+                SceneObject);
             return;
         }
         AwakeIfNeeded();

@@ -142,7 +142,8 @@ public partial class CameraTool
     /// <summary>Draws all there is, also what the screen or the player's own view does without.</summary>
     private void Render(RenderTarget into)
     {
-        var (layersOfPreview, smallestInPreview, hidden) = (externalCam.Layers, externalCam.SmallestSeen, SceneOfPlayer is { } scene ? scene.Get<CacheZoneToggledRenderers>() : null);
+        var (layersOfPreview, smallestInPreview, hidden) = (
+            externalCam.Layers, externalCam.SmallestSeen, SceneOfPlayer is { } scene ? scene.Get<CacheZoneToggledRenderers>() : null);
         externalCam.Layers |= LeftOutOfPreview;
         externalCam.SmallestSeen = SmallestInPhoto;
         SetupAllLayerCulling(0f, 0f);

@@ -76,8 +76,14 @@ public partial class CameraTool
     private void HandleButtonPressed(PhysicsItem finger, BaseCollectionZone zone)
     {
         // A photo that makes room for the next one falls past the button, and what leans on it presses once, not on each return.
-        if (IsStowed || IsLedByPointer || Time.Now - wokeAt < JustWoken || finger.WorldItem.GetPropertyItem<CameraPicture>() != null
-            || (finger.WorldItem.GetPropertyItem<BodyPartItem>() is { HandController: { } hand } && !IsTouch(hand))) return;
+        if (IsStowed
+            || IsLedByPointer
+            || Time.Now - wokeAt < JustWoken
+            || finger.WorldItem.GetPropertyItem<CameraPicture>() != null
+            || (finger.WorldItem.GetPropertyItem<BodyPartItem>() is { HandController: { } hand } && !IsTouch(hand)))
+        {
+            return;
+        }
 
         TakePictureViaButton();
         topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart - (Vector3.Up * ButtonDepth), topButtonOffset.LocalPosition.x);

@@ -45,7 +45,8 @@ public partial class CameraTool
         if (IsStowed || Time.FrameCount == frameWhenGrabbed) return;
 
         if (IsShutterPressed(hand)) TakePicture();
-        bool isCalm = (hand.Guide?.Throw ?? hand.GetHandVelocity()).Length < velocityCutoffForPlacing; // a mouse at rest throws nothing, even while the hand comes back from the face
+        // a mouse at rest throws nothing, even while the hand comes back from the face
+        bool isCalm = (hand.Guide?.Throw ?? hand.GetHandVelocity()).Length < velocityCutoffForPlacing;
         if (isCalm != isVelocityBelowPlacingCutoff) SetHoverRing(isCalm);
         isVelocityBelowPlacingCutoff = isCalm;
     }

@@ -123,7 +123,11 @@ public partial class CameraTool
         if (item == null
             || !item.SceneObject.ActiveInHierarchy
             || item.SceneObject == SceneObject
-            || CameraToolManager.Instance.IsActingAsRedirect(item.SceneObject)) return false;
+            || CameraToolManager.Instance.IsActingAsRedirect(item.SceneObject))
+        {
+            return false;
+        }
+
         if (ignoredSubjectDatas != null && ignoredSubjectDatas.Contains(item.Data, topLevelSearch: true)) return false;
         if (item.TryGet(out Bot host) && !ShowsFace(host)) return false; // an elbow is no portrait
 

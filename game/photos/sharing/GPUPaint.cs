@@ -18,7 +18,9 @@ public class GPUPaint : Component
     [Authored] private Texture fillTexture;
 
     private readonly CommandList strokes = new("Strokes");
-    private readonly Material brush = new(Assets.Load<Shader>("Shaders/PaintDab")), fill = new(Assets.Load<Shader>("Shaders/PaintFill")), blend = new(Assets.Load<Shader>("Shaders/PaintBlend"));
+    private readonly Material brush = new(Assets.Load<Shader>("Shaders/PaintDab")),
+        fill = new(Assets.Load<Shader>("Shaders/PaintFill")),
+        blend = new(Assets.Load<Shader>("Shaders/PaintBlend"));
     private RenderTarget canvas, mask, white;
     private SaveableTexture saveableTexture = NoPainting;
     private bool isPainted; // since it was last kept
@@ -120,7 +122,8 @@ public class GPUPaint : Component
     {
         brush.SetFloat(SmoothWidth, brushSmoothWidth);
         brush.SetFloat(Opacity, brushOpacity);
-        var place = Matrix4x4.PositionRotationScale(new(x * pixelWidth, y * pixelHeight, 1f), Quaternion.Euler(0f, 0f, brushRotation), new(2f * brushRadiusX, 2f * brushRadiusY, 1f));
+        var place = Matrix4x4.PositionRotationScale(
+            new(x * pixelWidth, y * pixelHeight, 1f), Quaternion.Euler(0f, 0f, brushRotation), new(2f * brushRadiusX, 2f * brushRadiusY, 1f));
         strokes.Draw(Dab, place, brush);
     }
 

@@ -102,7 +102,10 @@ public class GrabberHookController : Component
         if (!reach.Enabled
             || itemAttachPoint.IsAttached
             || Time.Now < nextBite
-            || !BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(attachItem.WorldItem)) return;
+            || !BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(attachItem.WorldItem))
+        {
+            return;
+        }
 
         nextBite = Time.Now + BetweenBites;
         FishController hungry = null;
@@ -139,7 +142,9 @@ public class GrabberHookController : Component
             && other.TryGet(out InteractableColliderPointer pointer)
             && pointer.GrabbableItem is PickupableItem { IsCurrInHand: false } item
             && item.WorldItem != attachItem.WorldItem)
+        {
             SetItem(item);
+        }
     }
 
     /// <summary>Hooks a thing, or what it is fixed to; null lets go.</summary>

@@ -33,7 +33,8 @@ public class TurntableWithItem : Component
     protected override void OnStarted()
     {
         defaultLocalRotation = Pivot.LocalRotation;
-        var model = SpawnUtils.SpawnFromTemplate(prefab, Transform.Position, Transform.Rotation * Quaternion.Euler(rotationOffset.x, rotationOffset.y, rotationOffset.z), Transform);
+        var model = SpawnUtils.SpawnFromTemplate(
+            prefab, Transform.Position, Transform.Rotation * Quaternion.Euler(rotationOffset.x, rotationOffset.y, rotationOffset.z), Transform);
         replica.SetFitDimensions(replica.FitDimensions * replicaScale);
         replica.CopyFrom(Transform, model.Transform);
         Destroy(model);

@@ -56,6 +56,9 @@ public class BackpackInventorySlot : Component
     private void AttachPoint_OnChildDetached(AttachPoint point, Attachment attachment)
     {
         Item = null;
-        AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_ITEM_REMOVED_FROM_BACKPACK, AnalyticsEvents.DATA_ITEM_REMOVED_FROM_BACKPACK, attachment.ChildItem.WorldItem.Data.ItemName);
+        AnalyticsManager.CustomEvent(
+            AnalyticsEvents.EVENT_ITEM_REMOVED_FROM_BACKPACK,
+            AnalyticsEvents.DATA_ITEM_REMOVED_FROM_BACKPACK,
+            attachment.ChildItem.WorldItem.Data.ItemName);
     }
 }

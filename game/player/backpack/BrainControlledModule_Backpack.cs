@@ -62,7 +62,9 @@ public class BrainControlledModule_Backpack : BrainControlledModule
 /// <summary>Waits until the backpack is taken out, or put away.</summary>
 public class BrainCallback_BackpackDeployment : BrainCallback
 {
-    public BrainCallback_BackpackDeployment(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BackpackController backpack, bool desiredDeployState) : base(effect, complete)
+    public BrainCallback_BackpackDeployment(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, BackpackController backpack, bool desiredDeployState)
+        : base(effect, complete)
     {
         if (desiredDeployState) Listen<Action<BackpackController>>(_ => Finish(), h => backpack.OnDeployed += h, h => backpack.OnDeployed -= h);
         else Listen<Action<BackpackController>>(_ => Finish(), h => backpack.OnStowed += h, h => backpack.OnStowed -= h);

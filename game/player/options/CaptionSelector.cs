@@ -66,7 +66,10 @@ public class CaptionSelector : Component
         if (index == prevLanguageIndex) return;
 
         prevLanguageIndex = index;
-        AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_CHANGE_CAPTION_LANGUAGE, AnalyticsEvents.DATA_LANGAUGE_NAME, Settings.GetText(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY));
+        AnalyticsManager.CustomEvent(
+            AnalyticsEvents.EVENT_CHANGE_CAPTION_LANGUAGE,
+            AnalyticsEvents.DATA_LANGAUGE_NAME,
+            Settings.GetText(CaptionManager.PLAYER_PREFS_CAPTION_LANGUAGE_KEY));
     }
 
     private void DrawerSlider_OnUpperLocked(GrabbableSlider drawer, bool isInitial) => languageSelectionKnob.Grabbable.Enabled = true;

@@ -36,7 +36,10 @@ public class MenuSuitcaseController : Component
     /// <summary>Whether nothing is in the way but the suitcase itself and what the player holds.</summary>
     public bool CheckIsClearToDeploy()
     {
-        IsClearToDeploy = IsNothingInTheWay(Physics.OverlapBox(Transform.ToWorldPoint(clearCheckBounds.center), clearCheckBounds.extents, Transform.Rotation, hitResults, BackpackController.SolidLayers));
+        IsClearToDeploy = IsNothingInTheWay(
+            Physics.OverlapBox(
+                Transform.ToWorldPoint(clearCheckBounds.center), clearCheckBounds.extents,
+                Transform.Rotation, hitResults, BackpackController.SolidLayers));
         previewHighlight?.SetMaterial(IsClearToDeploy ? validPreviewHighlightMaterial : invalidPreviewHighlightMaterial);
         return IsClearToDeploy;
     }

@@ -10,6 +10,8 @@ public class GoalCompletionFractionLabel : GoalListener
     protected override void Refresh(bool immediate)
     {
         if (goalData != null)
-            label.Value = string.Create(CultureInfo.InvariantCulture, $"{GoalManager.Instance.GetNumCompletedSubgoals(goalData, recursive: false, onlyMemories: false)} / {goalData.Subgoals.Length}");
+            label.Value = string.Create(
+                CultureInfo.InvariantCulture,
+                $"{GoalManager.Instance.GetNumCompletedSubgoals(goalData, recursive: false, onlyMemories: false)} / {goalData.Subgoals.Length}");
     }
 }

@@ -94,7 +94,8 @@ public partial class DeliveryBotController
 
     protected override void OnCreated()
     {
-        (partiallyEaten, eats, wearsHat, wearsGlasses) = (new(partiallyEatenBotActionDatas), new(eatItemBotActionDatas), new(wearHatBotActionDatas), new(wearGlassesBotActionDatas));
+        (partiallyEaten, eats, wearsHat, wearsGlasses) =
+            (new(partiallyEatenBotActionDatas), new(eatItemBotActionDatas), new(wearHatBotActionDatas), new(wearGlassesBotActionDatas));
         (seesHimself, keeps, dislikes) = (new(photoOfSelfBotActionDatas), new(fallbackBotActionDatas), new(vomitItemBotActionDatas));
         foreach (var response in propertyItemResponses)
         {
@@ -178,7 +179,10 @@ public partial class DeliveryBotController
     {
         if (!botController
             || item.GetPropertyItem<AttachItem>() is not { } worn
-            || botController.WorldItem.GetPropertyItem<AttachItem>() is not { } wearer) return null;
+            || botController.WorldItem.GetPropertyItem<AttachItem>() is not { } wearer)
+        {
+            return null;
+        }
 
         foreach (var relation in costumeAttachRelations)
         {

@@ -32,13 +32,22 @@ public class BrainControlledModule_InfiniteMode : BrainControlledModule
     /// <summary>Another says it than the guest whom the line belongs to.</summary>
     [BrainEffectOutcomes(Finished, Interrupted, Skipped)]
     public void PlayTaskResponseFromBot(BrainEffectInstance requestingEffect, string response, WorldItemData item, UniqueObjectData speaker) =>
-        Say(requestingEffect, response, item, speaker != null && UniqueObjectManager.Instance.UniqueObjectExists(speaker) ? UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(speaker) : null);
+        Say(
+            requestingEffect,
+            response,
+            item,
+            speaker != null && UniqueObjectManager.Instance.UniqueObjectExists(speaker)
+                ? UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(speaker)
+                : null);
 
     private void Say(BrainEffectInstance effect, string response, WorldItemData item, Bot speaker)
     {
-        if (infiniteModeManager.TryGetBotResponse(response, item, out var actions, out var guest) && (speaker ?? guest) is { } bot
+        if (infiniteModeManager.TryGetBotResponse(response, item, out var actions, out var guest)
+            && (speaker ?? guest) is { } bot
             && bot.PlayBotActionDataList(actions, BotVoiceController.VOImportance.OverrideAllSpeakers, BotVoiceController.VOType.Normal))
+        {
             RegisterCallback(new BrainCallback_PlayBotActionList(effect, AutoUnregisterCallbackAndComplete, bot.VoiceController, actions));
+        }
         else Complete(effect, Skipped);
     }
 

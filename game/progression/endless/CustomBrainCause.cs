@@ -4,7 +4,8 @@ using QuillfenVR.Brain;
 /// <summary>A cause whose items a brain may have been given: <c>[ADDED_TO $fruit Basket]</c>.</summary>
 public class CustomBrainCause : ICustomBrainArgument
 {
-    private const string Event = "World Event Data", First = "World Item Data 1", Second = "World Item Data 2", Quantity = "Amount", Positive = "Is Positive", Repeated = "Allow Repeated Contribution";
+    private const string Event = "World Event Data", First = "World Item Data 1", Second = "World Item Data 2",
+        Quantity = "Amount", Positive = "Is Positive", Repeated = "Allow Repeated Contribution";
 
     public WorldEventData WorldEventData { get; private set; }
     public WorldItemData WorldItemData1 { get; private set; }

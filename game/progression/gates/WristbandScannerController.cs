@@ -166,7 +166,9 @@ public partial class WristbandScannerController : Component
         }
         Report(WorldEvents.WATCH_SCANNER_USED_FAIL);
         Refuse(isHandOnly: false);
-        int missing = Math.Max(scannerUnlock.RequiredGlobalMemories - watch.GetGlobalMemoriesComplete(), scannerUnlock.RequiredLocalMemories - watch.GetMemoriesCompleteInCurrentSceneGroup());
+        int missing = Math.Max(
+            scannerUnlock.RequiredGlobalMemories - watch.GetGlobalMemoriesComplete(),
+            scannerUnlock.RequiredLocalMemories - watch.GetMemoriesCompleteInCurrentSceneGroup());
         if (missingLabel != null)
         {
             missingLabel.Value = $"{missing} to go";

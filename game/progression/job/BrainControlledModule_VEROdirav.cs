@@ -67,7 +67,9 @@ public class BrainControlledModule_VEROdirav : BrainControlledModule
         endless.InitializeTask(task);
         var settings = new BrainTemplateExecutionSettings(task.BrainTemplate);
         foreach (var item in endless.CurrentWorldItemDatas.Take(task.BrainTemplate.TemplateRequirements.Count)) settings.Settings.Add(item);
-        RegisterCallback(new BrainCallback_BrainComplete(requestingEffect, AutoUnregisterCallbackAndComplete, ParentInstance.CurrentRuntimeStatusController, task.BrainTemplate, settings));
+        RegisterCallback(
+            new BrainCallback_BrainComplete(
+                requestingEffect, AutoUnregisterCallbackAndComplete, ParentInstance.CurrentRuntimeStatusController, task.BrainTemplate, settings));
     }
 
     [BrainEffectOutcomes(True, False)]

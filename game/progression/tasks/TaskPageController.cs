@@ -47,7 +47,10 @@ public class TaskPageController : Component
 
     private SubtaskDisplayController.Look LookOf(SubtaskData subtask) => subtask.SubtaskIconLayoutType switch
     {
-        SubtaskData.SubtaskIconLayoutTypes.DEFAULT => new(SubtaskDisplayController.SubtaskType.Double, Remap(subtask.SpriteOneOverride), Remap(subtask.SpriteTwoOverride), subtask.CounterSizeOverride),
+        SubtaskData.SubtaskIconLayoutTypes.DEFAULT =>
+            new(
+                SubtaskDisplayController.SubtaskType.Double, Remap(subtask.SpriteOneOverride),
+                Remap(subtask.SpriteTwoOverride), subtask.CounterSizeOverride),
         SubtaskData.SubtaskIconLayoutTypes.SINGLEICON => new(SubtaskDisplayController.SubtaskType.Single, Remap(subtask.SpriteOneOverride), null, subtask.CounterSizeOverride),
         _ => new(SubtaskDisplayController.SubtaskType.Single, null, null, subtask.CounterSizeOverride),
     };

@@ -19,5 +19,8 @@ public class BrainControlledModule_DLCTicketDispenserInfiniteMode : BrainControl
 public class BrainCallback_SkipTicketPulled : BrainCallback
 {
     public BrainCallback_SkipTicketPulled(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, DLCTicketDispenser dispenser) : base(effect, complete) =>
-        Listen<Action<GigTicket>>(ticket => FinishIf(ticket == null || (ticket.IsSkipTicket && !dispenser.IsTaskComplete)), h => dispenser.OnTicketPulled += h, h => dispenser.OnTicketPulled -= h);
+        Listen<Action<GigTicket>>(
+            ticket => FinishIf(ticket == null || (ticket.IsSkipTicket && !dispenser.IsTaskComplete)),
+            h => dispenser.OnTicketPulled += h,
+            h => dispenser.OnTicketPulled -= h);
 }

@@ -59,7 +59,8 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
         hologram.Position = gazeTarget.Position + (eyes.Up * HologramOverWatch) - (eyes.Forward * HologramBeforeWatch);
         hologram.Rotation = Quaternion.LookRotation(hologram.Position - eyes.Position, eyes.Up);
         if (DesktopPlayer is { } player)
-            (hologram.Position, hologram.Rotation) = (Rig.HMDCamera.KeepInView(hologram.Position, HologramInView, player.ShowsWatch ? NearestInView : NearestWithoutWatch), eyes.Rotation);
+            (hologram.Position, hologram.Rotation) =
+                (Rig.HMDCamera.KeepInView(hologram.Position, HologramInView, player.ShowsWatch ? NearestInView : NearestWithoutWatch), eyes.Rotation);
     }
 
     /// <summary>Null while a headset or a script moves the player.</summary>

@@ -7,7 +7,8 @@ public class BotStatueController : PropertyItem
 {
     private const float GlowOpacity = 0.1f;
 
-    private static readonly PropertyName TopColor = "_TopColor", BottomColor = "_BottomColor", Scroll = "_Scroll", Glow = "_Color", Emission = "_EmissionColor", Haze = "_TintColor";
+    private static readonly PropertyName TopColor = "_TopColor", BottomColor = "_BottomColor",
+        Scroll = "_Scroll", Glow = "_Color", Emission = "_EmissionColor", Haze = "_TintColor";
 
     [Authored, SaveAndLoad] private BotCostumeData costumeData;
 

@@ -20,6 +20,10 @@ public class TheaterSafetyPresentationPerformanceController : TheaterPerformance
 
     private PickupableItemCollectionZone riverCollectionZone;
 
+    private bool IsToldToEnd =>
+        BrainManager.Instance.GetBrainStatusFromBrainData(brainToListenForVariable, warnAboutMultiple: true) is { } brain
+        && brain.LocalVariableListStatus.GetBoolVariable(variableToListenFor);
+
     protected override IEnumerator DoPerformanceAsync()
     {
         if (PerformerType == TheaterPerformerType.Bot) yield break; // goes on until somebody interrupts it
@@ -31,8 +35,7 @@ public class TheaterSafetyPresentationPerformanceController : TheaterPerformance
             ? null
             : UniqueObjectManager.Instance.GetComponentByUniqueObjectData<PickupableItemCollectionZone>(riverCollectionZoneData);
         Watch(true);
-        while (!(BrainManager.Instance.GetBrainStatusFromBrainData(brainToListenForVariable, warnAboutMultiple: true)?.LocalVariableListStatus.GetBoolVariable(variableToListenFor) ?? false))
-            yield return Wait.Seconds(SecondsBetweenLooks);
+        while (!IsToldToEnd) yield return Wait.Seconds(SecondsBetweenLooks);
         Finish();
     }
 

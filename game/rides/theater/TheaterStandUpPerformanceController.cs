@@ -43,7 +43,9 @@ public class TheaterStandUpPerformanceController : TheaterPerformanceController
         int missing = (2 * numTopics) - topicDatas.Length;
         if (missing <= 0) return;
 
-        Log.Error("Standup Comedy needs to have at least twice as many topic datas as there are number of topics for the player to talk about! Adding temporary topic datas for now", this);
+        Log.Error(
+            "Standup Comedy needs to have at least twice as many topic datas as there are number of topics for the player to talk about! Adding temporary topic datas for now",
+            this);
         topicDatas = [.. topicDatas, .. Enumerable.Range(0, missing).Select(_ => MathUtils.Random(topicDatas))];
     }
 

@@ -97,7 +97,9 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
             && !holder.HasChildren
             && !attachItem.HasParent
             && Vector3.Distance(holder.Transform.Position, Transform.Position) < WayHome)
+        {
             attachItem.ForceAttachTo(holder, playEffects: true, mute: false);
+        }
     }
 
     public void Turn(Vector2 push) => Views.SpectatorDrone.Turn(push * DegreesPerPush);

@@ -28,7 +28,9 @@ public partial class SpectatorDroneEnvironment
     private static string Write(Transform view, Transform zone)
     {
         var (place, angles) = (zone.ToLocalPoint(view.Position), (zone.Rotation.Inverse * view.Rotation).EulerAngles);
-        return string.Create(CultureInfo.InvariantCulture, $"{place.x:0.00} {place.y:0.00} {place.z:0.00} {WholeDegrees(angles.y)} {WholeDegrees(angles.x)} {view.Get<SpectatorDroneView>().FieldOfView:0}");
+        return string.Create(
+            CultureInfo.InvariantCulture,
+            $"{place.x:0.00} {place.y:0.00} {place.z:0.00} {WholeDegrees(angles.y)} {WholeDegrees(angles.x)} {view.Get<SpectatorDroneView>().FieldOfView:0}");
     }
 
     private static int WholeDegrees(float angle) => ((int)MathF.Round(angle) + 360) % 360;
@@ -69,7 +71,9 @@ public partial class SpectatorDroneEnvironment
         if (line == NoView) return CreateNewView(zone, UsualPlace, Quaternion.LookRotation(-UsualPlace), UsualFieldOfView);
 
         // Files of old have the decimal comma of the machine that wrote them.
-        float[] numbers = Array.ConvertAll(line.Replace(',', '.').Split((char[])null, StringSplitOptions.RemoveEmptyEntries), static n => float.Parse(n, CultureInfo.InvariantCulture));
+        float[] numbers = Array.ConvertAll(
+            line.Replace(',', '.').Split((char[])null, StringSplitOptions.RemoveEmptyEntries),
+            static n => float.Parse(n, CultureInfo.InvariantCulture));
         return numbers is [var x, var y, var z, var yaw, var pitch, var fieldOfView]
             ? CreateNewView(zone, new Vector3(x, y, z), Quaternion.Euler(pitch, yaw, 0f), fieldOfView)
             : throw new FormatException($"\"{line}\" should have six numbers: x, y, z, yaw, pitch and field of view");

@@ -52,7 +52,8 @@ public partial class SpectatorInterface : Component
 
     protected override void OnStarted()
     {
-        (firstPersonSettings, thirdPersonSettings) = (Load(FirstPersonSettingsKey, DefaultFirstPersonFieldOfView), Load(ThirdPersonSettingsKey, DefaultThirdPersonSettings.FieldOfView));
+        (firstPersonSettings, thirdPersonSettings) =
+            (Load(FirstPersonSettingsKey, DefaultFirstPersonFieldOfView), Load(ThirdPersonSettingsKey, DefaultThirdPersonSettings.FieldOfView));
         Views.ViewActiveChanged += ViewSwitched;
         Views.ViewPointChanged += ViewChanged;
         foreach (var item in switches) item.Load();

@@ -77,7 +77,8 @@ public partial class VirtualSteadyCameraInterface : Component
         Show(isOn);
         if (isOn)
         {
-            (former, formerSettings, formerRollLock, wasSpectating) = (Views.CurrentViewPoint, Views.Settings, ExternalCameraController.Instance.SmoothFollow.IsRollLocked, Views.ViewActive);
+            (former, formerSettings, formerRollLock, wasSpectating) =
+                (Views.CurrentViewPoint, Views.Settings, ExternalCameraController.Instance.SmoothFollow.IsRollLocked, Views.ViewActive);
             if (!steadyCameraManager) steadyCameraManager = virtualSteadyCameraPrefab.Copy(Transform);
             steadyCameraManager.SceneObject.SetActive(true);
             steadyCameraManager.Driver.ResetTransform();

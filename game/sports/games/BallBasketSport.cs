@@ -63,7 +63,10 @@ public class BallBasketSport : SportController
     {
         if (!Counts(item)
             || !ballsPassingThroughScoringTriggerCorrectly.Remove(item)
-            || item.PrimaryRigidbody.WorldCenterOfMass.y >= zone.Transform.Position.y) return;
+            || item.PrimaryRigidbody.WorldCenterOfMass.y >= zone.Transform.Position.y)
+        {
+            return;
+        }
 
         scoredBalls.Add(new(item, Time.Now));
         AddScore(1);

@@ -27,7 +27,9 @@ public class BattedBall : Component
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController is { Guide.IsLed: true, CurrGrabbedItem: null } palm
                 && Vector3.Distance(palm.GetGrabPointPos(), body.WorldCenterOfMass) < radius + PalmReach)
+            {
                 Strike(palm);
+            }
     }
 
     private void Strike(InteractionHandController palm)

@@ -38,6 +38,11 @@ public class BrainControlledModule_SportManager : BrainControlledModule
 /// <summary>Waits until a sport begins, or until all is over.</summary>
 public class BrainCallback_SportStateChanged : BrainCallback
 {
-    public BrainCallback_SportStateChanged(BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, SportsStationController sportsController, bool desiredSportState) : base(effect, complete) =>
-        Listen<Action<SportController>>(sport => FinishIf(sport != null == desiredSportState), h => sportsController.OnChangedActiveSport += h, h => sportsController.OnChangedActiveSport -= h);
+    public BrainCallback_SportStateChanged(
+        BrainEffectInstance effect, Action<BrainEffectInstance, string> complete, SportsStationController sportsController, bool desiredSportState)
+        : base(effect, complete) =>
+        Listen<Action<SportController>>(
+            sport => FinishIf(sport != null == desiredSportState),
+            h => sportsController.OnChangedActiveSport += h,
+            h => sportsController.OnChangedActiveSport -= h);
 }

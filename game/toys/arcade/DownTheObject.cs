@@ -182,7 +182,11 @@ public class DownTheObject : Component
     /// <summary>One that stands and is worth no more than usual; from any row as likely as from the others that have one.</summary>
     private DownTheObjectTarget GetRandomTarget()
     {
-        DownTheObjectTarget[][] free = [.. new[] { smallTargets, mediumTargets, largeTargets }.Select(static g => Array.FindAll(g, static t => !t.IsDown && !t.IsBonus)).Where(static g => g.Length > 0)];
+        DownTheObjectTarget[][] free =
+        [
+            .. new[] { smallTargets, mediumTargets, largeTargets }.Select(static g => Array.FindAll(g, static t => !t.IsDown && !t.IsBonus))
+                .Where(static g => g.Length > 0)
+        ];
         if (free.Length == 0) return null;
 
         var group = MathUtils.Random(free);

@@ -117,7 +117,10 @@ public class SlotMachineController : Component
             var result = results[picked[i]];
             if (result.objectToSpawn == null) isBad |= badResults.Contains(picked[i]);
             else
-                prizes.Enqueue(result.objectToSpawn.Copy(prizeDispensingLocations[i].Position, result.optionalRotationToSpawn ? result.optionalRotationToSpawn.Rotation : Quaternion.Identity));
+                prizes.Enqueue(
+                    result.objectToSpawn.Copy(
+                        prizeDispensingLocations[i].Position,
+                        result.optionalRotationToSpawn ? result.optionalRotationToSpawn.Rotation : Quaternion.Identity));
         }
         while (prizes.Count > MostPrizes) ClearAway(prizes.Dequeue());
         bool isJackpot = Array.TrueForAll(picked, r => r == picked[0]);

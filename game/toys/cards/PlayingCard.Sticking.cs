@@ -29,7 +29,11 @@ public partial class PlayingCard
     {
         if (inPlane.Length < MinStickVelocity
             || !Physics.Raycast(RB.Position, RB.Velocity.Normalized, out var hit, RB.Velocity.Length * Time.StepLength * 2f, RayMask)
-            || hit.Body == RB) return false;
+            || hit.Body == RB)
+        {
+            return false;
+        }
+
         if (Perpendicular * MathF.Abs(Vector3.Dot(RB.AngularVelocity.Normalized, hit.Normal)) >= StickAngleTolerance) return false;
 
         Stick(hit.Point + (hit.Normal * StandsOut), hit.Collider.Transform);

@@ -105,7 +105,8 @@ public class RockPaperScissors : Component
                 Move(lower);
                 yield return Wait.Seconds(lower.Length);
             }
-            dealerSpawn = dealerBot.InventoryController.SpawnPrefabAndEject(MathUtils.Random(dealerSpawnPrefabs), new EjectionMethodInfo(EjectTypes.HoverToLocation, dealerItemLocation));
+            dealerSpawn = dealerBot.InventoryController.SpawnPrefabAndEject(
+                MathUtils.Random(dealerSpawnPrefabs), new EjectionMethodInfo(EjectTypes.HoverToLocation, dealerItemLocation));
             PlayerOutcome = Judge(sign.WorldItem.Data, dealerSpawn.Data) ?? PlayerOutcome;
             Log.Info($"{PlayerOutcome}", this);
             if (LineFor(PlayerOutcome) is { } line) dealerBot.PlayBotAction(null, line);

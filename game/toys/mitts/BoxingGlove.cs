@@ -38,7 +38,10 @@ public class BoxingGlove : MittBase, IWorksAtTip, IWorksByTrigger
         if (body == null
             || hit == null
             || contact.RelativeVelocity.Length <= minPunchVelocity
-            || Time.Now - lastExplodeEffectTime < explodeEffectCooldown) return;
+            || Time.Now - lastExplodeEffectTime < explodeEffectCooldown)
+        {
+            return;
+        }
 
         Punch(hit, body, contact.Points.Length > 0 ? contact.Points[0].Position : body.Position);
     }

@@ -31,7 +31,10 @@ public class ShufflePuck : Component, ILaidOutAnew
         if (pickupable.IsCurrInHand
             || pickupable.Rigidbody is not { } body
             || body.Velocity.Length < LeastThrow
-            || GetAbove<ShuffleTable>() is not { } table) return;
+            || GetAbove<ShuffleTable>() is not { } table)
+        {
+            return;
+        }
 
         var way = MathUtils.SetY(FindLanding(body, table.Transform.Position.y + Thickness) - body.Position, 0f);
         if (!TableThrow.BringBackOver(table.Transform, body, Least, Most)) return;

@@ -38,7 +38,10 @@ public partial class SlingshotController
     private void WrapRound(PhysicsItem item)
     {
         float radius = item.LocalBounds.Size.Length * 0.5f;
-        Vector3 left = WayTo(leftBandPivot.Position), right = WayTo(rightBandPivot.Position), back = -WayTo(Vector3.Lerp(leftBandPivot.Position, rightBandPivot.Position, 0.5f)), side = (left - right).Normalized;
+        Vector3 left = WayTo(leftBandPivot.Position),
+            right = WayTo(rightBandPivot.Position),
+            back = -WayTo(Vector3.Lerp(leftBandPivot.Position, rightBandPivot.Position, 0.5f)),
+            side = (left - right).Normalized;
         int steps = intermediateStepAmount + 1;
         for (int i = 0; i < steps; i++) Feel(Vector3.Lerp(side, back, i / (float)steps));
         for (int i = 0; i <= steps; i++) Feel(Vector3.Lerp(back, -side, i / (float)steps));
@@ -52,6 +55,8 @@ public partial class SlingshotController
         var from = item.Transform.ToWorldPoint(item.LocalBounds.ClosestPoint(spherePoint));
         if (Physics.Raycast(from, item.Transform.ToWorldDirection(-spherePoint).Normalized, out var hit, rayLength)
             && hit.Collider.Body == item.PrimaryRigidbody)
+        {
             linePoses.Add(hit.Point);
+        }
     }
 }

@@ -52,7 +52,9 @@ public sealed class CarryingTests : IDisposable
         Assert.Equal(full, FullnessOf(thing), 0.02f);
         // What lay on it still does, and the rest has stayed where it was.
         foreach (var (item, place, isCarried) in others)
-            Assert.True(Vector3.Distance(item.Transform.Position, isCarried ? thing.Transform.Position : place) < 0.17f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
+            Assert.True(
+                Vector3.Distance(item.Transform.Position, isCarried ? thing.Transform.Position : place) < 0.17f,
+                $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }
 
     /// <summary>Where the hand was in the cabin, there is a bowl of fruit here.</summary>
@@ -141,7 +143,9 @@ public sealed class CarryingTests : IDisposable
             }
             world.Step(50);
             Assert.Equal(plate, Hand.CurrGrabbedItem);
-            Assert.True(Vector3.Distance(plate.Transform.Position, sandwich.Transform.Position) < 0.11f, $"The sandwich slid to {plate.Transform.ToLocalPoint(sandwich.Transform.Position)}");
+            Assert.True(
+                Vector3.Distance(plate.Transform.Position, sandwich.Transform.Position) < 0.11f,
+                $"The sandwich slid to {plate.Transform.ToLocalPoint(sandwich.Transform.Position)}");
         }
     }
 
@@ -288,7 +292,12 @@ public sealed class CarryingTests : IDisposable
         var ahead = MathUtils.SetY(start - eyes, 0f).Normalized;
         var aside = Vector3.Cross(Vector3.Up, ahead) * 0.6f;
         world.Take(thing);
-        foreach (var to in new[] { start + (Vector3.Up * 0.25f), start - aside, start + aside, eyes + (ahead * 2f), eyes - (ahead * 0.4f) + (aside * 3f), eyes + (ahead * 0.45f) + Vector3.Down })
+        Vector3[] way =
+        [
+            start + (Vector3.Up * 0.25f), start - aside, start + aside,
+            eyes + (ahead * 2f), eyes - (ahead * 0.4f) + (aside * 3f), eyes + (ahead * 0.45f) + Vector3.Down,
+        ];
+        foreach (var to in way)
         {
             for (int i = 0; i < 70; i++)
             {
@@ -310,7 +319,12 @@ public sealed class CarryingTests : IDisposable
         var thing = Find<PickupableItem>(name);
         world.Take(thing);
         var (start, middle) = (thing.Transform.Position, Find<MeshRenderer>(obstacle).Bounds.center);
-        foreach (var to in new[] { middle + (middle - start), middle - (Vector3.Up * 0.5f), middle + ((middle - start) * 0.5f) + Vector3.Up, start, middle - (Vector3.Up * 0.5f), start + (Vector3.Up * 0.3f) })
+        Vector3[] way =
+        [
+            middle + (middle - start), middle - (Vector3.Up * 0.5f), middle + ((middle - start) * 0.5f) + Vector3.Up,
+            start, middle - (Vector3.Up * 0.5f), start + (Vector3.Up * 0.3f),
+        ];
+        foreach (var to in way)
         {
             world.PointAt(to, frames);
             for (int i = 0; i < 70; i++)

@@ -803,7 +803,9 @@ public sealed class MouseTests : IDisposable
         Resort.Open("Resort");
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/BackpackPutAway")); // its zipper shows
         world.GoTo("Arcade/AtTheKart");
-        Play($"0: {{ mouse: {{ aim: Wheel in: 40 }} }} 100: {{ mouse: {{ left: {(holdsWheel ? "down" : "up")} }} }} 160: {{ keys: {{ W: down }} }} 250: {{ keys: {{ W: up }} }}", 260);
+        Play(
+            $"0: {{ mouse: {{ aim: Wheel in: 40 }} }} 100: {{ mouse: {{ left: {(holdsWheel ? "down" : "up")} }} }} 160: {{ keys: {{ W: down }} }} 250: {{ keys: {{ W: up }} }}",
+            260);
         Assert.Equal(holdsWheel, Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null);
         Play("0: { keys: { Escape: tap } }", 150);
         Assert.False(World.Current.IsQuitting);
@@ -888,11 +890,16 @@ public sealed class MouseTests : IDisposable
         var most = names[0].GetAbove<Panel>().Size * 0.5f;
         foreach (var name in names)
         {
-            Assert.True(MathF.Abs(name.Shift.y) + (name.Place.Size.y * 0.5f) < most.y + 0.1f && MathF.Abs(name.Shift.x) + (name.Place.Size.x * 0.5f) < most.x + 0.1f, $"{name.GetBelow<Label>().Text} is cut off");
+            Assert.True(
+                MathF.Abs(name.Shift.y) + (name.Place.Size.y * 0.5f) < most.y + 0.1f
+                    && MathF.Abs(name.Shift.x) + (name.Place.Size.x * 0.5f) < most.x + 0.1f,
+                $"{name.GetBelow<Label>().Text} is cut off");
             foreach (var other in names)
             {
                 var (apart, room) = (name.Shift - other.Shift, (name.Place.Size + other.Place.Size) * 0.5f);
-                Assert.True(name == other || MathF.Abs(apart.x) >= room.x || MathF.Abs(apart.y) >= room.y, $"{name.GetBelow<Label>().Text} lies over {other.GetBelow<Label>().Text}");
+                Assert.True(
+                    name == other || MathF.Abs(apart.x) >= room.x || MathF.Abs(apart.y) >= room.y,
+                    $"{name.GetBelow<Label>().Text} lies over {other.GetBelow<Label>().Text}");
             }
         }
     }
@@ -907,14 +914,20 @@ public sealed class MouseTests : IDisposable
         var names = Find<TeleportGuide>().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).ToArray();
         var places = names.Select(static n => n.Shift).ToArray();
         var captions = CaptionManager.Instance;
-        captions.AddCaption(new Caption(CaptionType.Speech, "All aboard for the beach, the square and the forest!", 0f, this) { LocalSourcePosition = Rig.HMDCamera.ViewportToWorld(new(0.3f, 0.7f, 1f)) });
+        captions.AddCaption(
+            new Caption(CaptionType.Speech, "All aboard for the beach, the square and the forest!", 0f, this)
+            {
+                LocalSourcePosition = Rig.HMDCamera.ViewportToWorld(new(0.3f, 0.7f, 1f)),
+            });
         world.Run(1f);
         Assert.Equal(places, names.Select(static n => n.Shift));
         foreach (var (name, place) in names.Zip(places))
         {
             var whole = name.GetAbove<Panel>().Size;
             var (middle, size) = (new Vector2((place.x / whole.x) + 0.5f, (place.y / whole.y) + 0.5f), new Vector2(name.Place.width / whole.x, name.Place.height / whole.y));
-            Assert.True(!name.IsActive || captions.GetBelow<CaptionHUDController>().FindCardOver(new(middle - (size * 0.5f), size)) == default, $"{name.GetBelow<Label>().Text} lies under what is said");
+            Assert.True(
+                !name.IsActive || captions.GetBelow<CaptionHUDController>().FindCardOver(new(middle - (size * 0.5f), size)) == default,
+                $"{name.GetBelow<Label>().Text} lies under what is said");
         }
     }
 

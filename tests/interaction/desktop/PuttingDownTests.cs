@@ -329,7 +329,9 @@ public sealed class PuttingDownTests : IDisposable
         var thing = Take(place, name).Get<AttachItem>();
         world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.2f, 1f)), 90);
         Assert.False(thing.HasParent);
-        var owner = World.Current.Scenes.FindAll<AttachItem>().Where(i => i.Name == onto).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        var owner = World.Current.Scenes.FindAll<AttachItem>()
+            .Where(i => i.Name == onto)
+            .MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
         world.PutOn(owner.Transform.Position + (Vector3.Up * 0.05f));
         world.Run(1f);
         Assert.Equal(owner, thing.ParentItem);
@@ -355,7 +357,9 @@ public sealed class PuttingDownTests : IDisposable
     public void AHatLedToAFaceStaysOnTheHead(string place, string name, string pointedAt)
     {
         var hat = Take(place, name);
-        var face = World.Current.Scenes.FindAll<WorldItem>().Where(i => i.Name == pointedAt).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform;
+        var face = World.Current.Scenes.FindAll<WorldItem>()
+            .Where(i => i.Name == pointedAt)
+            .MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform;
         world.PointAt(pointedAt == "Founder" ? face.ToWorldPoint(new(0f, 1f, 0f)) : face.Position, 60);
         world.Run(1f);
         world.HoldButton(false);

@@ -98,18 +98,28 @@ internal sealed class Pointing(DesktopPlayer player)
         if (player.Hand.Held == null
             && aim.Touches
             && player.Pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip
-            && LooksAt(grip.Transform.Position, aim.Eye, out var hold)) return aim with { Hit = hold };
+            && LooksAt(grip.Transform.Position, aim.Eye, out var hold))
+        {
+            return aim with { Hit = hold };
+        }
+
         if (player.Hand.Held != null) return aim;
         if (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null)) return FindHangingAt(aim);
         if (aim.Touches
             && aim.Hit.Collider.TryGet(out MeansThing sign)
             && LooksAt(sign.Middle, aim.Eye, out var thing)
-            && sign.IsPartOfThing(thing.Collider)) return aim with { Hit = thing };
+            && sign.IsPartOfThing(thing.Collider))
+        {
+            return aim with { Hit = thing };
+        }
 
         var meant = FindSmall(aim);
         if (screen?.Leader == null
             || meant != aim
-            || !player.FindSurface(player.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader)) return meant;
+            || !player.FindSurface(player.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader))
+        {
+            return meant;
+        }
 
         leader = screen.Leader;
         return aim with { Hit = top };
@@ -138,7 +148,9 @@ internal sealed class Pointing(DesktopPlayer player)
         var (eye, localWay) = aim;
         float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
         var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
-        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * (distance + BehindRim)), ThumbWidth * (distance + player.Posture.Lean.Length), inTheWay, Touchable);
+        int count = Physics.OverlapCapsule(
+            from + (way * NearestHold), from + (way * (distance + BehindRim)),
+            ThumbWidth * (distance + player.Posture.Lean.Length), inTheWay, Touchable);
         var meant = aim;
         float least = ThumbWidth;
         for (int i = 0; i < count; i++)
@@ -146,7 +158,10 @@ internal sealed class Pointing(DesktopPlayer player)
             var item = ItemOn(inTheWay[i]); // what lies in a holder has no body of its own
             if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem)
                 || player.IsHeld(inTheWay[i])
-                || inTheWay[i].Bounds.Size.Length > LargestMeant) continue;
+                || inTheWay[i].Bounds.Size.Length > LargestMeant)
+            {
+                continue;
+            }
 
             var middle = inTheWay[i].Bounds.center - from;
             var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
@@ -162,7 +177,10 @@ internal sealed class Pointing(DesktopPlayer player)
             if (aside >= least
                 || !player.FindSurface(eye, player.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit)
                 || hit.Body != body
-                || ItemAt(hit) != item) return false;
+                || ItemAt(hit) != item)
+            {
+                return false;
+            }
 
             (least, meant) = (aside, new(eye, localWay, true, hit));
             return true;

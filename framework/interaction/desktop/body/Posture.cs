@@ -111,7 +111,10 @@ internal sealed class Posture(DesktopPlayer player)
             if (!IsLoose(aroundPointer[i].Body)
                 || (isBare && aroundPointer[i].Body.Velocity.Length > Flying)
                 || player.IsHeld(aroundPointer[i])
-                || belowHead.Contains(aroundPointer[i])) continue;
+                || belowHead.Contains(aroundPointer[i]))
+            {
+                continue;
+            }
 
             belowHead.Add(aroundPointer[i]);
             Pass(aroundPointer[i], true);

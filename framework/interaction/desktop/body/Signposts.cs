@@ -31,7 +31,10 @@ internal sealed class Signposts(DesktopPlayer player)
     {
         var ray = player.LineOfSight;
         if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Hittable)
-            || hit.Collider.GetAbove<HighlightModel>() is null) return null;
+            || hit.Collider.GetAbove<HighlightModel>() is null)
+        {
+            return null;
+        }
 
         var scenery = hit.Collider.GetAbove<TeleportScenery>();
         if (scenery == null && !hit.Collider.SceneObject.IsStatic) return null;

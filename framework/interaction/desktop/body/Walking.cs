@@ -144,10 +144,16 @@ internal sealed class Walking(DesktopPlayer player)
     private bool IsSolid(Vector2 place, float from, float to, float width)
     {
         bool isHead = from == EyesAt;
-        int count = Physics.OverlapCapsule(player.Origin.ToWorldPoint(new(place.x, from, place.y)), player.Origin.ToWorldPoint(new(place.x, to, place.y)), width, aroundPointer, Touchable);
+        int count = Physics.OverlapCapsule(
+            player.Origin.ToWorldPoint(new(place.x, from, place.y)),
+            player.Origin.ToWorldPoint(new(place.x, to, place.y)), width, aroundPointer, Touchable);
         for (int i = 0; i < count; i++)
             if ((StandsFirm(aroundPointer[i]) || (isHead && IsDoor(aroundPointer[i])))
-                && aroundPointer[i].SceneObject.Layer != HandleOnly) return true;
+                && aroundPointer[i].SceneObject.Layer != HandleOnly)
+            {
+                return true;
+            }
+
         return false;
     }
 

@@ -24,7 +24,10 @@ internal sealed partial class Pairs
     {
         if (thing == null
             || thing.GrabbedInstead is not { } grip
-            || grip.Get<IPaddlesInPairs>() is not { Partner: { } partner }) return null;
+            || grip.Get<IPaddlesInPairs>() is not { Partner: { } partner })
+        {
+            return null;
+        }
 
         float toPartner = (player.Heading.Inverse * player.Origin.ToLocalDirection(partner.Transform.Position - grip.Transform.Position)).x;
         return toPartner * player.Hand.SideSign > 0f ? partner : grip;

@@ -70,7 +70,10 @@ internal sealed partial class Pairs(DesktopPlayer player)
             || IsOnPoles
             || !hasBoth
             || !stoodFree
-            || Time.RealNow > letGoAt + MostSecondsOnTheWay) return false;
+            || Time.RealNow > letGoAt + MostSecondsOnTheWay)
+        {
+            return false;
+        }
 
         bool areThere = true;
         for (int i = 0; i < pair.Length; i++)
@@ -100,7 +103,10 @@ internal sealed partial class Pairs(DesktopPlayer player)
             || player.OtherHand.Held != null
             || player.Hand.Held == null
             || player.Hand.Held.Get<IWorksInPairs>() is not { Partner: { } partner }
-            || !partner) return false;
+            || !partner)
+        {
+            return false;
+        }
 
         var toPartner = player.Origin.ToLocalPoint(partner.Transform.Position) - player.Origin.ToLocalPoint(player.Hand.Held.Transform.Position);
         if (!player.Posture.CanReach(player.Shoulder(player.OtherHand), player.Origin.ToLocalPoint(partner.Transform.Position))) return false;

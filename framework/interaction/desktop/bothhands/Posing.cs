@@ -4,7 +4,9 @@ namespace QuillfenVR.Desktop;
 /// is its mirror image until the keys that otherwise walk lead it elsewhere.</summary>
 internal sealed class Posing(DesktopPlayer player)
 {
-    private const float PoseAhead = 0.5f, Overhead = 0.3f, AtKnees = -0.36f, OutToSide = 0.34f, FarOut = 0.46f, OverMiddle = -0.06f, AcrossBody = -0.3f, PastOther = 0.09f; // metres from the eyes
+    // metres from the eyes
+    private const float PoseAhead = 0.5f, Overhead = 0.3f, AtKnees = -0.36f, OutToSide = 0.34f,
+        FarOut = 0.46f, OverMiddle = -0.06f, AcrossBody = -0.3f, PastOther = 0.09f;
     /// <summary>Metres from the middle: nearer, one hand passes before the other.</summary>
     public const float LeastApart = 0.16f;
 

@@ -81,7 +81,10 @@ internal sealed class Waiting(DesktopPlayer player)
         {
             hand.Guide.Presses = true;
             var middle = player.Origin.ToLocalPoint(item.PhysicsItem.Middle);
-            hand.Follow(middle + middle - player.Hand.Position, Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);
+            hand.Follow(
+                middle + middle - player.Hand.Position,
+                Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign),
+                seconds);
             return;
         }
         // Out of the way of who bends over something or looks down at it: beside the hip, or behind it if that is in view.

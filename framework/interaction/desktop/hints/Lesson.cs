@@ -1,4 +1,8 @@
 namespace QuillfenVR;
 
 /// <summary>What a key would do for the hand at this moment.</summary>
-public enum Lesson { None, Take, Click, Eat, Blow, Groom, Drink, Pour, Wear, TakeOff, Read, Peer, Use, Crack, Knit, Cast, Reel, Unhook, Lift, Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Throw, Chop, Shoot, Return, PutDown, LetGo, Launch, PutAway, Travel }
+public enum Lesson
+{
+    None, Take, Click, Eat, Blow, Groom, Drink, Pour, Wear, TakeOff, Read, Peer, Use, Crack, Knit, Cast, Reel, Unhook, Lift,
+    Selfie, Wave, Both, Paddle, Pose, Lean, Fly, Tilt, Throw, Chop, Shoot, Return, PutDown, LetGo, Launch, PutAway, Travel
+}

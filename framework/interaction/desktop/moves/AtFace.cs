@@ -44,7 +44,10 @@ internal sealed class AtFace(DesktopPlayer player)
         player.Placing.ComeFromFace();
         player.Posture.LeanTowards(player.Shoulder(hand), null);
         if (player.Instruments.HoldAtLips(hand, aim.Eye, seconds)
-            || (player.Wearing.OntoHead(hand) is null && player.Sheltering.Lead(hand, aim, turn, seconds))) return true;
+            || (player.Wearing.OntoHead(hand) is null && player.Sheltering.Lead(hand, aim, turn, seconds)))
+        {
+            return true;
+        }
 
         if (IsTasted(hand.Held)) Taste(player.Head.Mouth, hand, aim.Eye, turn, seconds);
         else if (!LookAtFace(hand, aim.Eye, seconds)) HoldBeforeEyes(hand, aim, turn, seconds);

@@ -42,7 +42,10 @@ internal sealed class Carrying(DesktopPlayer player)
         var turn = FindTurn(hand, aim);
         if (player.PuttingDown.LeadToRest(hand, seconds)
             || (isHeld && player.Pouring.Lead(hand, aim, turn, seconds))
-            || player.Wearing.PutsOn(hand)) return;
+            || player.Wearing.PutsOn(hand))
+        {
+            return;
+        }
 
         if (player.AtFace.Key.WentDown) player.AtFace.Begin();
         if (player.AtFace.Key.IsDown && TakesOff(hand, aim, turn, seconds)) return;

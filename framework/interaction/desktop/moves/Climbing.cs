@@ -66,7 +66,9 @@ internal sealed class Climbing(DesktopPlayer player)
         var place = player.Origin.ToLocalPoint(hand.Held.Transform.Position);
         (handOnHold, rotationOnHold, seenAtGrab) = (hand.Position, hand.Rotation, place);
         seenAtGrab = SpotOnWall(aim, player.Origin.ToLocalDirection(hold.Outwards));
-        wallBeforeEyes = MathUtils.SetY(player.HeadPosition + Vector3.Project(place - player.HeadPosition, player.Origin.ToLocalDirection(hold.Outwards)), player.HeadPosition.y + OverEyes);
+        wallBeforeEyes = MathUtils.SetY(
+            player.HeadPosition + Vector3.Project(place - player.HeadPosition, player.Origin.ToLocalDirection(hold.Outwards)),
+            player.HeadPosition.y + OverEyes);
     }
 
     /// <summary>The hand goes up and down with the pointer, and nowhere else: a hold has its place on the wall.</summary>

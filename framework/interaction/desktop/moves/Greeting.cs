@@ -41,7 +41,10 @@ internal sealed class Greeting(DesktopPlayer player)
         for (int i = 0; i < count; i++)
             if (inSight[i].Collider.GetAbove<HandGestureListener>() is { } host
                 && (touches ? hit.Collider.Transform.IsBelow(host.Transform) : IsClear(aim, inSight[i].Distance, host)))
+            {
                 return inSight[i].Collider.Get<GazeTargetController>();
+            }
+
         return null;
     }
 

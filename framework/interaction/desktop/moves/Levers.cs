@@ -134,7 +134,9 @@ internal sealed partial class Levers(DesktopPlayer player)
 
     /// <summary>The hand is so near a wheel's middle that a finger's breadth to the side would turn it all the way.</summary>
     private bool IsHeldByHub() =>
-        Vector3.ProjectOnPlane(SpotOfLever(leverValue) - player.Origin.ToLocalPoint(lever.Transform.Position), player.Origin.ToLocalDirection(lever.GetAxisVector())).Length < HubOfSteering;
+        Vector3.ProjectOnPlane(
+            SpotOfLever(leverValue) - player.Origin.ToLocalPoint(lever.Transform.Position), player.Origin.ToLocalDirection(lever.GetAxisVector()))
+            .Length < HubOfSteering;
 
     /// <summary>The keys that walk lean a stick as far as it goes; without them it is back where one points, or where it was taken by its hub.</summary>
     /// <returns>True for what keeps the player where they stand.</returns>
@@ -196,7 +198,10 @@ internal sealed partial class Levers(DesktopPlayer player)
         var axis = AxisInView();
         if (eyesOn != null)
         {
-            leverValue = Math.Clamp(leverValue + (Vector3.Dot(player.Heading * new Vector3(push.x, push.y, push.y), WayOfLever) * lever.Range * RangesPerPush), lever.LowerLimit, lever.UpperLimit);
+            leverValue = Math.Clamp(
+                leverValue + (Vector3.Dot(player.Heading * new Vector3(push.x, push.y, push.y), WayOfLever) * lever.Range * RangesPerPush),
+                lever.LowerLimit,
+                lever.UpperLimit);
             return true;
         }
         float turn = isFromEdge ? (push.y * axis.x) - (push.x * axis.y) : axis.z > 0f ? -push.x - push.y : push.x + push.y;

@@ -111,7 +111,10 @@ internal sealed class Load(DesktopPlayer player)
     {
         if (held is not PickupableItem { PhysicsItem: { } item, Rigidbody: { } carrier }
             || item.Transform.Up.y < MostlyUp
-            || held.TryGet(out BuoyancyAreaMover _)) return; // water takes along what floats on it
+            || held.TryGet(out BuoyancyAreaMover _))
+        {
+            return; // water takes along what floats on it
+        }
 
         var size = item.LocalBounds.extents;
         if (!IsFlat(size)) return;

@@ -60,7 +60,10 @@ internal sealed class Obstacles(DesktopPlayer player)
             if (height <= rise
                 || player.IsHeld(under[i].Collider)
                 || Slots.IsIn(player.Slots.Receiver, under[i].Collider.GetAbove<AttachItem>())
-                || IsOnWall(under[i].Body)) continue;
+                || IsOnWall(under[i].Body))
+            {
+                continue;
+            }
 
             bool isLoose = under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _);
             if (isLoose ? !IsInHeld(under[i].Body, hand.Held) : height < HighestStep && !isThere) rise = height;
@@ -92,7 +95,10 @@ internal sealed class Obstacles(DesktopPlayer player)
         if ((hand == player.Hand && (player.Controls.use.IsDown || (player.AtFace.Key.IsDown && !player.HidesHand)))
             || hand.Held is not PickupableItem { PhysicsItem: { } item }
             || IsStick(item.LocalBounds.Size)
-            || hand.Held.Get<IWorksAtTip>() is not null) return;
+            || hand.Held.Get<IWorksAtTip>() is not null)
+        {
+            return;
+        }
 
         var step = MathUtils.SetY(hand.Position - before, 0f);
         if (step.LengthSquared < 1e-8f) return;
@@ -109,7 +115,11 @@ internal sealed class Obstacles(DesktopPlayer player)
                 || player.IsHeld(inTheWay[i])
                 || IsInHeld(inTheWay[i].Body, hand.Held)
                 || inTheWay[i].Body.Velocity.y > LeastLift
-                || IsReceiving(inTheWay[i])) continue;
+                || IsReceiving(inTheWay[i]))
+            {
+                continue;
+            }
+
             var nearest = inTheWay[i].ClosestPoint(middle) - middle;
             if (player.PuttingDown.IsOverRest && MathUtils.SetY(nearest, 0f).Length > NotBelow * HalfWidth(item)) continue; // it lay beside this one before
             if (Vector3.Dot(nearest, way) > 0f

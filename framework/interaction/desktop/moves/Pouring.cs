@@ -81,7 +81,8 @@ internal sealed class Pouring(DesktopPlayer player)
         if (hasSpout && IsOverMouth && !isDrinking)
             side = WithRoomBeside(player.Origin.ToLocalPoint(mouth.Transform.Position), side, hand.Held.PhysicsItem.LocalBounds.Size.Length);
         if (hasSpout) upright = WithSpoutTo(side, hand, spout, upright);
-        var lip = hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
+        var lip = hand.Interaction.FindInGrip(
+            hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
         var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
         var fromHand = rotation * lip;
 
@@ -94,7 +95,9 @@ internal sealed class Pouring(DesktopPlayer player)
             float foot = fromHand.y - LowestPoint(hand, rotation);
             target = IsOverMouth ? player.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
             target.y += MathF.Max(LipOverRim, (IsOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
-            if (!IsOverMouth && hit.Normal.y < MostlyUp) target += MathUtils.SetY(hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem)); // not into a mirror
+            // not into a mirror
+            if (!IsOverMouth && hit.Normal.y < MostlyUp)
+                target += MathUtils.SetY(hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem));
         }
         player.HidesHand = leaning > 0f && !isDrinking && !hasSpout; // which holds a can well away from its stream
         player.Posture.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
@@ -183,7 +186,11 @@ internal sealed class Pouring(DesktopPlayer player)
             if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer funnel)
                 || funnel.ParticleImpactZone is not { } mouth
                 || !mouth
-                || mouth.TryGet(out HandParticleImpactHaptics _)) continue;
+                || mouth.TryGet(out HandParticleImpactHaptics _))
+            {
+                continue;
+            }
+
             if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
             if (!isPoured && MathUtils.SetY(aroundPointer[i].Bounds.Size, 0f).Length > LargestMeant) continue; // a whole sunbed is no glass, and things are put down there
 
@@ -203,7 +210,10 @@ internal sealed class Pouring(DesktopPlayer player)
     private ParticleImpactZone MouthBefore(in Aim aim, FluidContainerController pouring)
     {
         if (FindMouth(aim.Hit.Point - (aim.Way * 2f * MouthSearch), pouring, isPoured: true) is not { } mouth
-            || mouth.GetAbove<PhysicsItem>() is not { } body) return null;
+            || mouth.GetAbove<PhysicsItem>() is not { } body)
+        {
+            return null;
+        }
 
         var eye = body.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Eye));
         return body.LocalBounds.Intersects(new Ray(eye, body.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Hit.Point)) - eye), out _) ? mouth : null;

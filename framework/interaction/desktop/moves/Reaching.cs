@@ -49,7 +49,10 @@ internal sealed class Reaching(DesktopPlayer player)
         if (!player.Travelling.HasJustArrived
             && !player.Throwing.HasThrown
             && !(player.Pause.IsReading && !player.Clicks.IsPressing)
-            && !isBusy) return false;
+            && !isBusy)
+        {
+            return false;
+        }
 
         player.Posture.LeanTowards(player.Shoulder(hand), null);
         if (!player.Wrist.Lift(hand, aim, seconds)) player.Waiting.KeepLow(hand, aim, player.Heading, seconds);

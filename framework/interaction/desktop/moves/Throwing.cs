@@ -111,11 +111,16 @@ internal sealed class Throwing(DesktopPlayer player)
         if (held.Get<IFlipped>() is not null
             && player.FindSurface(aimBeforeFlick.origin, aimBeforeFlick.direction, out var floor, FarthestLob, Hittable)
             && floor.Normal.y > MostlyUp)
+        {
             return Arc(player.Origin.ToWorldPoint(floor.Point) - held.Transform.Position, IFlipped.Seconds);
+        }
 
         var thrown = FindWay(held, player.Pointing.Ray.direction) * speed;
         if ((FindRing(aimBeforeFlick) ?? FindAim(aimBeforeFlick, 1f) ?? FindRing(player.Pointing.Ray) ?? FindAim(player.Pointing.Ray, MostlyUp)) is { } target)
-            thrown = Vector3.ClampLength(PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(held.Transform.Position, target, 0f, IGlides.GravityOn(held), speed, out _), FastestThrow);
+            thrown = Vector3.ClampLength(
+                PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(
+                    held.Transform.Position, target, 0f, IGlides.GravityOn(held), speed, out _),
+                FastestThrow);
         return HandTrackingController.ApplyAimAssist(held.PhysicsItem, thrown);
     }
 
@@ -140,7 +145,10 @@ internal sealed class Throwing(DesktopPlayer player)
         var flick = player.View.Speed;
         if (flick.Length < LeastFlick(held)
             || flick.y < -MathF.Abs(flick.x)
-            || flick.y > MathF.Abs(flick.x) * LeastRiseOfFlick) return null;
+            || flick.y > MathF.Abs(flick.x) * LeastRiseOfFlick)
+        {
+            return null;
+        }
 
         float aside = flick.x - (MathF.CopySign(MathF.Max(0f, flick.y), flick.x) / LeastRiseOfFlick);
         return FindWay(held, player.Pointing.Ray.direction + (player.HeadRotation * Vector3.Right * (AsideOfFlick * aside / flick.Length))) * SpeedOf(flick.Length);
@@ -193,7 +201,10 @@ internal sealed class Throwing(DesktopPlayer player)
 
         var way = middle - sight.origin;
         if (player.FindSurface(sight.origin, sight.direction, out var seen, way.Length + ThickestTarget, Hittable)
-            && IsLoose(seen.Body)) return null;
+            && IsLoose(seen.Body))
+        {
+            return null;
+        }
 
         return player.FindSurface(sight.origin, way.Normalized, out _, way.Length + ThickestTarget, Hittable) ? null : player.Origin.ToWorldPoint(middle);
     }
@@ -237,7 +248,10 @@ internal sealed class Throwing(DesktopPlayer player)
         var meant = FindMeantThrow(aim);
         var target = meant ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
         if (target is null
-            && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point))) return null;
+            && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point)))
+        {
+            return null;
+        }
 
         var way = (target ?? player.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
         return (meant is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
@@ -257,7 +271,10 @@ internal sealed class Throwing(DesktopPlayer player)
     {
         if (!player.FindSurface(sight.origin, sight.direction, out var hit, FarthestLob, Hittable)
             || hit.Distance < NearestAim
-            || !player.Hollows.Find(hit, held.PhysicsItem, out var opening)) return null;
+            || !player.Hollows.Find(hit, held.PhysicsItem, out var opening))
+        {
+            return null;
+        }
 
         return Arc(player.Origin.ToWorldPoint(opening) - held.Transform.Position, SecondsOfLob);
     }

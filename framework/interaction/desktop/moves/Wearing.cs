@@ -66,9 +66,16 @@ internal sealed class Wearing(DesktopPlayer player)
         if (player.AtFace.Key.WentDown) bringsToHead = true;
         if (!player.AtFace.Key.WentUp
             || !bringsToHead
-            || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item) return false;
+            || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: false } item)
+        {
+            return false;
+        }
+
         if (FindPlaceOnHead(item) is not ({ } point, { } own)
-            || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn)) return false;
+            || Vector3.Distance(own.Transform.Position, point.Transform.Position) > (point.HasChildren ? OverWorn : AlmostOn))
+        {
+            return false;
+        }
 
         // Who tries on one hat after another has the last one in the hand, where the new one was: over each other on the head, neither would come off.
         var worn = point.FirstAttachedItem;

@@ -76,7 +76,11 @@ internal sealed class Wrist(DesktopPlayer player)
     {
         if (!IsWanted || hand.Held != null || Player is not { } wearer) return false;
         if (player.Controls.readWatch.IsDown
-            && hand.Interaction.Follower.WatchAttachPoint is not { HasChildren: true }) return false; // nothing to read yet
+            && hand.Interaction.Follower.WatchAttachPoint is not { HasChildren: true })
+        {
+            return false; // nothing to read yet
+        }
+
         if (hand.Side != wearer.WatchHandedness) return false;
 
         hand.Guide.IsSoft = true;

@@ -40,7 +40,10 @@ internal sealed class Hanging(DesktopPlayer player)
         if (thing.IsOffered || hung is { IsHandedOut: true } || (hangs && player.Wearing.IsOnHead(hung.ParentPoint))) return true;
         if (thing is not { Rigidbody: { IsAsleep: true, IsKinematic: false, UseGravity: true } body, PhysicsItem: { } item }
             || IsTethered(thing)
-            || hangs) return false;
+            || hangs)
+        {
+            return false;
+        }
 
         var around = item.LocalBounds.Grown(Clearance);
         int count = Physics.OverlapBox(item.Transform.ToWorldPoint(around.center), around.extents * item.Transform.WorldScale.x, item.Transform.Rotation, inTheWay, Touchable);

@@ -23,7 +23,11 @@ internal sealed class Hollows(DesktopPlayer player)
         var acrossWall = MathUtils.SetY(beyondWall, 0f).Normalized * thickness;
         if (!FeelWalls(point + (normal * ItemOverSurface), hit.Body, held, out opening)
             && !FeelWalls(point + acrossWall, hit.Body, held, out opening)
-            && !(normal.y > MostlyUp && FeelWalls(point - acrossWall, hit.Body, held, out opening))) return false; // on its far rim
+            && !(normal.y > MostlyUp && FeelWalls(point - acrossWall, hit.Body, held, out opening)))
+        {
+            return false; // on its far rim
+        }
+
         if (IsTooWideFor(opening, hit.Body, held)) return false;
 
         opening = player.Origin.ToLocalPoint(opening);

@@ -23,7 +23,10 @@ internal sealed class Leaving(DesktopPlayer player)
     {
         if (hand.CurrGrabbedItem is not PickupableItem { PhysicsItem: { } held } item) return null;
         if (Array.Find(player.Hands, h => h.Interaction == hand).TakenFrom is var (place, turn)
-            && IsStillFree(place, turn)) return InWorld(place, turn);
+            && IsStillFree(place, turn))
+        {
+            return InWorld(place, turn);
+        }
 
         turn = player.Origin.Rotation.Inverse * held.Transform.Rotation;
         var (before, top) = (turn, Axes.MaxBy(a => (turn * a).y));
@@ -49,7 +52,9 @@ internal sealed class Leaving(DesktopPlayer player)
             && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes));
         bool IsStillFree(Vector3 place, Quaternion turn)
         {
-            int count = Physics.OverlapBox(player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
+            int count = Physics.OverlapBox(
+                player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)),
+                held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
             return !Array.Exists(inTheWay[..count], c => IsLoose(c.Body) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c));
         }
     }

@@ -199,7 +199,10 @@ internal sealed class Placing(DesktopPlayer player)
     {
         if (!player.Posture.CanReach(shoulder, hit.Point + ((shoulder - hit.Point).Normalized * Hollows.Widest))
             || !player.Hollows.Find(hit, hand.Held.PhysicsItem, out var opening)
-            || !player.Posture.CanReach(shoulder, opening)) return null;
+            || !player.Posture.CanReach(shoulder, opening))
+        {
+            return null;
+        }
 
         rotation = player.Hollows.UprightInto(hand, opening, hit.Body, rotation);
         return Over(hand, opening, Vector3.Up) - MathUtils.SetY(rotation * hand.MiddleOfHeld, 0f);
@@ -225,7 +228,10 @@ internal sealed class Placing(DesktopPlayer player)
     {
         float above = hand.Position.y - place.y;
         if (above < Arrived
-            || !player.FindSurface(place + (hand.Rotation * hand.MiddleOfHeld), Vector3.Up, out _, HighestRoof)) return place;
+            || !player.FindSurface(place + (hand.Rotation * hand.MiddleOfHeld), Vector3.Up, out _, HighestRoof))
+        {
+            return place;
+        }
 
         return place - (player.Heading * Vector3.Forward * MathF.Min(above * BeforePerHeight, BeforeRoof));
     }

@@ -258,7 +258,10 @@ internal sealed partial class PuttingDown
         var middle = player.MiddleOf(held);
         if (!IsSo(When.IsOutOfReach, aim, held)
             || !player.FindSurface(middle, Vector3.Down, out var below, EyeHeight)
-            || below.Point.y <= Room.LowestTable) return null;
+            || below.Point.y <= Room.LowestTable)
+        {
+            return null;
+        }
 
         var onto = aim with { Touches = true, Hit = below };
         if (IsSo(When.IsOnThing, onto, held)) return OffUnsteady(onto, held);
@@ -301,7 +304,10 @@ internal sealed partial class PuttingDown
         if (IsHollow(hit, held)
             || (IsLoose(hit.Body) && LiesInHollow(hit, held))
             || ShowsSlotFor(hit, held)
-            || TakesOntoItself(hit, held)) return null;
+            || TakesOntoItself(hit, held))
+        {
+            return null;
+        }
 
         return Room.Find(player.Placing.PlaceOn(hit).point, 0f, aim)
             ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
@@ -329,7 +335,10 @@ internal sealed partial class PuttingDown
     private Aim? WhereTaken(in Aim aim)
     {
         if (Taken.Place is not var (ground, _, _)
-            || player.Posture.FindLacking(player.Shoulder(Hand), ground.Point) > MostKneeling) return null;
+            || player.Posture.FindLacking(player.Shoulder(Hand), ground.Point) > MostKneeling)
+        {
+            return null;
+        }
 
         var there = aim with { Touches = true, Hit = ground };
         if (!Reaches(ground.Point)) return there;

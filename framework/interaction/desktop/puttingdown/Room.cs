@@ -97,11 +97,18 @@ internal sealed class Room(DesktopPlayer player)
     {
         if (!player.FindSurface(over, Vector3.Down, out ground, depth)
             || (IsLoose(ground.Body) && ground.Body != @base)
-            || ground.Normal.y < MostlyUp) return false;
+            || ground.Normal.y < MostlyUp)
+        {
+            return false;
+        }
+
         // On the rim of a plate it would tip that.
         if (IsLoose(ground.Body)
             && ground.Body.TryGet(out PhysicsItem below)
-            && MathUtils.SetY(ground.Point - player.MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below)) return false;
+            && MathUtils.SetY(ground.Point - player.MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below))
+        {
+            return false;
+        }
 
         var size = SizeOf(held, turn);
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
@@ -109,11 +116,17 @@ internal sealed class Room(DesktopPlayer player)
         // From far above it can't get below a shelf.
         if (depth > BelowHolder && player.FindSurface(ground.Point + (Vector3.Up * Clearance), Vector3.Up, out _, depth)) return false;
 
-        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)), held.LocalBounds.extents, player.Origin.Rotation * turn, inTheWay, Touchable);
+        int count = Physics.OverlapBox(
+            player.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)),
+            held.LocalBounds.extents, player.Origin.Rotation * turn, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
             if (inTheWay[i] != ground.Collider
                 && (inTheWay[i].Body is null || inTheWay[i].Body != ground.Body)
-                && !player.IsHeld(inTheWay[i])) return false;
+                && !player.IsHeld(inTheWay[i]))
+            {
+                return false;
+            }
+
         return !IsOverhung(ground.Point + (Vector3.Up * (size.y + LowestRim)), held, turn, ground.Body);
     }
 
@@ -135,7 +148,10 @@ internal sealed class Room(DesktopPlayer player)
             var aside = Vector3.Scale(way, size) * (IsStick(size) ? 1f : MostOverEdge);
             float most = IsFlat(size) ? mostForFlat : aside.Length * Steepest;
             if (!player.FindSurface(over + aside, Vector3.Down, out var edge, SmallItem)
-                || MathF.Abs(edge.Point.y - ground.Point.y) > most) return false;
+                || MathF.Abs(edge.Point.y - ground.Point.y) > most)
+            {
+                return false;
+            }
         }
         return true;
     }

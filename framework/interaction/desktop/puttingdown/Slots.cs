@@ -81,7 +81,8 @@ internal sealed class Slots(DesktopPlayer player)
             var toSlot = slot.Transform.Position - from;
             var foot = Vector3.ProjectOnPlane(toSlot, along);
             float aside = foot.Length;
-            if (slot.AttachItem == owner) aside = MathF.Min(aside, Vector3.Distance(slot.Transform.Position, player.Origin.ToWorldPoint(hit.Point))); // over a long nose one sees past the head
+            // over a long nose one sees past the head
+            if (slot.AttachItem == owner) aside = MathF.Min(aside, Vector3.Distance(slot.Transform.Position, player.Origin.ToWorldPoint(hit.Point)));
             // Whoever points at where a ticket is going to stand means the slot below.
             if (slot.Transform.Forward.y > MostlyUp)
                 aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);

@@ -80,7 +80,10 @@ internal sealed class Taken(DesktopPlayer player)
     {
         if (taken is not PickupableItem { PhysicsItem: { } item }
             || !item
-            || taken.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return null;
+            || taken.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true })
+        {
+            return null;
+        }
 
         var (place, middle) = (player.Origin.ToLocalPoint(item.Transform.Position), player.MiddleOf(item));
         float above = MathF.Max(0f, place.y - middle.y); // the middle of glasses, with their arms, is inside the table

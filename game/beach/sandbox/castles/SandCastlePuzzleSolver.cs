@@ -74,7 +74,8 @@ public class SandCastlePuzzleSolver : Component
         }
         for (int column = FirstColumn; column < EndColumn; column++)
             for (int row = FirstRow; row < EndRow; row++)
-                top[(column * SandBoxController.NUM_ROWS) + row] = LookAlong(new(row, column, SandBoxController.NUM_LAYERS - 1), new(0, 0, -1), SandBoxController.NUM_LAYERS, Vector3.Up, look);
+                top[(column * SandBoxController.NUM_ROWS) + row] = LookAlong(
+                    new(row, column, SandBoxController.NUM_LAYERS - 1), new(0, 0, -1), SandBoxController.NUM_LAYERS, Vector3.Up, look);
         puzzleData.SetFrontSideData(new() { cubeArrays = front });
         puzzleData.SetRightSideData(new() { cubeArrays = right });
         puzzleData.SetTopSideData(new() { cubeArrays = top });

@@ -72,7 +72,10 @@ public sealed partial class FeedClient(FeedAccount account)
     {
         var picture = new ByteArrayContent(png) { Headers = { ContentType = new MediaTypeHeaderValue("image/png") } };
         // Its parts are never signed.
-        using var request = WebRequest.Post(UploadMediaURL, new MultipartFormDataContent { { picture, "media", PictureName } }, GetFinalOAuthHeader(UploadMediaURL, ParametersOf(login)));
+        using var request = WebRequest.Post(
+            UploadMediaURL,
+            new MultipartFormDataContent { { picture, "media", PictureName } },
+            GetFinalOAuthHeader(UploadMediaURL, ParametersOf(login)));
         yield return request;
 
         string id = request.IsSuccess ? ReadMediaID(request.Text) : null;

@@ -126,7 +126,12 @@ public class FeedSharing : SocialMediaDestination
         window.TellPost("Sending...", canPost: false);
         session.Post(text, picturesToUpload, isSent =>
         {
-            window.TellPost(!isSent ? "<color=red>Something went wrong, try again later.</color>" : hasText ? "Post and images successfully uploaded!" : "Images successfully uploaded!", canPost: !isSent);
+            window.TellPost(
+                !isSent
+                    ? "<color=red>Something went wrong, try again later.</color>"
+                    : hasText ? "Post and images successfully uploaded!"
+                    : "Images successfully uploaded!",
+                canPost: !isSent);
             if (!isSent) return;
 
             window.ClearText();

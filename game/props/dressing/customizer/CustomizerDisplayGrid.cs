@@ -75,7 +75,11 @@ public class CustomizerDisplayGrid : PartDisplayGrid<AvatarPartData>
             var light = numbers[i] == SelectedPartNum ? DARK_GRAY : Color.Clear;
             (headColors[i], partColors[i]) = (Opaque(lerpSkinColor + light), Opaque(lerpPartColor + light));
             int column = numbers[i] % columns;
-            textureAreas[i] = new Vector4((isMirrored ? -1f : 1f) / columns, 1f / hairAtlasEntries.y, (float)(isMirrored ? column + 1 : column) / columns, numbers[i] / columns / hairAtlasEntries.y);
+            textureAreas[i] = new Vector4(
+                (isMirrored ? -1f : 1f) / columns,
+                1f / hairAtlasEntries.y,
+                (float)(isMirrored ? column + 1 : column) / columns,
+                numbers[i] / columns / hairAtlasEntries.y);
         }
         Drawing.DrawMeshes(spriteMesh, icons.AsSpan(0, numbers.Length), iconMaterial, values: iconValues);
     }

@@ -40,7 +40,8 @@ public class CustomizerHair : CustomizerGridPart
     private void UpdateHairColor(int index)
     {
         var palette = hairColorPaletteCollection.Datas[index];
-        if (Avatar.CustomizationData.HairColor2Palette == null) Dye(palette, ColorableAvatarPart.Hair, ColorableAvatarPart.Hair2); // the tips go along until they get a colour of their own
+        // the tips go along until they get a colour of their own
+        if (Avatar.CustomizationData.HairColor2Palette == null) Dye(palette, ColorableAvatarPart.Hair, ColorableAvatarPart.Hair2);
         else Dye(palette, ColorableAvatarPart.Hair);
         Grid.SetPartColor(palette.MainColor);
     }

@@ -127,7 +127,9 @@ public class RaraVuvovi_Manager : PropertyItem
     private IEnumerator PlayRound_Async(int roundNum)
     {
         var fishCurve = MathUtils.Random(fishSpawnCurves);
-        var trashCurve = trashSpawnCurves[roundNum < trashSpawnCurves.Length ? roundNum : SharedRandom.Range(trashSpawnCurves.Length - numHardRoundsToShuffle, trashSpawnCurves.Length)];
+        var trashCurve = trashSpawnCurves[
+            roundNum < trashSpawnCurves.Length ? roundNum : SharedRandom.Range(trashSpawnCurves.Length - numHardRoundsToShuffle, trashSpawnCurves.Length)
+        ];
         if (roundNum > 0) lastRoundTextLine = DrawOther(roundTextLines, lastRoundTextLine);
         string title = roundNum == 0 ? firstRoundText : roundTextLines[lastRoundTextLine];
         roundText.Value = $"ROUND {roundNum + 1}\n<size=7>{title.ToUpperInvariant()}";

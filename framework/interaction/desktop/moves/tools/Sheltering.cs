@@ -19,7 +19,10 @@ internal sealed class Sheltering(DesktopPlayer player)
         var outwards = hand.Interaction.TurnInGrip * (item.Rotation.Inverse * cover.Forward);
         float handle = inHand.Length;
         var ahead = way + (player.HeadRotation * hand.OnItsSide(FromShoulder) * handle);
-        var rotation = Tips.WithArmLow(Quaternion.FromTo(carried * outwards, ahead) * carried, ahead.Normalized, player.Shoulder(hand) + (Vector3.Down * Tips.ElbowBelow) - hand.Position);
+        var rotation = Tips.WithArmLow(
+            Quaternion.FromTo(carried * outwards, ahead) * carried,
+            ahead.Normalized,
+            player.Shoulder(hand) + (Vector3.Down * Tips.ElbowBelow) - hand.Position);
         player.Pointing.NeedDot();
         player.Posture.LeanTowards(player.Shoulder(hand), null);
         hand.Follow(eye + (way * (player.AtFace.Key.IsDown ? CoverAtFace : CoverHeldOut + (0.8f * handle))) - (rotation * inHand), rotation, seconds);

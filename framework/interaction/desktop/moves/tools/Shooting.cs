@@ -21,7 +21,10 @@ internal sealed class Shooting(DesktopPlayer player)
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
     {
         if (hand.Held.Get<IDrawnByOtherHand>() is not { } slingshot
-            || (aim.Touches && !isDrawing && !player.Controls.use.IsDown && aim.Hit.Normal.y > MostlyUp)) return false;
+            || (aim.Touches && !isDrawing && !player.Controls.use.IsDown && aim.Hit.Normal.y > MostlyUp))
+        {
+            return false;
+        }
 
         slingshot.Mark = FindMark(aim.Way);
         player.Pointing.NeedDot(); // the fork stands beside the mark

@@ -42,7 +42,10 @@ internal sealed class Steering(DesktopPlayer player)
         if (hand.Held == null
             || player.Travelling.IsChoosing
             || player.StandsStill
-            || hand.Held.Get<IWorksByTilting>() is null) return false;
+            || hand.Held.Get<IWorksByTilting>() is null)
+        {
+            return false;
+        }
 
         bool isDown = way != Vector2.Zero;
         if (isDown || isTiltedByKeys)

@@ -55,7 +55,10 @@ internal sealed class Striking(DesktopPlayer player)
         var from = hit.Point + (hit.Normal * OverStruck);
         if (Vector3.Dot(into, -hit.Normal) < BeforeMark
             && !player.FindSurface(from, hit.Normal, out _, WaitsOver)
-            && HasRoomForHandle(from + (hit.Normal * WaitsOver), -into, length)) return hit.Normal * WaitsOver;
+            && HasRoomForHandle(from + (hit.Normal * WaitsOver), -into, length))
+        {
+            return hit.Normal * WaitsOver;
+        }
 
         float over = WaitsOver;
         while (over < length && !IsFree(hit.Point - (into * over), hit.Point - (into * (over + BesideHole)), BesideHole)) over += BesideHole;

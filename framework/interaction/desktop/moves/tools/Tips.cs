@@ -35,7 +35,9 @@ internal sealed class Tips(DesktopPlayer player)
         player.Posture.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
         if (Vector3.Distance(player.Shoulder(hand), hit.Point) > Reach + 0.25f)
         {
-            hand.Follow(hand.AcrossThenDown(player.Pointing.Ray.origin + (player.Pointing.Ray.direction * player.HoldDistance)), carried, seconds, CalmHand); // while still bending towards it
+            // while still bending towards it
+            hand.Follow(
+                hand.AcrossThenDown(player.Pointing.Ray.origin + (player.Pointing.Ray.direction * player.HoldDistance)), carried, seconds, CalmHand);
             return true;
         }
         var aside = Vector3.ProjectOnPlane(player.Heading * hand.OnItsSide(tool.Strikes ? FromTheSide : FromBelow), hit.Normal).Normalized;
