@@ -89,6 +89,9 @@ void plant()
         float drift = noise(q), lee = drift - noise(q + vec2(0.12, 0.3)), hollow = 0.6 * noise(bent * 0.35) + 0.4 * (1.0 - drift);
         plantedNormal = normalize(normal) + snowy * middle * vec3(0.5 * lee, 0, 1.1 * lee);
         plantedPaint.rgb *= mix(1.0, 0.86, snowy) * mix(vec3(1), vec3(0.74, 0.86, 0.98), snowy * (0.25 + 0.55 * middle * hollow));
+        // On a bank that the sun stands straight before, no tilt shows: there the hollows are blue instead.
+        float bank = min(_Layers, 2.0 - _Layers) * snowy * smoothstep(0.85, 0.5, normal.y) * middle;
+        if (bank > 0.0) plantedPaint.rgb *= 1.0 - bank * smoothstep(0.3, 0.8, drift) * vec3(0.52, 0.38, 0.16);
         plantedPaint.rgb += snowy * near * 0.8 * step(0.992, random(floor(p * 55.0) + floor(way.xz * 7.0)));
         if (snowy > 0.98) return;
         color = plantedPaint.rgb;
