@@ -96,7 +96,8 @@ public sealed class ShellTests : IDisposable
         world.HoldButton(true);
         var held = crab.Transform.Position;
         Assert.True(HermitCrabController.HasShell(crab.WorldItem));
-        for (int i = 0; i < 6; i++) world.PointAt(held + new Vector3(0.1f, 0f, i % 2 == 0 ? 0.35f : -0.35f), 12);
+        var aside = Rig.HMDCamera.Transform.Right * 0.35f;
+        for (int i = 0; i < 6; i++) world.PointAt(held + (i % 2 == 0 ? aside : -aside), 12);
         Assert.False(HermitCrabController.HasShell(crab.WorldItem));
     }
 

@@ -235,4 +235,21 @@ public sealed class LookoutTests : IDisposable
         }
         Assert.Equal("GEGGE", heard);
     }
+
+    [Fact]
+    public void TheNextKeyStaysWhereItWasSeen()
+    {
+        var keys = Find<XylophoneController>("Bars").Transform;
+        world.GoTo("Lookout/OnTheDeck");
+        world.PointAt(keys.Find("E").Position, 60);
+        world.Run(0.7f);
+        var eyes = Rig.HMDCamera.Transform.Position;
+        Assert.True(Vector3.Distance(eyes, Rig.Origin.ToWorldPoint(new(0f, 1.6f, 0f))) > 0.2f); // the player bends
+        foreach (float between in new[] { 0.05f, 0.1f, 0.15f, 0.2f })
+        {
+            world.PointAt(keys.ToWorldPoint(new(between, 0f, 0f)), 20);
+            world.Run(0.7f);
+            Assert.InRange(Vector3.Distance(eyes, Rig.HMDCamera.Transform.Position), 0f, 0.03f);
+        }
+    }
 }

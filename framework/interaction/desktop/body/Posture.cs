@@ -7,6 +7,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class Posture(DesktopPlayer player)
 {
     private const float LeastBend = 0.03f, AroundHead = 0.35f, StandingGain = 0.05f, SlightLean = 0.12f; // metres
+    private const float BetweenKeys = 0.12f, AlongInstrument = 0.35f, LargestInstrument = 1.3f; // metres
     private const float SecondsToSettle = 0.6f;
     private const float Flying = 2f; // metres a second
 
@@ -16,6 +17,8 @@ internal sealed class Posture(DesktopPlayer player)
     private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) before;
     private float lastMove = float.NegativeInfinity;
     private Vector3 settled, back, whenTaken;
+    private Body played; // or worked, where it is
+    private Bounds aroundPlayed; // in the world
 
     /// <summary>How far the player bends: to the eyes, from where they are of somebody who stands upright. In the play space.</summary>
     public Vector3 Lean { get; private set; }
@@ -75,6 +78,42 @@ internal sealed class Posture(DesktopPlayer player)
         var along = MathUtils.SetY(arm, 0f);
         float reachAtHeight = MathF.Sqrt(MathF.Max(0f, (Reach * Reach) - (arm.y * arm.y)));
         Wanted = player.Hand.Held != null ? MathUtils.SetY(Wanted, 0f) : along.Normalized * Math.Clamp(along.Length - reachAtHeight, 0f, MostLean);
+    }
+
+    /// <summary>From one key of an instrument to the next, and over the gap between them, the picture stays as far as the arm
+    /// allows: the next one is where it was seen. False elsewhere.</summary>
+    public bool StaysOverKeys(Vector3 shoulder, in Aim aim)
+    {
+        bool isBeside = played is not null && aroundPlayed.Intersects(player.LineOfSight, out _), isKey = aim.Touches && IsWorkedInPlace(aim.Hit);
+        if (isKey) NotePlayed(aim.Hit.Body);
+        else if (!isBeside || (aim.Touches && IsThing(aim.Hit))) played = null;
+        if (!isBeside || played is null || Wanted == default) return false;
+
+        float lacking = aim.Touches ? Vector3.Distance(aim.Hit.Point, shoulder - Lean + Wanted) - Reach : 0f;
+        if (lacking <= 0f) return true;
+        if (!isKey) return !CanReach(shoulder, aim.Hit.Point);
+
+        var farther = Wanted + (aim.Way * lacking);
+        if (farther.Length > MostLean + AlongInstrument) return false;
+
+        Wanted = farther with { y = MathF.Min(farther.y, MathF.Max(0f, Wanted.y)) }; // nobody grows
+        return true;
+    }
+
+    private void NotePlayed(Body thing)
+    {
+        if (ReferenceEquals(thing, played)) return;
+
+        (played, aroundPlayed) = (thing, default);
+        foreach (var part in thing.AllBelow<Collider>())
+        {
+            if (part.Body != thing || part.IsTrigger) continue;
+
+            if (aroundPlayed == default) aroundPlayed = part.Bounds;
+            else aroundPlayed.Encapsulate(part.Bounds);
+        }
+        bool holdsMuchElse = MathF.Max(aroundPlayed.Size.x, aroundPlayed.Size.z) > LargestInstrument; // as a kitchen
+        aroundPlayed = holdsMuchElse ? default : aroundPlayed.Grown(BetweenKeys);
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>

@@ -66,7 +66,8 @@ internal sealed class Reaching(DesktopPlayer player)
         touches = touches && IsWorthATouch(hit);
         if (touches) hit = OntoTop(hit);
         var shoulder = player.Shoulder(hand);
-        if (!touches || !StepsTo(shoulder, way, hit)) player.Posture.LeanTowards(shoulder, touches ? hit.Point : null, way);
+        if (!player.Posture.StaysOverKeys(shoulder, new(eye, way, touches, hit)) && (!touches || !StepsTo(shoulder, way, hit)))
+            player.Posture.LeanTowards(shoulder, touches ? hit.Point : null, way);
 
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
         {

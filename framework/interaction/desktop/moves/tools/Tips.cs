@@ -23,17 +23,20 @@ internal sealed class Tips(DesktopPlayer player)
     /// <summary>False for what has no tip, and with nothing in reach.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion carried, float seconds)
     {
-        if (hand.Held.Get<IWorksAtTip>() is not { Punches: false } tool || !aim.Touches || player.StandsStill) return false;
+        if (hand.Held.Get<IWorksAtTip>() is not { Punches: false } tool || player.StandsStill) return false;
 
         var palm = hand.Interaction.Transform;
         var tip = tool.Tip;
         var tipInHand = palm.ToLocalPoint(tip.origin);
         var hit = aim.Hit;
-        if (tool.Strikes) striking.Mark(ref hit);
-        if (!player.Posture.CanReach(player.Shoulder(hand), hit.Point)) return false;
+        if (tool.Strikes && aim.Touches) striking.Mark(ref hit);
+        if (!tool.Strikes || !player.Posture.StaysOverKeys(player.Shoulder(hand), aim with { Hit = hit }))
+        {
+            if (!aim.Touches || !player.Posture.CanReach(player.Shoulder(hand), hit.Point)) return false;
 
-        player.Posture.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
-        if (Vector3.Distance(player.Shoulder(hand), hit.Point) > Reach + 0.25f)
+            player.Posture.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
+        }
+        if (!aim.Touches || Vector3.Distance(player.Shoulder(hand), hit.Point) > Reach + 0.25f)
         {
             // while still bending towards it
             hand.Follow(
