@@ -18,28 +18,14 @@ public sealed class BoatyardTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    /// <summary>The grab point goes to a place of the world.</summary>
-    private void Reach(Vector3 place, int frames, bool grip, int wait = 2)
+    private T Take<T>(string name, Vector3 spot = default) where T : Component
     {
-        TrackedPlayer.Reach(place, frames, grip);
-        world.Step(frames + wait);
-    }
-
-    private T Take<T>(string name, Vector3 spot = default) where T : Component => Take(Find<T>(name), spot);
-
-    private T Take<T>(T thing, Vector3 spot = default) where T : Component
-    {
-        var place = thing.Transform.ToWorldPoint(spot);
-        Reach(place + new Vector3(0f, 0.15f, -0.1f), 1, grip: false);
-        Reach(place, 15, grip: false);
-        Reach(place, 1, grip: true);
-        Assert.True(
-            thing.Get<GrabbableItem>() == hand.CurrGrabbedItem,
-            $"The hand is {hand.GetGrabPointPos() - place} beside {thing}, which is at {place}; closest {hand.CurrClosestGrabbableItem}");
+        var thing = Find<T>(name);
+        world.Grasp(thing, spot);
         return thing;
     }
 
-    private void LetGo() => Reach(hand.GetGrabPointPos() + new Vector3(0f, 0f, -0.1f), 8, grip: false);
+    private void LetGo() => world.Reach(hand.GetGrabPointPos() + new Vector3(0f, 0f, -0.1f), 8, grip: false);
 
     [Fact]
     public void NoMemoryWaitsForAnother()
@@ -97,15 +83,15 @@ public sealed class BoatyardTests : IDisposable
             var start = capstan.ToWorldDirection(bar);
             Take<GrabbedSpinner>("Capstan", bar);
             for (int degrees = 10; degrees <= 90; degrees += 10)
-                Reach(capstan.Position + (Quaternion.AngleAxis(degrees, Vector3.Up) * start), 6, grip: true, wait: 0);
+                world.Reach(capstan.Position + (Quaternion.AngleAxis(degrees, Vector3.Up) * start), 6, grip: true, wait: 0);
             LetGo();
             world.Run(3f);
         }
         Assert.InRange(slip.Progress, 0.38f, 0.8f);
 
         var lever = Take<GrabbableHinge>("Brake", Vector3.Up * 0.68f);
-        Reach(lever.SpotAt(10f, Vector3.Up * 0.68f), 15, grip: true);
-        Reach(lever.SpotAt(40f, Vector3.Up * 0.68f), 15, grip: true);
+        world.Reach(lever.SpotAt(10f, Vector3.Up * 0.68f), 15, grip: true);
+        world.Reach(lever.SpotAt(40f, Vector3.Up * 0.68f), 15, grip: true);
         LetGo();
         world.Run(6f);
         Assert.InRange(slip.Progress, 0f, 0.25f);
@@ -131,7 +117,7 @@ public sealed class BoatyardTests : IDisposable
         for (int pull = 0; pull < 8; pull++)
         {
             var grip = Take<GrabbableSlider>("RightGrip", Vector3.Up * 0.3f);
-            Reach(grip.Transform.ToWorldPoint(Vector3.Up * -0.15f), 20, grip: true);
+            world.Reach(grip.Transform.ToWorldPoint(Vector3.Up * -0.15f), 20, grip: true);
             LetGo();
         }
         Assert.True(flag.Position.y > low + 2f, $"It went from {low} to {flag.Position.y}");
@@ -155,7 +141,7 @@ public sealed class BoatyardTests : IDisposable
         var bucket = buckets.Single(b => b.Transform.Position.y is > 0.8f and < 1.3f);
         var find = bucket.GetBelow<PickupableItem>();
         Assert.InRange(Vector3.Distance(find.Transform.Position, bucket.Transform.Position), 0f, 0.05f);
-        Take(find);
+        world.Grasp(find);
         Assert.True(find.PhysicsItem.HasRigidbody && !find.Transform.IsBelow(bucket.Transform));
 
         float before = bucket.Transform.Position.y;
@@ -163,7 +149,7 @@ public sealed class BoatyardTests : IDisposable
         LetGo();
         Take<IndirectGrabbableSpinner>("Crank", new(0.16f, 0.07f, 0f));
         for (int degrees = 15; degrees <= 180; degrees += 15)
-            Reach(crank.Parent.ToWorldPoint(Quaternion.AngleAxis(degrees, Vector3.Up) * new Vector3(0.16f, 0.07f, 0f)), 5, grip: true, wait: 0);
+            world.Reach(crank.Parent.ToWorldPoint(Quaternion.AngleAxis(degrees, Vector3.Up) * new Vector3(0.16f, 0.07f, 0f)), 5, grip: true, wait: 0);
         Assert.InRange(bucket.Transform.Position.y, before + 0.15f, before + 0.4f);
     }
 
@@ -336,9 +322,9 @@ public sealed class BoatyardTests : IDisposable
     {
         var plane = Take<PickupableItem>("PaperPlane").Transform;
         var flag = Find<FloatingTargets>("Hoops").Transform.Find("Near").Find("Flag").SceneObject;
-        Reach(hand.GetGrabPointPos() + new Vector3(0.3f, 0.3f, 0f), 20, grip: true);
-        Reach(hand.GetGrabPointPos() + new Vector3(-0.5f, 0.05f, 0f), 16, grip: true, wait: -2);
-        Reach(hand.GetGrabPointPos() + new Vector3(-0.1f, 0f, 0f), 2, grip: false);
+        world.Reach(hand.GetGrabPointPos() + new Vector3(0.3f, 0.3f, 0f), 20, grip: true);
+        world.Reach(hand.GetGrabPointPos() + new Vector3(-0.5f, 0.05f, 0f), 16, grip: true, wait: -2);
+        world.Reach(hand.GetGrabPointPos() + new Vector3(-0.1f, 0f, 0f), 2, grip: false);
         world.Step(30);
         Assert.InRange(plane.Forward.x, -1f, -0.95f);
         world.Run(1f);
@@ -350,8 +336,8 @@ public sealed class BoatyardTests : IDisposable
     {
         var plane = Take<PickupableItem>("PaperPlane");
         var place = hand.GetGrabPointPos() + new Vector3(0f, 0.1f, 0f);
-        Reach(place, 20, grip: true, wait: 20);
-        Reach(place, 2, grip: false);
+        world.Reach(place, 20, grip: true, wait: 20);
+        world.Reach(place, 2, grip: false);
         world.Run(6f);
         Assert.True(plane && plane.Enabled);
     }
@@ -373,7 +359,7 @@ public sealed class BoatyardTests : IDisposable
         foreach (bool on in new[] { false, true })
         {
             Take<GrabbableSlider>("LampCord");
-            Reach(hand.GetGrabPointPos() + new Vector3(0f, on ? -0.25f : 0.25f, 0f), 20, grip: true);
+            world.Reach(hand.GetGrabPointPos() + new Vector3(0f, on ? -0.25f : 0.25f, 0f), 20, grip: true);
             LetGo();
             Assert.Equal(on, lit.ActiveInHierarchy);
         }
@@ -385,8 +371,8 @@ public sealed class BoatyardTests : IDisposable
         var (tray, globe) = (Find<PickupableItem>("CarryTray"), Find<PickupableItem>("SnowGlobe"));
         globe.Rigidbody.SetPose(tray.Transform.ToWorldPoint(new(0f, 0.03f, 0f)), Quaternion.Identity);
         world.Run(1.5f);
-        Take(tray, new(0.2f, 0.04f, 0f));
-        for (int i = 0; i < 6; i++) Reach(hand.GetGrabPointPos() + new Vector3(i % 2 == 0 ? 0.25f : -0.25f, 0.03f, 0.05f), 8, grip: true, wait: 0);
+        world.Grasp(tray, new(0.2f, 0.04f, 0f));
+        for (int i = 0; i < 6; i++) world.Reach(hand.GetGrabPointPos() + new Vector3(i % 2 == 0 ? 0.25f : -0.25f, 0.03f, 0.05f), 8, grip: true, wait: 0);
         Assert.True(globe.Transform.IsBelow(tray.Transform) && !globe.PhysicsItem.HasRigidbody);
         LetGo();
         Assert.True(!globe.Transform.IsBelow(tray.Transform) && globe.PhysicsItem.HasRigidbody);

@@ -165,16 +165,16 @@ public sealed class SmugglersRockTests : IDisposable
         world.GoTo("SmugglersRock/OnTheRock");
         var (glove, orange) = (Find<BoxingGlove>("LeftGlove"), Find<PickupableItem>("Orange"));
         var (cuff, from) = (glove.Transform.ToWorldPoint(new Vector3(0f, 0.08f, -0.09f)), orange.Transform.Position);
-        Reach(cuff + (Vector3.Up * 0.15f), 2, grip: false);
-        Reach(cuff, 12, grip: false);
-        Reach(cuff, 1, grip: true);
+        world.Reach(cuff + (Vector3.Up * 0.15f), 2, grip: false);
+        world.Reach(cuff, 12, grip: false);
+        world.Reach(cuff, 1, grip: true);
         Assert.True(glove.PickupableItem.IsCurrInHand);
-        Reach(cuff + (Vector3.Up * 0.15f), 12, grip: true); // off its peg
+        world.Reach(cuff + (Vector3.Up * 0.15f), 12, grip: true); // off its peg
         Assert.Equal(Handedness.Right, glove.Handedness);
 
         var way = Vector3.ProjectOnPlane(from - glove.Transform.Position, Vector3.Up).Normalized;
-        Reach(cuff + (Vector3.Up * 0.02f) - (way * 0.1f), 20, grip: true);
-        Reach(cuff + (Vector3.Up * 0.02f) + (way * 0.5f), 12, grip: true);
+        world.Reach(cuff + (Vector3.Up * 0.02f) - (way * 0.1f), 20, grip: true);
+        world.Reach(cuff + (Vector3.Up * 0.02f) + (way * 0.5f), 12, grip: true);
         world.Run(0.5f);
         Assert.True(orange == null || Vector3.Distance(from, orange.Transform.Position) > 1f);
 
@@ -183,8 +183,8 @@ public sealed class SmugglersRockTests : IDisposable
         var apple = spots[1].FirstAttachedItem;
         from = apple.Transform.Position;
         way = Vector3.ProjectOnPlane(from - TeleportManager.Instance.CurrentZone.Position, Vector3.Up).Normalized;
-        Reach(from - (way * 0.4f) + (Vector3.Up * 0.03f), 30, grip: true);
-        Reach(from + (way * 0.3f) + (Vector3.Up * 0.03f), 12, grip: true);
+        world.Reach(from - (way * 0.4f) + (Vector3.Up * 0.03f), 30, grip: true);
+        world.Reach(from + (way * 0.3f) + (Vector3.Up * 0.03f), 12, grip: true);
         Assert.False(apple != null && apple.HasParent);
         world.Run(5f);
         Assert.All(spots, static s => Assert.True(s.HasChildren));
@@ -214,26 +214,20 @@ public sealed class SmugglersRockTests : IDisposable
         GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
         world.GoTo("SmugglersRock/OnTheRock");
         var cuff = Find<BoxingGlove>("RightGlove").Transform.ToWorldPoint(new Vector3(0f, 0.08f, -0.09f));
-        Reach(cuff + (Vector3.Up * 0.15f), 2, grip: false);
-        Reach(cuff, 12, grip: false);
-        Reach(cuff, 1, grip: true);
+        world.Reach(cuff + (Vector3.Up * 0.15f), 2, grip: false);
+        world.Reach(cuff, 12, grip: false);
+        world.Reach(cuff, 1, grip: true);
 
         var zone = TeleportManager.Instance.CurrentZone.Transform;
         var (way, from) = (zone.Forward, zone.ToWorldPoint(new Vector3(0f, 1.5f, 0.6f)));
         var wall = new SceneObject("Wall");
         wall.Transform.SetPose(from + way, zone.Rotation);
         wall.Add<BoxCollider>().Size = new Vector3(3f, 3f, 0.3f);
-        Reach(from - (way * 0.4f), 30, grip: true);
+        world.Reach(from - (way * 0.4f), 30, grip: true);
         var item = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>(template), from);
         item.Rigidbody.UseGravity = false;
-        Reach(from + (way * 0.3f), 12, grip: true);
+        world.Reach(from + (way * 0.3f), 12, grip: true);
         world.Run(0.5f);
         Assert.Equal(stays, item != null);
-    }
-
-    private void Reach(Vector3 place, int frames, bool grip)
-    {
-        TrackedPlayer.Reach(place, frames, grip);
-        world.Step(frames + 2);
     }
 }

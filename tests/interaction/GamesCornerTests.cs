@@ -17,20 +17,13 @@ public sealed class GamesCornerTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    /// <summary>The grab point goes to a place, with the fingers towards the wall.</summary>
-    private void Reach(Vector3 place, int frames, bool grip, int wait = 2)
-    {
-        TrackedPlayer.Reach(place, frames, grip, turn: 180f);
-        world.Step(frames + wait);
-    }
+    // The fingers point towards the wall.
+    private void Reach(Vector3 place, int frames, bool grip, int wait = 2) => world.Reach(place, frames, grip, turn: 180f, wait);
 
     private GrabbableItem Take(string name, Vector3 spot = default)
     {
         var thing = Find<GrabbableItem>(name);
-        Reach(thing.Transform.ToWorldPoint(spot) + new Vector3(0f, 0.15f, 0.1f), 1, grip: false);
-        Reach(thing.Transform.ToWorldPoint(spot), 15, grip: false);
-        Reach(thing.Transform.ToWorldPoint(spot), 1, grip: true);
-        Assert.Equal(thing, hand.CurrGrabbedItem);
+        world.Grasp(thing, spot, turn: 180f);
         return thing;
     }
 

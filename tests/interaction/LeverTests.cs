@@ -27,12 +27,7 @@ public sealed class LeverTests : IDisposable
     private LimitedIndirectGrabbableController Take(string name, Vector3 spot)
     {
         var lever = Find<LimitedIndirectGrabbableController>(name);
-        Reach(lever.Transform.ToWorldPoint(spot + new Vector3(0f, 0f, -0.25f)), 1, grip: false);
-        world.Step(3);
-        Reach(lever.Transform.ToWorldPoint(spot), 20, grip: false);
-        world.Step(22);
-        Reach(lever.Transform.ToWorldPoint(spot), 1, grip: true);
-        world.Step(5);
+        world.Grasp(lever, spot, turn: -90f);
         Assert.True(lever.IsHeld, $"{name} is not in the hand");
         return lever;
     }

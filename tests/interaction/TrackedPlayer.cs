@@ -16,6 +16,26 @@ public static class TrackedPlayer
         Play($$"""0: { right: { {{pose}} in: {{frames}} grip: {{(grip ? "down" : "up")}} } }""");
     }
 
+    /// <summary>The same, until the hand is there.</summary>
+    public static void Reach(this TestWorld world, Vector3 place, int frames, bool grip, float turn = 0f, int wait = 2)
+    {
+        Reach(place, frames, grip, turn);
+        world.Step(frames + wait);
+    }
+
+    /// <summary>Has the right hand come from before and above a thing, and close around a spot of it.</summary>
+    public static void Grasp(this TestWorld world, Component thing, Vector3 spot = default, float turn = 0f)
+    {
+        var hand = Rig.Hands[1].InteractionHandController;
+        var place = thing.Transform.ToWorldPoint(spot);
+        world.Reach(place + (Quaternion.Euler(0f, turn, 0f) * new Vector3(0f, 0.15f, -0.1f)), 1, grip: false, turn);
+        world.Reach(place, 15, grip: false, turn);
+        world.Reach(place, 1, grip: true, turn);
+        Assert.True(
+            thing.Get<GrabbableItem>() == hand.CurrGrabbedItem,
+            $"The hand is {hand.GetGrabPointPos() - place} beside {thing}, which is at {place}; closest {hand.CurrClosestGrabbableItem}");
+    }
+
     /// <summary>Has the right hand close around an item, before the chest.</summary>
     public static void Hold(PickupableItem item)
     {

@@ -65,9 +65,7 @@ public sealed class MoonTests : IDisposable
     {
         var star = FindNearest("Star2");
         Take(star);
-        Assert.True(star.IsCurrInHand);
-        TrackedPlayer.Reach(FindNearest("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 30, grip: true);
-        world.Step(40);
+        world.Reach(FindNearest("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 30, grip: true, wait: 10);
         TrackedPlayer.Reach(FindNearest("Duck").Transform.Position + (Vector3.Up * 0.4f), frames: 1, grip: false);
         world.Step(10);
         var place = star.Transform.Position;
@@ -80,10 +78,8 @@ public sealed class MoonTests : IDisposable
     {
         var rocket = FindNearest("ToyRocket");
         Take(rocket);
-        Assert.True(rocket.IsCurrInHand);
         float height = rocket.Transform.Position.y;
-        TrackedPlayer.Reach(rocket.Transform.Position + (Vector3.Up * 0.3f), frames: 30, grip: true);
-        world.Step(40);
+        world.Reach(rocket.Transform.Position + (Vector3.Up * 0.3f), frames: 30, grip: true, wait: 10);
         TrackedPlayer.Reach(rocket.Transform.Position, frames: 1, grip: false);
         world.Run(1f);
         Assert.True(rocket.Transform.Position.y > height + 2f, $"It is only at {rocket.Transform.Position.y}");
@@ -115,11 +111,5 @@ public sealed class MoonTests : IDisposable
         }
     }
 
-    private void Take(PickupableItem item)
-    {
-        TrackedPlayer.Reach(item.Rigidbody.WorldCenterOfMass, frames: 30, grip: false);
-        world.Step(40);
-        TrackedPlayer.Reach(item.Rigidbody.WorldCenterOfMass, frames: 1, grip: true);
-        world.Step(15);
-    }
+    private void Take(PickupableItem item) => world.Grasp(item, item.Transform.ToLocalPoint(item.Rigidbody.WorldCenterOfMass));
 }
