@@ -163,7 +163,7 @@ public sealed class ParticleRenderer : FlatRenderer
         return color;
     }
 
-    /// <summary>Of the object, for sizes that have no direction.</summary>
+    /// <summary>How large the object is, for sizes that have no direction.</summary>
     private float Scale => MathF.Cbrt(MathF.Abs(Transform.ToWorld.Determinant));
 
     private static float Age(in Particle p) => p.life > 0 ? 1f - (p.remaining / p.life) : 1f;

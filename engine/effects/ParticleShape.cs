@@ -40,10 +40,10 @@ public sealed class ParticleShape
     public float angle = 25f;
     public ParticleAim aim;
 
-    /// <summary>Only from the surface of a ball, the rim of a disc.</summary>
+    /// <summary>Particles come only from the surface of a ball, or the rim of a disc.</summary>
     public bool isHollow;
 
-    /// <summary>Of a box, metres.</summary>
+    /// <summary>The sides of a box, metres.</summary>
     public Vector3 size = Vector3.One;
     public Mesh? mesh;
 

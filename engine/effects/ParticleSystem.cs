@@ -47,7 +47,7 @@ public sealed partial class ParticleSystem : Component
     /// <summary>Whether the rate and the bursts count. Switch it off to pause new ones while the system plays on.</summary>
     public bool IsEmissionOn { get; set; } = true;
 
-    /// <summary>At the greatest count no new ones are born.</summary>
+    /// <summary>So many particles live at once; then no new ones are born.</summary>
     public int MaxCount { get => max; set => max = value; }
 
     /// <summary>Seconds of one run.</summary>

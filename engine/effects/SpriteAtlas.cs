@@ -5,7 +5,7 @@ namespace Tidewick.Engine;
 /// <summary>The texture that all sprites of content files share, so that whole panels and many effects are drawn in one go.</summary>
 internal static class SpriteAtlas
 {
-    /// <summary>Of the first one, which has room for all that a guest sees at first, and of those that follow.</summary>
+    /// <summary>The side of the first picture, which has room for all that a guest sees at first, and of those that follow.</summary>
     private const int FirstSide = 1024, Side = 2048;
 
     /// <summary>Pixels around each picture that repeat its edge: what lies beyond stays out of its smaller copies.</summary>

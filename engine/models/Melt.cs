@@ -72,7 +72,7 @@ internal sealed class Melt
         }
     }
 
-    /// <summary>To the skin; negative inside.</summary>
+    /// <summary>How far it is to the skin; negative inside.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)] // a few calls in, it has run a million times
     private float Distance(Vector3 p)
     {

@@ -57,7 +57,7 @@ internal sealed class PartText(ContentFile file, Sheet sheet, string way)
         }
     }
 
-    /// <summary>Only what is said about colour and finish.</summary>
+    /// <summary>The part of the text that speaks of colour and finish.</summary>
     public Sheet Paint => Sheet.Map(Sheet.Entries.Where(e => e.Key is "color" or "gloss" or "glow" or "thin" && !e.Value.IsMap));
 
     /// <summary>The part with some settings said anew.</summary>

@@ -28,7 +28,7 @@ public sealed class Spline
         }
     }
 
-    /// <summary>In metres.</summary>
+    /// <summary>The whole way, in metres.</summary>
     public float Length => lengthAt[^1];
 
     private int Segments => isClosed ? nodes.Length : nodes.Length > 4 ? nodes.Length - 3 : 1;

@@ -38,7 +38,7 @@ internal sealed class ComponentClass
     private static readonly ConcurrentDictionary<Type, ComponentClass> Known = new();
     private static int count;
 
-    /// <summary>From 0 on, in the order in which they were first met.</summary>
+    /// <summary>Classes count from 0 on, in the order in which they were first met.</summary>
     public readonly int Number = Interlocked.Increment(ref count) - 1;
     public readonly Type Type;
     public readonly int WakeOrder, FrameOrder;

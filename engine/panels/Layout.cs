@@ -20,7 +20,7 @@ public class Layout : Pressable
     /// <summary>Stretched behind everything.</summary>
     public Sprite? Back { get => back; set => Change(ref back, value); }
 
-    /// <summary>Of the back; the look's paper, until it is set.</summary>
+    /// <summary>The colour of the back; the look's paper, until it is set.</summary>
     public Color? Color { get => color; set => Change(ref color, value); }
 
     private protected override bool TakesPointers => false;

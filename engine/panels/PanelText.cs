@@ -5,7 +5,7 @@ internal sealed class PanelText
 {
     public TextLayout Layout { get; } = new();
 
-    /// <summary>In place of the look's.</summary>
+    /// <summary>Takes the place of the look's font.</summary>
     public Font? Font { get; set; }
 
     public Vector2 Measure(string text, PanelLook look, float size, float width)

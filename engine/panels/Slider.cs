@@ -17,7 +17,7 @@ public sealed class Slider : Pressable
     public float Min { get => min; set => SetRange(value, max); }
     public float Max { get => max; set => SetRange(min, value); }
 
-    /// <summary>Only whole numbers.</summary>
+    /// <summary>The value goes by whole numbers.</summary>
     public bool IsWhole { get => isWhole; set => Change(ref isWhole, value); }
 
     public float Value

@@ -14,6 +14,6 @@ public struct RayHit
     /// <summary>The body that the collider belongs to, if any.</summary>
     public readonly Body? Body => Collider.Body;
 
-    /// <summary>That body's transform, or else the collider's own.</summary>
+    /// <summary>The hit body's transform, or else the collider's own.</summary>
     public readonly Transform Transform => Body is { } body ? body.Transform : Collider.Transform;
 }

@@ -5,7 +5,7 @@ public static class Folders
 {
     private static string? persistent, cache, temporary, content, pictures;
 
-    /// <summary>Of the executable and its libraries.</summary>
+    /// <summary>Here lie the executable and its libraries.</summary>
     public static string Program => AppContext.BaseDirectory;
 
     /// <summary>For what must outlast the program: saved games, settings, photos. Set it at start, before anybody writes.</summary>

@@ -7,7 +7,7 @@ public enum Rolloff
     Natural,
     Linear,
 
-    /// <summary>By the source's own curve.</summary>
+    /// <summary>The source's own curve says it.</summary>
     Custom,
 }
 

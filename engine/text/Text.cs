@@ -55,7 +55,7 @@ public sealed class Text : FlatRenderer
     /// <summary>Null is <see cref="Font.Standard"/>.</summary>
     public Font? Font { get => font; set => Change(ref font, value); }
 
-    /// <summary>Of the type, in tenths of a metre: capitals are about 0.7 of it high.</summary>
+    /// <summary>How large the type is, in tenths of a metre: capitals are about 0.7 of it high.</summary>
     public float Size { get => size; set => Change(ref size, value); }
 
     public Color Color { get => color; set => Change(ref color, value); }

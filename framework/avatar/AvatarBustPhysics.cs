@@ -8,7 +8,7 @@ public class AvatarBustPhysics : Component, IManualLateUpdate
     private const float MostBend = 85f, MostTwist = 60f;
     private const float AtEase = 0.35f, Stretched = 0.6f, OwnSide = 60f; // metres from the neck, and degrees
 
-    /// <summary>From the pivot down to the lower end of the body.</summary>
+    /// <summary>How far it is from the pivot down to the lower end of the body.</summary>
     [Authored] private float bustHeight = 0.15f;
 
     private Quaternion prevRot;

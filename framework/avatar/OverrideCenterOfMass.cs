@@ -5,7 +5,7 @@ public class OverrideCenterOfMass : Component
 {
     [Authored] private Body targetRigidbody;
 
-    /// <summary>As the body sees it.</summary>
+    /// <summary>The centre in the body's own space.</summary>
     [Authored] private Vector3 centerOfMass;
 
     protected override void OnStarted() => targetRigidbody.CenterOfMass = centerOfMass;

@@ -5,7 +5,7 @@ namespace QuillfenVR;
 /// <summary>Takes the player along with its object, wherever that goes and turns.</summary>
 public class PlayspaceRelocator : Component
 {
-    /// <summary>Only who stands there comes along; none takes everybody.</summary>
+    /// <summary>Whoever stands there comes along; none takes everybody.</summary>
     [Authored] private TeleportZoneData zone;
 
     private Vector3 lastPosition;

@@ -18,7 +18,7 @@ public class UVScroll : Component
     private Vector2 offset;
     private Material mat;
 
-    /// <summary>On top of what runs by itself.</summary>
+    /// <summary>Comes on top of what runs by itself.</summary>
     public Vector2 ManualOffset { get => new(manualX, manualY); set => (manualX, manualY) = (value.x, value.y); }
 
     protected override void OnCreated() => TextureNameID = string.IsNullOrEmpty(OptionalTextureName) ? PropertyName.MainTexture : OptionalTextureName;

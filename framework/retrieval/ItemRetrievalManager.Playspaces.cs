@@ -18,7 +18,7 @@ public partial class ItemRetrievalManager
     /// <summary>What the player holds during a teleport goes along from one playspace to the other.</summary>
     [Authored] private bool firePlayspaceEventsForHeldItems = true;
 
-    /// <summary>Of one kind.</summary>
+    /// <summary>A kind of which there are no more is rare.</summary>
     private const int MostRareItems = 3;
 
     private readonly List<ItemRetrievalPlayspace> playspaces = [];

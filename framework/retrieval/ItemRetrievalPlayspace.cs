@@ -28,7 +28,7 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
     public event Action<PickupableItem, ItemRetrievalPlayspace> OnItemEnteredFloorZone;
     public event Action<PickupableItem, ItemRetrievalPlayspace> OnItemExitedFloorZone;
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>What lies in it, in the order in which it came.</summary>
     public IReadOnlyList<PickupableItem> ItemsInPlayspace => itemsInPlayspace;
     public TeleportZone AssociatedTeleportZone { get; private set; }
     public PickupableItemCollectionZone FloorZone => floorZone;

@@ -43,7 +43,7 @@ public class TrackedRetrievableItem(PickupableItem item)
     /// <summary>When the present look at it began.</summary>
     public float LookTimer { get; private set; }
 
-    /// <summary>At the last check that saw it move.</summary>
+    /// <summary>Where it was at the last check that saw it move.</summary>
     internal Vector3 PreviouslyCheckedPosition { get; set; }
 
     // Found by a check, and told once the check is over.

@@ -70,7 +70,7 @@ public class BrainVariableState
 {
     [SaveAndLoad] public string ID;
 
-    /// <summary>Of a truth value: 1 or 0.</summary>
+    /// <summary>A number, or a truth value as 1 or 0.</summary>
     [SaveAndLoad] public int IntValue;
 
     public BrainVariableState() { }

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>A thing that its place lays out anew each time, and that no saved game has to keep.</summary>
 public interface ILaidOutAnew
 {
-    /// <summary>At this moment.</summary>
+    /// <summary>Whether that is so at this moment.</summary>
     bool IsLaidOutAnew => true;
 }
 

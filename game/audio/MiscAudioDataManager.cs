@@ -17,7 +17,7 @@ public class MiscAudioDataManager : SingletonPropertyItem<MiscAudioDataManager>
         public UniqueObjectData musicSourceUnique;
         public TeleportZoneData toZone, fromZone;
 
-        /// <summary>To arrive there never stops the music.</summary>
+        /// <summary>Whoever arrives there never stops the music.</summary>
         public TeleportZoneData destinationZoneToIgnore;
     }
 

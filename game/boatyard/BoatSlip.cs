@@ -13,7 +13,7 @@ public class BoatSlip : Component, ISetByHand
     [Authored] private GrabbedSpinner capstan;
     [Authored] private GrabbableHinge brake;
 
-    /// <summary>From the water up to the stop.</summary>
+    /// <summary>Leads from the water up to the stop.</summary>
     [Authored] private SplinePath way;
     [Authored] private Transform boat;
     [Authored] private float metresPerTurn = 2f;

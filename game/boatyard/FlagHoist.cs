@@ -20,7 +20,7 @@ public class FlagHoist : Component, ISetByHand
     private bool isUp;
     private int color;
 
-    /// <summary>Of the way that all flags go, each up and down.</summary>
+    /// <summary>How much of their way all flags have gone, each up and down.</summary>
     public float NormalizedAxisValue => (color + (Maths.InverseLerp(lowest, highest, height) / 2f)) / colors.Length;
 
     protected override void OnEnabled() => rope.OnPulledDistanceChanged += Pulled;

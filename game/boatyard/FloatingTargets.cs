@@ -9,7 +9,7 @@ public class FloatingTargets : Component
 
     [Authored] private WIDCollisionEvents[] targets = [];
 
-    /// <summary>To throw something through. They count after the targets.</summary>
+    /// <summary>Hoops to throw something through. They count after the targets.</summary>
     [Authored] private WorldItemFilteredCollectionZone[] hoops = [];
 
     /// <summary>One for each of them.</summary>

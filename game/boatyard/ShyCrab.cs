@@ -7,7 +7,7 @@ public class ShyCrab : Component
     [Authored] private FocusEvents focus;
     [Authored] private Transform crab;
 
-    /// <summary>From where it sits to where it hides.</summary>
+    /// <summary>The way from where it sits to where it hides.</summary>
     [Authored] private Vector3 wayToHide = new(0f, -0.3f, 0.1f);
     [Authored] private float secondsInHiding = 2.5f;
     [Authored] private SoundClip scuttle;

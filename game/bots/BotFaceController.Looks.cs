@@ -5,7 +5,7 @@ public partial class BotFaceController
 {
     private static readonly PropertyName ScreenTexture = "_MainTex", FaceTexture = "_FaceTex", DetailTexture = "_FaceDetailTex", Blink = "_Blink";
 
-    /// <summary>Of what is left, the eyes go this much each frame.</summary>
+    /// <summary>The eyes go this much of the way that is left, each frame.</summary>
     private const float LookEase = 0.1f;
     private const float BlinkSeconds = 0.14f, ShortestPause = 1.6f, LongestPause = 5f;
 

@@ -15,7 +15,7 @@ public class BrainControlledModule_BotStage : BrainControlledModule
 
     private readonly Dictionary<UniqueObjectData, UniqueObjectData> currentActors = [];
 
-    /// <summary>With or without a role.</summary>
+    /// <summary>All bots on the stage, with or without a role.</summary>
     private readonly List<Bot> allBotsPresentAndReadyToAct = [];
     private readonly HashSet<Bot> botsBeingChecked = [], botsPendingReCheck = [];
 

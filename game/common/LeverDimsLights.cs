@@ -14,7 +14,7 @@ public class LeverDimsLights : Component
 
     [Authored] private SpriteRenderer[] halos = [];
 
-    /// <summary>Of the shades at their brightest.</summary>
+    /// <summary>The colour of the shades at their brightest.</summary>
     [Authored] private Color glow = Color.White;
 
     private readonly PropertyBlock look = new();

@@ -4,7 +4,7 @@ using QuillfenVR.Saving;
 
 /// <summary>Lets a saved game find a door, drawer, dial or wheel as it was left, with all that lies in it.</summary>
 /// <remarks>On a part that only drives a machine, it keeps how far the machine above it has come.</remarks>
-public class LeverMemory : PropertyItem
+public class LeverMemory : ChangesUnnoticed
 {
     private ISetByHand lever;
     private CarriedLevers carrier;
@@ -27,17 +27,14 @@ public class LeverMemory : PropertyItem
         carrier = CarriedLevers.Of(this);
     }
 
-    // A place sleeps while the player is elsewhere in its scene, and is saved all the same.
     protected override void OnStarted()
     {
         base.OnStarted();
-        SaveStateManager.Instance?.OnPreprocessSave += TakeNewLook;
         if (GrabbableItem) GrabbableItem.OnReleased += LetGo; // a rope is pulled by its grips
     }
 
     protected override void OnDestroyed()
     {
-        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
         if (GrabbableItem) GrabbableItem.OnReleased -= LetGo;
         base.OnDestroyed();
     }
@@ -50,9 +47,9 @@ public class LeverMemory : PropertyItem
 
     private void LetGo(GrabbableItem item, InteractionHandController hand) => TakeNewLook(null);
 
-    private void TakeNewLook(ProposedSave save)
+    protected override void TakeNewLook(ProposedSave save)
     {
-        StateChanged();
+        base.TakeNewLook(save);
         if (carrier) carrier.StateChanged();
     }
 

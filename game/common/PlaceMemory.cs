@@ -5,7 +5,7 @@ using QuillfenVR.SceneManagement;
 
 /// <summary>Remembers how the player left its scene: what lies about and where, and what has become of the furniture.</summary>
 /// <remarks>What hangs on other things is saved with those.</remarks>
-public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
+public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 {
     private const float Unmoved = 0.02f; // metres that a thing settles by itself
     private const float DoorStep = 2f;
@@ -27,7 +27,7 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     {
         [SaveAndLoad] public WorldItemState Item;
 
-        /// <summary>As its place calls it, which may have several of the kind.</summary>
+        /// <summary>The name that its place has for it, of several of the kind.</summary>
         [SaveAndLoad] public string Name;
         [SaveAndLoad] public Vector3 Position;
         [SaveAndLoad] public Quaternion Rotation;
@@ -123,13 +123,6 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
         if (sleepers.Count > 0) Start(LayToRest());
     }
 
-    // A place sleeps while the player is elsewhere in its scene, and is saved all the same.
-    protected override void OnStarted()
-    {
-        base.OnStarted();
-        SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
-    }
-
     protected override void OnDisabled()
     {
         base.OnDisabled();
@@ -141,12 +134,8 @@ public partial class PlaceMemory : PropertyItem, IBuiltForEachSave
     {
         known.Value.Remove(this);
         TimeManager.CancelInvoke(ShareOut);
-        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
         base.OnDestroyed();
     }
-
-    /// <summary>Nobody says when a thing has rolled elsewhere.</summary>
-    private void TakeNewLook(ProposedSave save) => StateChanged();
 
     private void PutBack(LooseItem[] items)
     {

@@ -18,7 +18,7 @@ public class SplinePathOptimized
         positionCurveZ = Through(points, static p => p.z);
     }
 
-    /// <summary>In metres.</summary>
+    /// <summary>The whole way, in metres.</summary>
     public float SplineLength { get; }
 
     /// <summary>The path's end is its beginning.</summary>

@@ -3,7 +3,7 @@ using QuillfenVR.Computer;
 using QuillfenVR.Saving;
 
 /// <summary>Lets a saved game find the computer as it was left: what is switched on, and the open programs.</summary>
-public class ComputerMemory : PropertyItem
+public class ComputerMemory : ChangesUnnoticed
 {
     // Set in the template.
     [Authored] private ComputerController computer;
@@ -13,19 +13,4 @@ public class ComputerMemory : PropertyItem
     [SaveAndLoad] private bool IsOn { get => computer.Enabled; set => computer.Enabled = value; }
     [SaveAndLoad] private bool IsDisplayOn { get => display.Enabled; set => display.Enabled = value; }
     [SaveAndLoad] private ComputerOS.OpenProgram[] OpenPrograms { get => system.OpenPrograms; set => system.OpenPrograms = value; }
-
-    // Its place may sleep, and is saved all the same.
-    protected override void OnStarted()
-    {
-        base.OnStarted();
-        SaveStateManager.Instance?.OnPreprocessSave += TakeNewLook;
-    }
-
-    protected override void OnDestroyed()
-    {
-        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
-        base.OnDestroyed();
-    }
-
-    private void TakeNewLook(ProposedSave save) => StateChanged();
 }

@@ -11,7 +11,7 @@ public class ToggleTidewickOSRender : Component
     [Authored] private UIStandardInput uiInput;
     [Authored] private TeleportZoneData computerZone;
 
-    /// <summary>From here, too, a guest can reach it.</summary>
+    /// <summary>A guest can reach it from here, too.</summary>
     [Authored] private TeleportZoneData[] zonesWithinReach = [];
     [Authored] private BasicComputerDisplayController displayController;
 

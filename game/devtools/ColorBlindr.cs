@@ -9,7 +9,7 @@ public class ColorBlindr : Component
     [Authored] public BlindnessType Blindness;
     [Authored] public float Strength = 1f;
 
-    /// <summary>Without one, everything is seen as it is.</summary>
+    /// <summary>Shows what somebody else would see; without one, everything is seen as it is.</summary>
     [Authored] public Shader Shader;
 
     private readonly CommandList seeing = new("ColorBlindr");

@@ -9,7 +9,7 @@ public class SpriteToMesh : Component
     /// <summary>Degrees: triangles with a smaller corner are changed, if that makes it larger.</summary>
     [Authored] private float angle = 20f;
 
-    /// <summary>Of two points that are nearer to each other, in hundredths of a metre, one goes.</summary>
+    /// <summary>Hundredths of a metre: of two points that are nearer to each other, one goes.</summary>
     [Authored] private float threshold = 1.5f;
     [Authored] private Material material;
 

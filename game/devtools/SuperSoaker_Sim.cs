@@ -1,7 +1,7 @@
 /// <summary>Stands in for a water gun: whatever lava lies in its way turns to stone, more with each frame.</summary>
 public class SuperSoaker_Sim : Component
 {
-    /// <summary>In the world.</summary>
+    /// <summary>The way of the jet, in the world.</summary>
     [Authored] private Vector3 raycastDirection = new(0f, -10f, 0f);
     [Authored] private int layerMask = PhysicsWorld.AllLayers;
 

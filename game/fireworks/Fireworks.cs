@@ -10,7 +10,7 @@ public class Fireworks : Component
     // Set in the template.
     [Authored] private PushableButton button;
 
-    /// <summary>Before this is complete, the button does nothing.</summary>
+    /// <summary>The button does nothing before this is complete.</summary>
     [Authored] private GoalData invitation;
     [Authored] private GoalData goalWhenCelebrated;
 

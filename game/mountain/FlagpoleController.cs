@@ -15,7 +15,7 @@ public class FlagpoleController : PropertyItem
     [Authored] private float pullAmountToReachTop = 2f;
     [Authored] private Renderer ropeRenderer;
 
-    /// <summary>Of the rope's picture, for a metre.</summary>
+    /// <summary>How far the rope's picture runs for a metre.</summary>
     [Authored] private float ropeScrollSpeed = 1f;
     [Authored] private GrabbableHinge crankHinge;
     [Authored] private ClipPlayer flagAnimation, hideCrankAnimation;

@@ -13,7 +13,7 @@ public class GondolaController : Component
     [Authored] private AudioSourceHelper cartSummonAudioSource;
     [Authored] private float soundVolume = 0.5f;
 
-    /// <summary>Without one the car is always there.</summary>
+    /// <summary>Brings the car; without one it is always there.</summary>
     [Authored] private GoalData unlockGoal;
     [Authored] private TeleportZoneData interiorZoneData, destinationZoneData;
 

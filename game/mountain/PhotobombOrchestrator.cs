@@ -10,7 +10,7 @@ public class PhotobombOrchestrator : Component
 
     [Authored] private PhotobomberDepthReference photobomberDepthReference = PhotobomberDepthReference.PlayerHead;
 
-    /// <summary>From 0, right at the edge of the picture, to 1, its middle.</summary>
+    /// <summary>How far into the picture it comes, from 0, right at the edge, to 1, the middle.</summary>
     [Authored] private float photobomberCenteredness = 0.1f;
 
     // Metres.

@@ -13,7 +13,7 @@ public class SalmonTube : Component
     // Set in the template.
     [Authored] private AttachPoint attachPoint;
 
-    /// <summary>From the mouth to the far end.</summary>
+    /// <summary>Points from the mouth to the far end.</summary>
     [Authored] private Transform[] splinePoints = [];
 
     /// <summary>Metres a second.</summary>

@@ -10,7 +10,7 @@ public partial class MuseumTerminalController
     [Authored] private Transform passportPhotoStudioTransform;
     [Authored] private Camera passportPhotoCamera;
 
-    /// <summary>Of the colour of the guest's eyes.</summary>
+    /// <summary>How light the background is beside the colour of the guest's eyes.</summary>
     [Authored] private float amountToDarkenBackground = 0.9f;
 
     private readonly RenderTarget[] passportPhotos = new RenderTarget[SlotCount];

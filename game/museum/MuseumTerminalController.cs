@@ -33,7 +33,7 @@ public partial class MuseumTerminalController : Component
 
     [Authored] private GoalData gameProgressGoal, startedMainGameGoal, startedDLCGoal;
 
-    /// <summary>Of whoever has been through here before.</summary>
+    /// <summary>Complete for whoever has been through here before.</summary>
     [Authored] private GoalData startedGameGoal;
 
     /// <summary>What guests look like who never chose a look, and what they may wear to work.</summary>

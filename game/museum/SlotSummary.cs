@@ -11,7 +11,7 @@ public sealed class SlotSummary
 
     public bool HasData => Save is not null;
 
-    /// <summary>Without its pictures.</summary>
+    /// <summary>The saved game without its pictures.</summary>
     public SaveState Save { get; private init; }
     public int PercentCompletion { get; private init; }
 

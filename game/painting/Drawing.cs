@@ -16,7 +16,7 @@ public class Drawing : PropertyItem, IManualUpdate
     [Authored] private PaintBrushItemCollectionZone brushItemCollectionZone;
     [Authored] private Picture maskRenderer;
 
-    /// <summary>In metres, from the anchor in its lower left corner.</summary>
+    /// <summary>The canvas in metres, from the anchor in its lower left corner.</summary>
     [Authored] private Vector2 canvasDimensions;
     [Authored] private Transform canvasAnchor;
     [Authored] private Collider canvasCollider;

@@ -46,7 +46,7 @@ public class SquishyPaintbrushController : Component
     public bool IsInContact { get; private set; }
     public EllipseInfo ContactEllipse { get; private set; }
 
-    /// <summary>From their root to the canvas.</summary>
+    /// <summary>How far it is from the bristles' root to the canvas.</summary>
     public float ContactDistance { get; private set; }
 
     /// <summary>0 without contact, 1 with the root on the canvas.</summary>

@@ -5,7 +5,7 @@ using QuillfenVR.Brain;
 /// <summary>Asks for an opinion in stars. Whichever is pressed, the others run to it and stay pressed: lit up to there, dark beyond.</summary>
 public class DLCTablet : BrainControlledModule
 {
-    /// <summary>From the worst to the best.</summary>
+    /// <summary>The stars from the worst to the best.</summary>
     [Authored] private PushableButton[] starButtons = [];
     [Authored] private float snapButtonTweenTime = 0.1f;
     [Authored] private Material onMaterial, offMaterial;

@@ -25,7 +25,7 @@ public partial class PlayerFollowMonitor : Component, IManualUpdate
     [Authored] private float focusLossDelay;
     [Authored] private VisibilityEvents visibilityEvents;
 
-    /// <summary>On exactly while it is live.</summary>
+    /// <summary>They are on exactly while it is live.</summary>
     [Authored] private Component[] enabledWhenShouldRenderMirror = [];
     [Authored] private int width = 320, height = 240;
 

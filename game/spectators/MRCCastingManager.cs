@@ -20,7 +20,7 @@ public class MRCCastingManager : SingletonBehaviour<MRCCastingManager>
     /// <summary>Null while nobody casts.</summary>
     public RenderTarget CastingRenderTexture { get; private set; }
 
-    /// <summary>In pixels. It stays as it is during a cast.</summary>
+    /// <summary>The size of its picture in pixels. It stays as it is during a cast.</summary>
     public Vector2 CastingResolution
     {
         get => castingResolution;

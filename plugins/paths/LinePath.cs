@@ -7,7 +7,7 @@ public class LinePath : PathBase
 
     [Authored] private Vector3[] points = [];
 
-    /// <summary>In the object's own space. To change one, set the array again.</summary>
+    /// <summary>The points in the object's own space. To change one, set the array again.</summary>
     public Vector3[] Points
     {
         get
@@ -27,7 +27,7 @@ public class LinePath : PathBase
 
     public int PointCount => Points.Length;
 
-    /// <summary>As seen from above.</summary>
+    /// <summary>Which way it goes round, as seen from above.</summary>
     public bool Clockwise { get; private set; }
     private int Segments => Math.Max(Loop ? PointCount : PointCount - 1, 1);
 

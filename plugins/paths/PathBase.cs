@@ -5,7 +5,7 @@ public abstract class PathBase : Component
 {
     [Authored] private bool loop;
 
-    /// <summary>Of what is built along the path.</summary>
+    /// <summary>The radius of what is built along the path.</summary>
     [Authored] private float radius = 0.1f;
 
     public event Action<PathBase> OnPathChanged = delegate { };
@@ -30,7 +30,7 @@ public abstract class PathBase : Component
     public abstract float GetNearestAlpha(Vector3 position, int iterations);
     public abstract Vector3 GetDirection(float alpha);
 
-    /// <summary>In metres.</summary>
+    /// <summary>The whole way, in metres.</summary>
     public abstract float GetLength();
 
     /// <summary>Along the path, as long as its nodes are apart there.</summary>

@@ -29,7 +29,7 @@ public class PathCollision : Component
     public PathBase Path => path;
     public float FillAmount => fillAmount;
 
-    /// <summary>From the start of the path to its end.</summary>
+    /// <summary>The capsules from the start of the path to its end.</summary>
     public IReadOnlyList<CapsuleCollider> Colliders => colliders;
     public float GetThickness(float alpha) => path.Radius * thicknessCurve.Evaluate(alpha);
 

@@ -3,7 +3,7 @@ namespace Corvane.Paths;
 /// <summary>A trough along a spline, open above, down which things slide.</summary>
 public class SlideMesh : Component, ICustomMesh
 {
-    /// <summary>Of its outside, and how much of that is wall.</summary>
+    /// <summary>The radius of its outside, and how much of that is wall.</summary>
     [Authored] private float radius = 0.1f, thickness = 0.1f;
 
     /// <summary>Corners of its arc.</summary>

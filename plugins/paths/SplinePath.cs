@@ -13,7 +13,7 @@ public class SplinePath : PathBase
     [Authored] private Vector3[] points = [];
     [Authored] private BezierControlPointMode[] modes = [];
 
-    /// <summary>In the object's own space.</summary>
+    /// <summary>The points in the object's own space.</summary>
     public Vector3[] Points
     {
         get

@@ -11,7 +11,7 @@ public sealed class CapsuleCollider : Collider
 
     public float Radius { get => radius; set => Set(out radius, value); }
 
-    /// <summary>From end to end, the round caps included.</summary>
+    /// <summary>How long it is from end to end, the round caps included.</summary>
     public float Height { get => height; set => Set(out height, value); }
 
     /// <summary>The axis it lies along: 0 is x, 1 is y, 2 is z.</summary>

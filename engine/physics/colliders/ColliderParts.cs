@@ -57,7 +57,7 @@ internal sealed class TrianglePart(MeshCollider collider, TriangleMesh mesh, int
 
     public Collider Collider => collider;
 
-    /// <summary>From the triangle to the bottom of what it covers.</summary>
+    /// <summary>The way from the triangle to the bottom of what it covers.</summary>
     private JVector Depth => collider.IsGround ? Mesh.Indices[Index].Normal * (-GroundDepth * SolverValues.Scale) : default;
 
     public override void SupportMap(in JVector direction, out JVector result)

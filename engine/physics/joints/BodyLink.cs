@@ -224,7 +224,7 @@ public abstract class BodyLink : Component
     /// <summary>Brings together at once what has been torn too far apart.</summary>
     internal virtual void PutRight() { }
 
-    /// <summary>From the connected anchor to the held point.</summary>
+    /// <summary>The way from the connected anchor to the held point.</summary>
     private protected Vector3 Way
     {
         get

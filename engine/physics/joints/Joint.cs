@@ -19,7 +19,7 @@ public sealed class Joint : BodyLink
     [Authored] private JointProjection projection;
     [Authored] private float projectionDistance = 0.1f, projectionAngle = 180f;
 
-    /// <summary>In this object's space.</summary>
+    /// <summary>The axis in this object's space.</summary>
     public Vector3 Axis
     {
         get => axis;
@@ -52,7 +52,7 @@ public sealed class Joint : BodyLink
     public JointLimit LowAngularXLimit { get => lowAngularXLimit; set => Set(ref lowAngularXLimit, value); }
     public JointLimit HighAngularXLimit { get => highAngularXLimit; set => Set(ref highAngularXLimit, value); }
 
-    /// <summary>To both sides.</summary>
+    /// <summary>How far it swings to either side.</summary>
     public JointLimit AngularYLimit { get => angularYLimit; set => Set(ref angularYLimit, value); }
     public JointLimit AngularZLimit { get => angularZLimit; set => Set(ref angularZLimit, value); }
 

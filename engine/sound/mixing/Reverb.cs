@@ -3,13 +3,13 @@ namespace Tidewick.Engine.Mixing;
 /// <summary>What a room adds to sounds. Levels are in hundredths of a decibel, as authors of rooms write them; times in seconds.</summary>
 internal enum ReverbValue
 {
-    /// <summary>Of all that doesn't come from the room.</summary>
+    /// <summary>How loud is all that doesn't come from the room.</summary>
     Dry,
 
-    /// <summary>Of all that the room adds, of its highs and of its lows.</summary>
+    /// <summary>How loud is all that the room adds, and its highs and its lows.</summary>
     Room, RoomHigh, RoomLow,
 
-    /// <summary>Until it is 60 dB softer, and what part of that the highs take.</summary>
+    /// <summary>Seconds until the room is 60 dB softer, and what part of that the highs take.</summary>
     Decay, DecayHigh,
 
     /// <summary>The first echoes, and after how long they come.</summary>

@@ -19,7 +19,7 @@ internal struct StripOrder
     /// <summary>A new number starts the clip, or moves it, to <see cref="From"/>.</summary>
     public int Cue;
 
-    /// <summary>In samples of the clip.</summary>
+    /// <summary>Where in the clip it goes on, in samples.</summary>
     public double From;
     public bool IsPaused, IsLoop;
 

@@ -33,7 +33,7 @@ internal sealed class Grains : SoundLayer
     /// <summary>Seconds; a loop is filled.</summary>
     public Sweep? length;
 
-    /// <summary>In place of what the kind has.</summary>
+    /// <summary>Each takes the place of what the kind has.</summary>
     public double? low, high, cycles, rise;
 
     protected override void Draw(Canvas canvas, double start, double gain, Random dice)

@@ -31,7 +31,7 @@ internal sealed class Recipe
     /// <summary>What is said in it; empty when nobody speaks.</summary>
     public string Words => string.Join(' ', layers.OfType<Speech>().Select(static s => s.words));
 
-    /// <summary>Of those who speak in it.</summary>
+    /// <summary>Whoever speaks in it.</summary>
     public IEnumerable<SpeechVoice> Voices => layers.OfType<Speech>().Select(static s => s.voice);
 
     /// <summary>Seconds of a loop; 0 for others, whose length shows only when they are made.</summary>

@@ -103,7 +103,7 @@ public sealed class CircleCollider2D : Collider2D
     [Authored] private float radius = 0.5f;
     [Authored] private Vector2 center;
 
-    /// <summary>Of the greater scale of x and y.</summary>
+    /// <summary>The radius at scale 1; the greater scale of x and y makes it larger.</summary>
     public float Radius { get => radius; set => radius = value; }
 
     public Vector2 Center { get => center; set => Set(out center, value); }
@@ -124,7 +124,7 @@ public sealed class PolygonCollider2D : Collider2D
 {
     [Authored] private Vector2[] corners = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0f, 0.5f)];
 
-    /// <summary>At least two, convex, in order.</summary>
+    /// <summary>The corners in order: at least two, around a convex shape.</summary>
     public Vector2[] Corners { get => corners; set => Set(out corners, value); }
 
     private protected override ReadOnlySpan<Vector2> LocalCorners => corners;

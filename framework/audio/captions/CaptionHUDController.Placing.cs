@@ -36,7 +36,7 @@ public partial class CaptionHUDController
     /// <summary>A card goes to a speaker within the inner cone, and leaves one outside the outer cone. Degrees.</summary>
     [Authored] private float innerViewConeAngle = 40f, outerViewConeAngle = 60f;
 
-    /// <summary>Of a speaker, in metres.</summary>
+    /// <summary>So far from its middle a speaker's face reaches, in metres.</summary>
     [Authored] private float radiusOfFace = 0.2f;
     [Authored] private float captionBoxMinDepth = 0.3f;
     [Authored] private CaptionBoxDepthMode captionBoxDepthMode;

@@ -10,7 +10,7 @@ public class MusicSongInfoData : Asset
     [Authored] private SoundClip[] multiMono = [];
     [Authored] private string songName = "";
 
-    /// <summary>Only for music whose notes aren't written down.</summary>
+    /// <summary>The pace of music whose notes aren't written down.</summary>
     [Authored] private float bpm;
 
     public SoundClip Mono => mono;

@@ -8,7 +8,7 @@ public class AvatarHairColorPaletteData : AvatarColorPaletteData
 {
     [Authored] private Color mainRimColor, mainAmbientColor;
 
-    /// <summary>Of the tips.</summary>
+    /// <summary>The colour of the tips.</summary>
     [Authored] private Color secondaryColor;
 
     public Color MainRimColor => mainRimColor;

@@ -5,7 +5,7 @@ namespace QuillfenVR;
 /// <summary>Dresses the player like a mannequin. Only the looks are copied: hands, saved games and physics know nothing of them.</summary>
 public class AvatarController : Component
 {
-    /// <summary>On the player's body, where the mannequin's origin is on the mannequin.</summary>
+    /// <summary>The player's body, which is where the mannequin's origin is on the mannequin.</summary>
     [Authored] private Replica bust;
 
     public Replica Bust => bust;

@@ -11,7 +11,7 @@ public sealed class VisemeReader
 
     private readonly float[] wanted = new float[Count], visemes = new float[Count];
 
-    /// <summary>In the order of <see cref="ILipSyncContext.Visemes"/>.</summary>
+    /// <summary>Their weights, in the order of <see cref="ILipSyncContext.Visemes"/>.</summary>
     public ReadOnlySpan<float> Visemes => visemes;
 
     /// <param name="samples">None while the next ones are on their way.</param>

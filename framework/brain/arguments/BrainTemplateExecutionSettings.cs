@@ -8,7 +8,7 @@ public class BrainTemplateExecutionSettings : ICustomBrainArgument
 
     public BrainData TemplateBrain { get; private set; }
 
-    /// <summary>In the order of the template's requirements.</summary>
+    /// <summary>What was given for each of the template's requirements, in their order.</summary>
     public List<object> Settings { get; } = [];
 
     public BrainArgumentRequirementSet GetRequirementSet(BrainSystemCachedInfo info)

@@ -5,7 +5,7 @@ namespace QuillfenVR.Computer;
 /// <summary>Has the views, and gives each display the picture of the view that its port shows. View 0 is the primary one, with the cursor.</summary>
 public class ComputerGraphicsDevice : ComputerDevice
 {
-    /// <summary>Of the sprite surfaces. Views go by their contexts.</summary>
+    /// <summary>The scale of sprite surfaces. Views go by their contexts.</summary>
     public const float PIXELS_PER_UNIT = 640f, UNITS_PER_PIXEL = 1f / PIXELS_PER_UNIT;
 
     [Authored] private UIContext[] viewContexts = [];

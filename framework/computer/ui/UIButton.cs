@@ -11,7 +11,7 @@ public class UIButton : UIElement
     [Authored] private Material highlightMaterial;
     [Authored] private Sprite highlightSprite;
 
-    /// <summary>In the button's own space. Left out, it is as large as the background's picture.</summary>
+    /// <summary>Where a click counts, in the button's own space. Left out, it is as large as the background's picture.</summary>
     [Authored] private Bounds hitBounds;
 
     /// <summary>For the program that owns the button.</summary>

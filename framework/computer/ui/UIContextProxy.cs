@@ -8,7 +8,7 @@ public class UIContextProxy : Component
     /// <summary>One frame in so many may draw.</summary>
     [Authored] private int renderCycleLength = 1;
 
-    /// <summary>In which frame of such a cycle it may.</summary>
+    /// <summary>The frame of such a cycle in which it may.</summary>
     [Authored] private int frameToRenderOn;
 
     /// <summary>The part of the proxy's own plane that stands for the whole screen.</summary>

@@ -14,7 +14,7 @@ public class UIElement : Component
     public bool IsUIEnabled { get => isUIEnabled; set => isUIEnabled = value; }
     public int SortOrder { get => sortOrder; set => sortOrder = value; }
 
-    /// <summary>In the parent's space, as of the last drawing.</summary>
+    /// <summary>Where it was at the last drawing, in the parent's space.</summary>
     public UIBounds Rect => _rect;
 
     public virtual bool IsInteractable => false;

@@ -19,7 +19,7 @@ public class ScreenRenderToTex : Component
     [Authored] private float renderDistance = 0.0733f;
     [Authored] private Color background = Color.Black;
 
-    /// <summary>Between two pictures.</summary>
+    /// <summary>So many frames pass between two pictures.</summary>
     [Authored] private int framesToSkipBeforeRendering;
 
     private readonly CommandList picture = new("ScreenRenderToTex");

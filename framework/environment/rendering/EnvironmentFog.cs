@@ -25,7 +25,7 @@ public class EnvironmentFog : Component
     /// <summary>Metres below the surface at which the end of the gradient is reached.</summary>
     [Authored] private float underwaterTintMaxDepth = 4f;
 
-    /// <summary>From the surface down; its alpha says how much of a thing's own colour is lost.</summary>
+    /// <summary>The water's colours from the surface down; their alpha says how much of a thing's own colour is lost.</summary>
     [Authored] private Gradient tintGradient;
     [Authored] private Color fogTint = Color.White;
 

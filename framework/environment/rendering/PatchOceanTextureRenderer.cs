@@ -12,10 +12,10 @@ public class PatchOceanTextureRenderer : Component
     private readonly CommandList passes = new("PatchOcean");
     private Material heightMaterial, normalsMaterial;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The waves as a map of heights, from 0 to 1.</summary>
     public RenderTarget HeightTexture { get; private set; }
 
-    /// <summary>From 0 to 1 instead of -1 to 1.</summary>
+    /// <summary>Which way the waves face, from 0 to 1 instead of -1 to 1.</summary>
     public RenderTarget NormalsTexture { get; private set; }
 
     protected override void OnCreated()

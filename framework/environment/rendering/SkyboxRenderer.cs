@@ -34,7 +34,7 @@ public class SkyboxRenderer : Component
     [Authored] private float sunSize = 0.1f, sunSharpness = 1f;
     [Authored] private float sunGlowSize = 0.1f, sunGlowSharpness = 1f;
 
-    /// <summary>From the horizon up. Without one the sky has the colours of the scene's look.</summary>
+    /// <summary>The sky's colours from the horizon up. Without one it has those of the scene's look.</summary>
     [Authored] private Gradient skyColor;
     [Authored] private Color groundColor;
     [Authored] private float scatterPower = 0.25f;

@@ -8,7 +8,7 @@ public class TriangleIntersectsBoundsTest : Component
     /// <summary>The corners, which may move.</summary>
     [Authored] private Transform v0, v1, v2;
 
-    /// <summary>In the world.</summary>
+    /// <summary>The box that is tested, in the world.</summary>
     [Authored] private Bounds bounds;
 
     protected override void OnFrame()

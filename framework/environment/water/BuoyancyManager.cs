@@ -28,7 +28,7 @@ public partial class BuoyancyManager : SingletonBehaviour<BuoyancyManager>
         /// <summary>Below 0 there are none.</summary>
         public float RippleSoundsCutoffDistance => rippleSoundsCutoffDistance;
 
-        /// <summary>At 0 and below there is no limit.</summary>
+        /// <summary>Farther away no bubbles are shown. At 0 and below there is no limit.</summary>
         public float BubbleVisualsCutoffDistance => bubbleVisualsCutoffDistance;
     }
 

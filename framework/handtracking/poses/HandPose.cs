@@ -10,7 +10,7 @@ public class HandPose
     public float Scale;
     public HandBoneInfo[] Bones = new HandBoneInfo[BoneCount];
 
-    /// <summary>Of the wrist, in the world.</summary>
+    /// <summary>The pose of the wrist, in the world.</summary>
     public HandBonePose RootPose;
 
     private readonly HandBonePose[] localSpacePoses = new HandBonePose[BoneCount], cachedHandSpacePoses = new HandBonePose[BoneCount];

@@ -9,7 +9,7 @@ public class HandTrackingTransformInput : HandTrackingProcessor
     private const float BlurUntilMoved = 0.125f, BlurUntilMovedWithItem = 0.075f;
     private const float HiddenReach = 0.02f;
 
-    /// <summary>From the wrist to where the rig's hand has its middle.</summary>
+    /// <summary>The way from the wrist to where the rig's hand has its middle.</summary>
     [Authored] private Vector3 palm = new(0f, 0f, 0.07f);
     [Authored] private bool smoothUsingDeadzone = true;
 

@@ -14,12 +14,12 @@ public struct HandSnapshot
     public Vector3 headPosition;
     public Quaternion headRotation;
 
-    /// <summary>In the last physics step, and in the frame after it.</summary>
+    /// <summary>How the hand was in the last physics step, and in the frame after it.</summary>
     public HandPose fixedUpdateHandPose, updateHandPose;
     public float deltaTime;
     public bool isTracking, isHighQualityTracking;
 
-    /// <summary>Of the wrist.</summary>
+    /// <summary>Where the wrist was.</summary>
     public Vector3 position;
     public Quaternion rotation;
     public HandBoneSnapshot[] boneSnapshots;

@@ -6,6 +6,6 @@ public class GrabInputState
     /// <summary>1 is open, 0 is closed.</summary>
     public float GrabPercentage = 1f;
 
-    /// <summary>Of each finger: 0 is straight, 1 is curled.</summary>
+    /// <summary>How far each finger is curled: 0 is straight.</summary>
     public float[] FingerCurlPercentage { get; } = new float[(int)HandFinger.Max];
 }

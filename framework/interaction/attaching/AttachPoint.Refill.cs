@@ -15,7 +15,7 @@ public partial class AttachPoint
     [Authored] private List<SceneObject> childPrefabs = [];
     [Authored] private int initialChildCount;
 
-    /// <summary>With fewer children the point refills.</summary>
+    /// <summary>The point refills when it has fewer children.</summary>
     [Authored] private int minChildCount;
     [Authored] private WaitForRefillType waitForRefillBehaviour;
 

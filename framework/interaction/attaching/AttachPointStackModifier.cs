@@ -14,7 +14,7 @@ public class AttachPointStackModifier : AttachPointParentModifier
     /// <summary>Sideways, for the child that offers itself; zero for none.</summary>
     [Authored] private Vector2 popOutVector;
 
-    /// <summary>In the point's own axes.</summary>
+    /// <summary>Which way the stack grows, in the point's own axes.</summary>
     protected Vector3 stackDir = Vector3.Forward;
     protected Vector3 origLocalPos, parentSpaceStackDir;
 

@@ -56,9 +56,6 @@ public class AttachRelationData : Asset
     public float SqrDetachDistance => detachDistance * detachDistance;
     public float DetachResistance => detachResistance;
     public float DetachSlideHapticIntensityMultiplier => detachSlideHapticIntensityMultiplier;
-
-    /// <summary>A share of the detach distance.</summary>
-    public float DetachSlideHapticSpacing => detachSlideHapticSpacing;
     public float DistancePerDetachSlideHaptic => detachDistance * detachSlideHapticSpacing;
     public float DetachCompleteHapticIntensityMultiplier => detachCompleteHapticIntensityMultiplier;
     public float DetachCompleteHapticLengthMultiplier => detachCompleteHapticLengthMultiplier;

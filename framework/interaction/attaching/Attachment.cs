@@ -26,7 +26,7 @@ public class Attachment(AttachPoint parentPoint, AttachPoint childPoint, AttachR
     public bool WereEffectsPlayedOnDetach { get; private set; }
     public Vector3 Location => childPoint.Transform.Position;
 
-    /// <summary>From the child item to the parent point.</summary>
+    /// <summary>How far the child item is from the parent point, squared.</summary>
     public float SqrDistance => (ChildItem.Transform.Position - parentPoint.Transform.Position).LengthSquared;
     public float Distance => MathF.Sqrt(SqrDistance);
 

@@ -42,7 +42,7 @@ public partial class DesktopPlayer
     /// <summary>The direction in which the player sees a spot of the picture.</summary>
     internal Vector3 Sight(Vector2 spot) => (HeadRotation * new Vector3(spot.x * SlopeOfView, spot.y * SlopeOfView, 1f)).Normalized;
 
-    /// <summary>From the eyes to what the hand holds while there is no place for it.</summary>
+    /// <summary>How far from the eyes the hand holds what it has no place for.</summary>
     internal float HoldDistance { get; set; } = UsualHold;
 
     /// <summary>A camera, at its screen.</summary>

@@ -23,7 +23,7 @@ public partial class DesktopPlayer : Component
     [Authored] private DesktopControls controls;
     [Authored] private MasterHMDAndInputController rig;
 
-    /// <summary>On the camera: where the player points, while no hand shows it.</summary>
+    /// <summary>A dot on the camera's picture: where the player points, while no hand shows it.</summary>
     [Authored] private Transform dot;
 
     /// <summary>How far the player can step from the middle of the play space, to the side and ahead.</summary>

@@ -31,7 +31,7 @@ internal static class GripFinder
         new(0f, 0f, 0.005f), new(0.025f, 0f, 0.02f), new(-0.025f, 0f, 0.02f), new(0f, 0f, -0.03f), new(0f, 0f, -0.08f), new(0.042f, -0.018f, -0.014f)
     ];
 
-    /// <summary>Of the right arm, as seen from the eyes of a player who looks straight ahead.</summary>
+    /// <summary>Where the right arm bends, as seen from the eyes of a player who looks straight ahead.</summary>
     private static readonly Vector3 RightElbow = new(0.27f, -0.55f, 0f);
 
     /// <summary>Where a player's elbow is. Side is 1 for a left and -1 for a right arm.</summary>

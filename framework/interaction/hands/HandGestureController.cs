@@ -27,7 +27,7 @@ public class HandGestureController : Component
     private int frame, reversals;
     private float patience, timeSpentInDirection;
 
-    /// <summary>In front of the palm, looking out of it.</summary>
+    /// <summary>A point in front of the palm, looking out of it.</summary>
     public Transform PickupPointTransform => pickupPointTransform;
 
     private static Vector3 LookDirection => Rig.HMDCamera.Transform.Forward;

@@ -302,7 +302,7 @@ public partial class InteractionHandController
 
     private Vector3 SnapPosition => mountOrientation.ToWorldPoint(snapPosOffset);
 
-    /// <summary>From where a held item is to where its grip draws it, in the world.</summary>
+    /// <summary>The way from where a held item is to where its grip draws it, in the world.</summary>
     public Vector3 DrawOfGrip => isSnappingToPosition ? SnapPosition - currGrabbedItem.Transform.Position : Vector3.Zero;
 
     private Quaternion SnapRotation => mountOrientation.Rotation * snapRotOffset;

@@ -14,7 +14,7 @@ public abstract class ThinsOut : Component
 
     public bool IsThin { get; set; }
 
-    /// <summary>From 0, all of it there, to 1.</summary>
+    /// <summary>How much of it is gone: 0 is none, 1 all.</summary>
     public float Thinness { get; private set; }
 
     /// <summary>It isn't to be seen, whatever the player looks at.</summary>

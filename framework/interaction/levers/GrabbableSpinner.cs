@@ -25,7 +25,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound, IRunsOn
     /// <summary>How far a click turns it; without, it goes on by a segment.</summary>
     [Authored] private MinMaxRangedFloat degreesPerClick;
 
-    /// <summary>At each border between two segments.</summary>
+    /// <summary>Heard at each border between two segments.</summary>
     [Authored] private SoundClip clickSound;
 
     private readonly HandTurn handTurn = new();

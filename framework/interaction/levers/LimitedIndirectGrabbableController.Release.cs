@@ -14,7 +14,7 @@ public abstract partial class LimitedIndirectGrabbableController
     /// <summary>Seconds, for the fastest and for the slowest flick.</summary>
     [Authored] private MinMaxRangedFloat flickTweenLengthRange = new(0.05f, 0.15f);
 
-    /// <summary>Without physics: runs on as the hand left it, ever slower.</summary>
+    /// <summary>It runs on without physics, as the hand left it, ever slower.</summary>
     [Authored] private bool simulateContinuedVelocityOnRelease;
 
     /// <summary>What it loses in a second; and at each detent; and below what it stands.</summary>

@@ -5,7 +5,7 @@ public abstract partial class LimitedIndirectGrabbableController
 {
     [Authored] private bool useSnapIndexes;
 
-    /// <summary>In rising order.</summary>
+    /// <summary>Where it can stop, in rising order.</summary>
     [Authored] private float[] snapValues = [];
 
     /// <summary>The pull in the hand: the share of the rest of the way that it makes good in a second.</summary>

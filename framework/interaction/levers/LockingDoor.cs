@@ -16,7 +16,7 @@ public class LockingDoor : Component
     private Transform grabbableContentsRoot;
     private bool lastDoorLockState;
 
-    /// <summary>As it should be; the door follows within a frame.</summary>
+    /// <summary>Whether it should be locked; the door follows within a frame.</summary>
     public bool IsDoorLocked { get => isDoorLocked; set => isDoorLocked = value; }
 
     protected override void OnStarted()

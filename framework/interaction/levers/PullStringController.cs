@@ -32,7 +32,7 @@ public class PullStringController : Component
     [Authored] private OneShotEffect fullRetractEffectTemplate;
     [Authored] private SoundClip fullRetractClip;
 
-    /// <summary>In this object's space, from its origin to the handle.</summary>
+    /// <summary>The string, drawn in this object's space from its origin to the handle.</summary>
     [Authored] private Line lineRenderer;
 
     private Vector3 origHandleLocalPos, handleLocalPosOnRelease;

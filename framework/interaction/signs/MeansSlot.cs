@@ -6,6 +6,6 @@ public class MeansSlot : Component
 {
     [Authored] private AttachPoint slot;
 
-    /// <summary>Of which the nearest that takes the thing is meant.</summary>
+    /// <summary>The nearest of these that takes the thing is meant.</summary>
     public List<AttachPoint> Slots => field ??= slot ? [slot] : GetAbove<AttachItem>().AttachPoints;
 }

@@ -14,7 +14,7 @@ public abstract class GenericPropertyItemCollectionZone<T> : Component where T :
     public event Action<T> OnPropertyItemEntered;
     public event Action<T> OnPropertyItemExited;
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>What is in the zone, in the order in which it came.</summary>
     public List<T> CollectionList => collectionList;
     public int Count => collectionList.Count;
 

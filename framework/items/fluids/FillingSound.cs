@@ -6,7 +6,7 @@ public class FillingSound : Component
     [Authored] private FluidContainerController container;
     [Authored] private SoundClip clip;
 
-    /// <summary>Of the empty vessel and of the full one.</summary>
+    /// <summary>How high the empty vessel sounds, and the full one.</summary>
     [Authored] private float emptyPitch = 0.7f, fullPitch = 1.7f;
 
     private PourSound sound;

@@ -31,7 +31,7 @@ public class FluidMeshVisualsController : Component
     /// <summary>Liquid stands at the rim, or over it.</summary>
     public bool FluidHitRim { get; private set; }
 
-    /// <summary>Of a surface that just reaches the rim of the upright vessel.</summary>
+    /// <summary>How steep a surface is that just reaches the rim of the upright vessel.</summary>
     public float SlopeToRim => height * (1f - parentContainer.FluidFullPercent) / (radius * WidthAt(parentContainer.FluidFullPercent));
 
     protected override void OnCreated()

@@ -33,7 +33,7 @@ public class ParticleCollectionZone : Component
     public event Action<ParticleCollectionZone, WorldItemData, float> OnParticleIsCollecting;
     public event Action<ParticleCollectionZone> OnParticlesBeingRemoved;
 
-    /// <summary>In the order in which they first came.</summary>
+    /// <summary>What has been collected of each fluid, in the order in which they first came.</summary>
     public List<CollectedParticleQuantityInfo> ParticleQuantities => particleQuantities;
     public WorldItem CollectionZoneWorldItem => collectionZoneWorldItem;
 

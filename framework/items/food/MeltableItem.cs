@@ -11,7 +11,7 @@ public class MeltableItem : PropertyItem
 {
     public enum SpawnMeltedTemplateBehavior { AlwaysSpawnMeltedItem, OnlySpawnMeltedTemplateWhenAttached }
 
-    /// <summary>Of the shrinking, in a second.</summary>
+    /// <summary>So fast it shrinks, in a second.</summary>
     private const float PREMELT_SPEED = 0.6f;
     private const float PercentageOfFluidReleasedDuringPreMelt = 0.9f;
 

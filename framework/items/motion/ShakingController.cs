@@ -23,7 +23,7 @@ public class ShakingController : Component
     [Authored] private float angleToTriggerTippedShake = 120f;
     [Authored] private float minVolume = 0.2f, maxVolume = 0.6f, minPitch = 0.8f, maxPitch = 1.1f;
 
-    /// <summary>In turn.</summary>
+    /// <summary>One for each shake, in turn.</summary>
     [Authored] private SoundClip[] shakeClips = [];
     [Authored] private ParticleSystem localParticleSystem;
     [Authored] private int emitCountPerShake = 20;

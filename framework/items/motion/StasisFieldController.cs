@@ -7,7 +7,7 @@ public class StasisFieldController : Component
 {
     private const float SecondsToFade = 0.25f;
 
-    /// <summary>Of what floats.</summary>
+    /// <summary>What slows down the things that float in it.</summary>
     [Authored] private float drag = 10f, angularDrag = 0.5f;
     [Authored] private PickupableItemCollectionZone itemCollectionZone;
     [Authored] private AudioSourceHelper hoverQuillfenAudioSource;

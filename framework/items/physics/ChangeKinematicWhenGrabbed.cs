@@ -6,7 +6,7 @@ public class ChangeKinematicWhenGrabbed : Component
     [Authored] private GrabbableItem grabbableToListenTo;
     [Authored] private PhysicsItem physicsItem;
 
-    /// <summary>From the grab on.</summary>
+    /// <summary>What the body is from the grab on.</summary>
     [Authored] private bool setIsKinematicTo;
     [Authored] private bool setKinematicOnReleased;
 

@@ -47,7 +47,7 @@ public partial class PhysicsItem : PropertyItem
     public Vector3 Velocity => primaryRigidbody.Velocity;
     public bool UseGravity => primaryRigidbody.UseGravity;
 
-    /// <summary>By nature, as a thing that floats in the air.</summary>
+    /// <summary>It floats in the air by nature.</summary>
     public bool IsWeightless { get; private set; }
 
     public List<Collider> AllColliders => allColliders;

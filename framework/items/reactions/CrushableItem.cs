@@ -30,7 +30,7 @@ public class CrushableItem : PropertyItem
 
     [SaveAndLoad] private CrushState StateInSave { get => currentState; set => initalState = value; }
 
-    /// <summary>As it was before the blow, which takes most of it.</summary>
+    /// <summary>How fast it was before the blow, which takes most of that.</summary>
     private float speed;
 
     public override void DeserializationCompleted()

@@ -16,7 +16,7 @@ public abstract class ItemRequestSystem : Component
     public event Action<WorldItem> OnItemAdded, OnItemRemoved;
     public event Action<ItemRequestSystem, ItemRequest> OnRequestAdded, OnRequestRemoved;
 
-    /// <summary>In the order in which they were registered.</summary>
+    /// <summary>What is wanted now, in the order in which it was registered.</summary>
     public IReadOnlyList<ItemRequest> ActiveItemRequests => activeItemRequests;
 
     protected override void OnCreated() => InternalSetSystemActiveState(false, force: true, beingDestroyed: false);

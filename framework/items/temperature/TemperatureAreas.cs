@@ -18,7 +18,7 @@ public class TemperatureGeneralArea : Component, ITemperature
     [Authored] private float transferSpeedMultiplier = 1f;
     [Authored] private TemperaturePresetData temperaturePreset;
 
-    /// <summary>In the world.</summary>
+    /// <summary>Where the area is, in the world.</summary>
     [Authored] private Bounds areaBounds;
 
     private readonly HashSet<TemperatureItem> containsTemperatureItems = [];

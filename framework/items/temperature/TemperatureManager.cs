@@ -17,7 +17,7 @@ public class TemperatureManager : SingletonBehaviour<TemperatureManager>
     private readonly List<TemperatureItem> itemsToRegisterWhenLoadFinished = [], itemsWaitingForFirstFixedUpdate = [], itemsToInitOnNextFrame = [];
     private bool hasFixedUpdateHappenedThisFrame;
 
-    /// <summary>Of the scene that is the active one; for items that are in no other area.</summary>
+    /// <summary>The one of the active scene; it counts for items that are in no other area.</summary>
     public TemperatureSceneArea ActiveTemperatureScene { get; private set; }
 
     public static bool EvaluateTemperatureComparison(TemperatureComparisonType comparison, TemperatureItem item, SimplifiedTemperatureType target) => comparison switch

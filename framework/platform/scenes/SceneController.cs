@@ -15,7 +15,7 @@ public class SceneController : Component
     [Authored] private string sceneTitle = "";
     [Authored] private Transform transientRoot;
 
-    /// <summary>From a height, say: small things are seen as far as large ones.</summary>
+    /// <summary>One looks down from a height here, say: small things are seen as far as large ones.</summary>
     [Authored] private bool hasLongViews;
 
     // What is switched on when the scene is activated, each in its step.

@@ -10,7 +10,7 @@ public class ScenePlace : Component
     /// <summary>What players call it, where its object has another name.</summary>
     [Authored] private string title = "";
 
-    /// <summary>Of a room in a house: what players call the main one.</summary>
+    /// <summary>For a room in a house: what players call the main one.</summary>
     [Authored] private string house = "";
 
     /// <summary>Of a room in a house: where its door to the street leads. That is all of the world outside that one can choose in there.</summary>

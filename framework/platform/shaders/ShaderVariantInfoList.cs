@@ -6,7 +6,7 @@ public struct ShaderVariantInfo
     public Shader shader;
     public string passName;
 
-    /// <summary>Without those that the flags stand for.</summary>
+    /// <summary>All keywords but those that the flags stand for.</summary>
     public string[] keywords;
     public bool isStereo, isShadowCaster, isShadowReceiver, usesInstancing, usesDirectionalLight, usesPointLight;
 

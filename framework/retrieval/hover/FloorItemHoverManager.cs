@@ -24,7 +24,7 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
 
     public FloorItemHoverManager() => nearestFirst = CompareHoverItemsByDistanceToHand;
 
-    /// <summary>Of the zone in which the player stands.</summary>
+    /// <summary>How high the floor is in the zone in which the player stands.</summary>
     public float WorldFloorHeight { get; private set; }
     public float MaxHeightAboveGround => settings is null ? 0f : settings.maxHeightAboveGround;
     public float DesiredDistanceToHand => settings is null ? 0f : settings.desiredDistanceToHand;

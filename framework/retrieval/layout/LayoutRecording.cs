@@ -116,8 +116,6 @@ public class ModifictionStack
 
     private readonly List<PlacementModification> m_Modifications = [];
 
-    public IReadOnlyList<PlacementModification> Modifications => m_Modifications;
-
     public void ModifcationMade(Transform thing, Placement.MemberTypes type)
     {
         Log.Info($"Mod Made: {thing.Name} type: {type}");

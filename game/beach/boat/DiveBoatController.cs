@@ -16,7 +16,7 @@ public class DiveBoatController : Component
     [Authored] private AudioSourceHelper engineRevSource;
     [Authored] private SoundClip engineStartSound;
 
-    /// <summary>With the lever at rest, and all the way.</summary>
+    /// <summary>How high the engine sounds with the lever at rest, and all the way.</summary>
     [Authored] private MinMaxRangedFloat revPitch = new(0.5f, 1.5f);
 
     /// <summary>Seconds for which the engine idles once the lever rests.</summary>

@@ -9,7 +9,7 @@ public class PuzzlePieceShape : MeshRenderer
     /// <summary>Its column and row, counted from the lower left, among so many.</summary>
     [Authored] private Vector2Int cell, cells = new(1, 1);
 
-    /// <summary>Of its cell, in metres.</summary>
+    /// <summary>The size of its cell, in metres.</summary>
     [Authored] private Vector3 size = new(0.1f, 0.1f, 0.012f);
 
     // 1 where it bulges, -1 where its neighbour does.

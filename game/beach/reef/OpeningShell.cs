@@ -13,7 +13,6 @@ public class OpeningShell : Component
     [Authored] private SceneObject Pearl;
 
     public GrabbableHinge Hinge => hinge;
-    public AttachPoint PearlAttachPoint => pearlAttachPoint;
 
     protected override void OnEnabled()
     {

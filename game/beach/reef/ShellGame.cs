@@ -13,7 +13,7 @@ public partial class ShellGame : Component
     [Authored] private int timesToShuffle = 15;
     [Authored] private SoundClip correctSound, incorrectSound, switchSound;
 
-    /// <summary>By place. The first is the one that gets the key.</summary>
+    /// <summary>The shells by their places. The first is the one that gets the key.</summary>
     private OpeningShell[] shells = [];
     private Routine gameRoutine;
     private bool pickedKey;

@@ -10,7 +10,7 @@ public partial class SandBoxController : Component
 {
     public const int NUM_ROWS = 7, NUM_COLUMNS = 9, NUM_LAYERS = 10;
 
-    /// <summary>At each end; built on like the others, but no view counts them.</summary>
+    /// <summary>Rows and columns at each end; built on like the others, but no view counts them.</summary>
     public const int PADDING_ROWS = 1, PADDING_COLUMNS = 2;
 
     private static readonly Vector3Int[] Sides = [new(1, 0, 0), new(-1, 0, 0), new(0, 1, 0), new(0, -1, 0), new(0, 0, 1), new(0, 0, -1)];
@@ -19,7 +19,7 @@ public partial class SandBoxController : Component
     [Authored] private SandCubeCellController sandCubeCellPrefab;
     [Authored] private TableDecoCellController tableDecoCellPrefab;
 
-    /// <summary>As large as a cube.</summary>
+    /// <summary>Something as large as a cube.</summary>
     [Authored] private Renderer sandCubeReferenceMesh;
     [Authored] private Transform gridRoot;
     [Authored] private VoxelMergedCollider voxelMergedCollider;

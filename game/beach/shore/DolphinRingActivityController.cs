@@ -12,7 +12,7 @@ public class DolphinRingActivityController : Component
     [Authored] private PhysicsItemCollectionZone itemHitZone;
     [Authored] private BaseTemplateSpawner[] creatureSpawners = [];
 
-    /// <summary>From the water, through the air, and back.</summary>
+    /// <summary>Ways from the water, through the air, and back.</summary>
     [Authored] private SplinePath[] splinePaths = [];
     [Authored] private WorldItemData RingData;
     [Authored] private ParticleSystem RingVFX;

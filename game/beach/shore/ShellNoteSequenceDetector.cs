@@ -6,7 +6,7 @@ using QuillfenVR.Teleportation;
 /// <summary>Knows a song, and listens whether somebody plays it on its shells. A crab comes out for any music.</summary>
 public class ShellNoteSequenceDetector : Component, ICaptionTrigger
 {
-    /// <summary>By their places here, from 0 to 9, the song names its notes.</summary>
+    /// <summary>The song names its notes by their places here, from 0 to 9.</summary>
     [Authored] private MusicGameShellNote[] shellNotes = [];
     [Authored] private string desiredIndexSequence = "";
 

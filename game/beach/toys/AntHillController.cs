@@ -14,13 +14,13 @@ public class AntHillController : Component
     [Authored] private SceneObject antPrefab;
     [Authored] private AntCollectionController antCollectionPrefab;
 
-    /// <summary>From inside the hill to its door.</summary>
+    /// <summary>The way from inside the hill to its door.</summary>
     [Authored] private SplinePath antSplinePath;
 
     /// <summary>Metres a second in the open, and paths a second on the path.</summary>
     [Authored] private float speed = 1f;
 
-    /// <summary>As a share of the path.</summary>
+    /// <summary>How far they keep from each other, as a share of the path.</summary>
     [Authored] private float distanceBetweenAnts = 0.05f;
 
     /// <summary>Where the first ant carries the food when they walk in a row.</summary>

@@ -14,7 +14,7 @@ public class ColorPickerItem : Component, IWorksAtTip
     /// <summary>Paints only while this is held.</summary>
     [Authored] private PickupableItem optionalConnectedPickupable;
 
-    /// <summary>Without one it paints with every side.</summary>
+    /// <summary>The side that paints; without one, every side does.</summary>
     [Authored] private Transform tipLocation;
 
     /// <summary>Metres around the tip.</summary>

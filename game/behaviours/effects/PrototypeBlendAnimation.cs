@@ -47,7 +47,7 @@ public class BlendAnimationStep
     // Seconds.
     [Authored] public float timeDelay, timeToBlendTarget;
 
-    /// <summary>From 0 to 100.</summary>
+    /// <summary>The weight to reach, from 0 to 100.</summary>
     [Authored] public float blendTargetWeight;
     [Authored] public int blendShapeIndex;
 

@@ -3,7 +3,7 @@ using QuillfenVR.Saving;
 
 /// <summary>Keeps something floppy, made of a chain of parts, from stretching and spinning out of shape.</summary>
 /// <remarks>It wakes as it lay: a straight tail would go through the table and sweep that clear.</remarks>
-public class FloppyStabilizer : PropertyItem
+public class FloppyStabilizer : ChangesUnnoticed
 {
     [Authored] private PhysicsItem physicsItem;
 
@@ -40,20 +40,6 @@ public class FloppyStabilizer : PropertyItem
         parts = Array.ConvertAll(joints, static j => j.Get<Body>());
         rest = Array.ConvertAll(joints, static j => (j.Transform.LocalPosition, j.Transform.LocalRotation));
     }
-
-    protected override void OnStarted()
-    {
-        base.OnStarted();
-        SaveStateManager.Instance.OnPreprocessSave += TakeNewLook;
-    }
-
-    protected override void OnDestroyed()
-    {
-        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
-        base.OnDestroyed();
-    }
-
-    private void TakeNewLook(ProposedSave save) => StateChanged();
 
     protected override void OnEnabled()
     {

@@ -9,7 +9,7 @@ public abstract class AnimateBasedOnLever : Component
     [Authored] private AnimationClip playWhenActivated, playWhenReset;
     [Authored] private bool flipScrubDirection;
 
-    /// <summary>At once; otherwise it takes up to a second.</summary>
+    /// <summary>The clip follows at once; otherwise it takes up to a second.</summary>
     [Authored] private bool directScrub;
 
     private float normalizedTime;

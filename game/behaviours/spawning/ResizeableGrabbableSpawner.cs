@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>A heap. It shrinks with each thing that is taken from it, and grows with each that breaks on it.</summary>
 public class ResizeableGrabbableSpawner : GrabbableSpawner
 {
-    /// <summary>As high as the heap.</summary>
+    /// <summary>Grows as high as the heap.</summary>
     [Authored] private Transform spawnerScaler;
 
     /// <summary>Where the hand reaches in, and what others break on.</summary>

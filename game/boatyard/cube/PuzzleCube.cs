@@ -14,7 +14,7 @@ public class PuzzleCube : PropertyItem
 
     [SaveAndLoad] private bool phase1 = true;
 
-    /// <summary>Of the last check: how many sides are right, and on how many at least something is.</summary>
+    /// <summary>What the last check found: how many sides are right, and on how many at least something is.</summary>
     public int Correct { get; private set; }
     public int Semi { get; private set; }
     public bool Phase1 => phase1;

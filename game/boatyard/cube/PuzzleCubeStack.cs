@@ -3,7 +3,7 @@ public class PuzzleCubeStack : PuzzleCubePart
 {
     [Authored] private PuzzleCubeSocket socket;
 
-    /// <summary>From the bottom up.</summary>
+    /// <summary>The pucks from the bottom up.</summary>
     [Authored] private SceneObject[] pucks = [];
 
     private int taken;

@@ -11,7 +11,7 @@ public abstract class CrackingRock : HammeredRock
     [Authored] private MeshRenderer breakingMesh;
     [Authored] private int breakingMeshMatIndex;
 
-    /// <summary>Of that: after the last blow but one, and before the first.</summary>
+    /// <summary>How much of that there is after the last blow but one, and before the first.</summary>
     [Authored] private float breakingMeshMinAlpha, breakingMeshMaxAlpha = 1f;
     [Authored] private SceneObject[] parts = [];
     [Authored] private OneShotEffect breakEffect;

@@ -10,7 +10,7 @@ public class ColorPickerSlider : Component
 
     public event Action<Color> OnColorUpdate;
 
-    /// <summary>From 0 to 1; -1 without a slider.</summary>
+    /// <summary>The chosen hue, from 0 to 1; -1 without a slider.</summary>
     public float CurrentHue => hueSlider == null ? -1f : hueSlider.NormalizedAxisValue;
     public float PreviousHue { get; private set; } = -1f;
     public Color GetCurrentColor => hueSlider == null ? Color.Clear : Color.FromHsv(Maths.Clamp01(CurrentHue), 1f, 1f);

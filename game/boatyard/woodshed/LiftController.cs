@@ -46,7 +46,7 @@ public class LiftController : Component, ISetByHand
     private GrabbableItem BackwardGrip => chainControlSliderBackwards == null ? null : chainControlSliderBackwards.Get<GrabbableItem>();
     public GrabbableSlider GetGrabbedControlSlider => forwardChainIsGrabbed ? chainControlSliderForwards : chainControlSliderBackwards;
 
-    /// <summary>From 0 to 1, as far as it was pulled.</summary>
+    /// <summary>How far it was pulled open, from 0 to 1.</summary>
     public float Opening => distanceYankedDownSinceLowered / pullDistanceRequiredForFullOpen;
 
     float ISetByHand.NormalizedAxisValue => Opening;

@@ -11,7 +11,7 @@ public class WoodLatheController : Component
     [Authored] private AttachPoint logAttachPoint;
     [Authored] private WorldItemData logData;
 
-    /// <summary>On at its upper end.</summary>
+    /// <summary>Switches the lathe on at its upper end.</summary>
     [Authored] private GrabbableHinge powerSwitch;
 
     /// <summary>Closed at 1.</summary>

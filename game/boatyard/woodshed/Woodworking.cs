@@ -8,7 +8,7 @@ public class WoodworkingItem : Component
     [Authored] private PushableButton selectionButton;
     [Authored] private BaseTemplateSpawner spawner;
 
-    /// <summary>Of the same kind as the button.</summary>
+    /// <summary>An item of the same kind as the button.</summary>
     [Authored] private WorldItem worldItem;
 
     public MeshRenderer Indicator => indicator;

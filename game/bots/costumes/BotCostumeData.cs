@@ -51,12 +51,9 @@ public class BotCostumeData : Asset
     /// <summary>What the face pulses to when the bot wants to be talked to.</summary>
     public Color ScreenHighlightColorTop => screenHighlightColorTop;
     public Color ScreenHighlightColorBottom => screenHighlightColorBottom;
-    public float GlowVerticalScale => glowVerticalScale;
-    public float GlowVerticalOffset => glowVerticalOffset;
     public Texture ScreenMainTextureOverride => screenMainTexture;
     public Vector4 ScreenMainTextureParams => screenMainTextureParams;
     public Texture ScreenDetailTextureOverride => screenDetailTexture;
-    public Vector4 ScreenDetailTextureParams => screenDetailTextureParams;
     public float ScreenBGScrollSpeed => screenBGScrollSpeed;
     public BotChassisTextureOverrideMode ChassisTextureOverrideMode => chassisTextureOverrideMode;
     public Texture MainTextureOverride => mainTextureOverride;

@@ -57,7 +57,7 @@ public partial class NavNetwork : Component
         [Authored] private Vector3 directionA = Vector3.Forward, directionB = Vector3.Back;
         [Authored] private float tangentLengthA, tangentLengthB;
 
-        /// <summary>From A to B only.</summary>
+        /// <summary>The link leads from A to B only.</summary>
         [Authored] private bool isOneWay;
         [Authored] private bool enabled;
 

@@ -32,7 +32,7 @@ public partial class BotVoiceController : PropertyItem
     public AudioSourceHelper VoiceAudioSourcHelper => voiceAudioSourceHelper;
     public SoundSource GetTalkingAudioSource => voiceAudioSourceHelper.EngineAudioSource;
 
-    /// <summary>From the first word to the last, with the pauses between lines.</summary>
+    /// <summary>True from the first word to the last, also in the pauses between lines.</summary>
     public bool IsVoicePlayingInProgress { get; private set; }
     public bool IsCurrentlyLoadingVOClip { get; private set; }
 

@@ -11,7 +11,7 @@ public class WorldItemFilteredCollectionZone : Component
     public event Action<WorldItem> OnTrackedWorldItemEntered = delegate { };
     public event Action<WorldItem> OnTrackedWorldItemExited = delegate { };
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>What is in the zone, in the order in which it came.</summary>
     public IReadOnlyList<WorldItem> CollectionList => collectionList;
     public BaseCollectionZone BaseCollectionZone => baseCollectionZone;
 

@@ -21,7 +21,7 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound, IRunsO
     [Authored] private Body rigidbodyToSpin;
     [Authored] private GrabbableItem grabbableItem;
 
-    /// <summary>Of its speed, each second.</summary>
+    /// <summary>The part of its speed that it loses each second.</summary>
     [Authored] private float spinDecay = 5f;
 
     /// <summary>Notches in a turn: those where it rests, and those that click.</summary>

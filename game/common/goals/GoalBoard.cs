@@ -30,7 +30,7 @@ public class GoalBoard : Component
     [Authored] private GoalPair[] goalPairs = [];
     [Authored] private SubgoalPair[] subgoalPairs = [];
 
-    /// <summary>Of the goals; subgoals appear without it.</summary>
+    /// <summary>Goals appear with the effect; subgoals do without it.</summary>
     [Authored] private bool useProgressionEffectWhenAppearing;
 
     private bool areEventsAttached;

@@ -7,7 +7,7 @@ public class ScaleDownOnSubgoalComplete : Component
     [Authored] private Transform scalingTransform;
     [Authored] private float scalingTime = 1f;
 
-    /// <summary>By the number of steps that are left, from none on.</summary>
+    /// <summary>The sizes by the number of steps that are left, from none on.</summary>
     [Authored] private Vector3[] sizesWhenXGoalsAreLeft = [];
     [Authored] private GoalData mainGoal;
 

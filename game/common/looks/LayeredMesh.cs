@@ -3,7 +3,7 @@ public class LayeredMesh : Component
 {
     [Authored] private MeshRenderer meshRenderer;
 
-    /// <summary>In the order of the renderer's materials.</summary>
+    /// <summary>One for each of the renderer's materials, in their order.</summary>
     [Authored] private Mesh[] layers = [];
 
     protected override void OnCreated()

@@ -6,7 +6,7 @@ public class SetMaterialPosProp : Component
     [Authored] private Material material;
     [Authored] private string propName = "";
 
-    /// <summary>Of a material that comes later.</summary>
+    /// <summary>Loads a material that comes later.</summary>
     [Authored] private AddressableLoader_Material addressableMaterial;
 
     protected override void OnCreated()

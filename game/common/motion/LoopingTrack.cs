@@ -23,7 +23,7 @@ public class LoopingTrack : Component
 
     [Authored] private Direction growthDirection = Direction.Y;
 
-    /// <summary>In view at a time; there is one more, so that no gap shows.</summary>
+    /// <summary>So many are in view at a time; there is one more, so that no gap shows.</summary>
     [Authored] private int totalSegments;
     [Authored] private Vector3 segmentBounds = new(0.5f, 0.25f, 0f);
 

@@ -8,7 +8,7 @@ public class ObjectGravityScalar : Component, IGlides
     [Authored] private Body targetRigidbody;
     [Authored] private float gravityMultiplier;
 
-    /// <summary>Of a thing that loses its body at times, and gets another.</summary>
+    /// <summary>A thing that loses its body at times, and gets another.</summary>
     [Authored] private PhysicsItem physicsObj;
 
     private float sleepTimer;

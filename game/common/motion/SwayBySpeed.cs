@@ -5,7 +5,7 @@ public class SwayBySpeed : Component
 
     [Authored] private Vector3 rotationAxis = Vector3.Forward;
 
-    /// <summary>In whose frame the way is measured; none takes this object's own.</summary>
+    /// <summary>The way is measured in its frame; without one, in this object's own.</summary>
     [Authored] private Transform motionRef;
     [Authored] private Vector3 motionAxis = Vector3.Left;
     [Authored] private float rotationMultiplier = 20f, maxRotation = 90f, dampSpeed = 1f;

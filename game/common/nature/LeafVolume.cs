@@ -19,7 +19,7 @@ public class LeafVolume : Component
     [Authored] private OneShotEffect hitEffect;
     [Authored] private MeshRenderer[] shakeRenderers = [];
 
-    /// <summary>Of a material that comes later.</summary>
+    /// <summary>Loads a material that comes later.</summary>
     [Authored] private AddressableLoader_Material addressableLoader;
     [Authored] private float additionalShakeWindPower;
 

@@ -9,7 +9,7 @@ public class OpenCellDoorOnHingeEvent : Component
     [Authored] private string nameOfAnimationToUse = "";
     [Authored] private GrabbableHinge hinge;
 
-    /// <summary>Only when the lever is thrown back.</summary>
+    /// <summary>The door opens only when the lever is thrown back.</summary>
     [Authored] private bool toggleOnHingeDeactivated;
 
     private ClipPlayer animatorToUse;

@@ -23,7 +23,7 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
 
     public TimeOfDay TimeOfDay => timeOfDay;
 
-    /// <summary>Of the place where the player is; null where there is none.</summary>
+    /// <summary>The one of the place where the player is; null where there is none.</summary>
     public SceneTimeOfDayController ActiveSceneTimeOfDayController { get; private set; }
 
     [SaveAndLoad("timeOfDay")]

@@ -14,7 +14,7 @@ public class TimeWheel : TimeOfDayListener
 
     private bool isSettingTime;
 
-    /// <summary>From 0, noon, to 1, midnight.</summary>
+    /// <summary>The time of day, from 0, noon, to 1, midnight.</summary>
     private float Hour => Maths.Clamp01(1f - lever.NormalizedAxisValue);
 
     protected override void OnDisabled()

@@ -6,7 +6,7 @@ public partial class VoxelModel : Component
 {
     [Authored] private int resolutionX = 12, resolutionY = 16, resolutionZ = 12;
 
-    /// <summary>In this object's space.</summary>
+    /// <summary>The side of a cell, in this object's space.</summary>
     [Authored] private float cellSize = 0.05f;
 
     /// <summary>How much of a cube its two bevels take.</summary>
@@ -27,7 +27,7 @@ public partial class VoxelModel : Component
     {
         public bool IsFilled, IsDirty;
 
-        /// <summary>As of the last <see cref="CheckGroundedState"/>.</summary>
+        /// <summary>What the last <see cref="CheckGroundedState"/> found.</summary>
         public bool IsGrounded;
 
         /// <summary>One for each face, in the order of <see cref="FaceNormals"/>; null where nothing can be put.</summary>

@@ -5,7 +5,7 @@ public class WindFlag : Component, IManualUpdate
 {
     [Authored] private WindSampler windSampler;
 
-    /// <summary>From the pole outwards, each inside the one before. Their z points along the cloth.</summary>
+    /// <summary>The joints from the pole outwards, each inside the one before. Their z points along the cloth.</summary>
     [Authored] private Transform[] joints = [];
 
     /// <summary>Metres a second at which it flies level.</summary>

@@ -9,7 +9,7 @@ public class ComputerPlayingCardStackController : Component
     [Authored] private UIContainer container;
     [Authored] private BaseTemplateSpawner topCardSpawner;
 
-    /// <summary>At least two; their distance is that of all.</summary>
+    /// <summary>At least two cards; their distance is that of all.</summary>
     [Authored] private UIGraphic[] middleCards = [];
 
     private Vector2 topCardInterval;

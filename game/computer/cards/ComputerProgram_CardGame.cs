@@ -8,7 +8,7 @@ public class ComputerProgram_CardGame : ComputerProgram
 {
     private const float ReturnSpeed = 35f, BackWithinSquared = 0.01f;
 
-    /// <summary>From a stack's top card, as far as it takes a card.</summary>
+    /// <summary>So far from a stack's top card it takes another.</summary>
     [Authored] private float targetHighlightRadius = 0.1f;
     [Authored] private UIElement targetHighlight;
     [Authored] private BaseTemplateSpawner sourceStackSpawner;

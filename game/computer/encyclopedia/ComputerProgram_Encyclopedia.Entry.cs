@@ -19,7 +19,7 @@ public partial class ComputerProgram_Encyclopedia
     /// <summary>What a printed waffle may show.</summary>
     [Authored] private SceneObject[] validWaffleSourcePrefabs = [];
 
-    /// <summary>On the printer beside the computer. Otherwise the delivery robot sends it down his tube.</summary>
+    /// <summary>The printer beside the computer makes it. Otherwise the delivery robot sends it down his tube.</summary>
     [Authored] private bool usePrinter = true;
 
     private bool isPrinterButtonReady = true;

@@ -9,7 +9,7 @@ public static class ItemPortrait
     /// <summary>Shines through at soft edges.</summary>
     private static readonly Color Around = new(1f, 0.98f, 0.94f, 0f);
 
-    /// <summary>From the front, a little to the side and from above.</summary>
+    /// <summary>Seen from the front, a little from the side and from above.</summary>
     private static readonly Quaternion View = Quaternion.Euler(24f, 24f, 0f);
 
     /// <summary>Null when there is nothing to see.</summary>

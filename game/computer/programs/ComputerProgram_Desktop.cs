@@ -20,7 +20,7 @@ public class ComputerProgram_Desktop : ComputerProgram
     [Authored] private UIElement lockedMessage, unlockedMessage;
     [Authored] private ProgramIconEntry[] programIcons = [];
 
-    /// <summary>Without one, nothing is locked.</summary>
+    /// <summary>Unlocks it; without one, nothing is locked.</summary>
     [Authored] private GoalData unlockGoal;
     [Authored] private SoundClip unlockSuccessClip, unlockFailClip;
 

@@ -21,7 +21,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
     [Authored] private UIElement brokenLabel;
     [Authored] private UIButton repairButton;
 
-    /// <summary>From easy to hard.</summary>
+    /// <summary>The riddles from easy to hard.</summary>
     [Authored] private Captcha[] captchas = [];
     [Authored] private DiskRepairEntry[] diskRepairEntries = [];
     [Authored] private Text repairStatusText;

@@ -71,7 +71,7 @@ public class Captcha_Checkbox : Captcha
 /// <summary>Solved by typing the code that its picture hides.</summary>
 public class Captcha_Obfuscation : Captcha
 {
-    /// <summary>As painted in the picture.</summary>
+    /// <summary>The number that is painted in the picture.</summary>
     private const string Code = "10110";
 
     [Authored] private Text answerText, statusText;

@@ -8,7 +8,7 @@ public class MotionCaptureDataContainer : Component
     private Transform recordTransform;
     private float recordingTimePerFrame, timeOfLastFrame, recordingStartTime, recordedAmountOfTime;
 
-    /// <summary>Of the position x, y and z, and of the turns about them in degrees.</summary>
+    /// <summary>Position x, y and z, and the turns about them in degrees.</summary>
     public Curve[] Curves { get; private set; } = [];
 
     /// <summary>Seconds that the curves take.</summary>

@@ -3,7 +3,7 @@ namespace QuillfenVR.RuntimeSceneSerialization;
 /// <summary>Numbers scene objects, and finds them again.</summary>
 public static class GameObjectDatabase
 {
-    /// <summary>Of what has no number.</summary>
+    /// <summary>What has no number has this one.</summary>
     public const long Nobody = -1;
 
     private static readonly PerWorld<Dictionary<SceneObject, long>> numbers = new(static () => []);

@@ -9,7 +9,7 @@ public class AudioDebugGestureFinder : Component
     // Metres and seconds of the smallest circle and of the largest.
     [Authored] private float minRadius = 0.1f, maxRadius = 0.5f, minDuration = 0.25f, maxDuration = 1f;
 
-    /// <summary>By name: it is loaded with the first circle, not with the game.</summary>
+    /// <summary>The tool's name: it is loaded with the first circle, not with the game.</summary>
     [Authored] private string toolTemplate;
 
     private TrackedController hand0, hand1, trackedController;

@@ -7,7 +7,7 @@ public partial class AudioDebugListManager
     {
         public readonly List<AudioSourceHelper> allAudioSourceHelpers = [];
 
-        /// <summary>In the order in which they began.</summary>
+        /// <summary>What is heard now, in the order in which it began.</summary>
         public readonly List<AudioSourceHelper> currentlyPlayingAudioSourceHelpers = [];
         public float globalDistanceScale = 1f, globalCurveScale = 1f;
         public Action OnCurveChanged;

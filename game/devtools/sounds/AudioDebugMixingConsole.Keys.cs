@@ -7,10 +7,10 @@ public partial class AudioDebugMixingConsole
     /// <summary>Metres that a key keeps from its neighbours.</summary>
     private const float LeastGap = 0.01f;
 
-    /// <summary>By the detents of their knob.</summary>
+    /// <summary>A curve for each detent of their knob.</summary>
     private static readonly DistanceCurve[] CurvesOfSelector = [DistanceCurve.Rolloff, DistanceCurve.ReverbMix, DistanceCurve.SpatialBlend, DistanceCurve.Spread];
 
-    /// <summary>In a square of one by one; the keys stand on it.</summary>
+    /// <summary>The curve, drawn in a square of one by one; the keys stand on it.</summary>
     [Authored] private Line lineRenderer;
     [Authored] private AudioDebugParamPoint parameterSphere;
     [Authored] private GrabbableHinge knob_curveSelector, knob_KeyVal, knob_KeyDist, knob_KeyInTan, knob_KeyOutTan;

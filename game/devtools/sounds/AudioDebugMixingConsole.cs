@@ -8,13 +8,13 @@ public partial class AudioDebugMixingConsole : Component
     /// <summary>Where the desk waits until it is called.</summary>
     private static readonly Vector3 OutOfReach = new(1f, 4f, 0f);
 
-    /// <summary>Of the ball, from the head.</summary>
+    /// <summary>Where the ball is, as seen from the head.</summary>
     private static readonly Vector3 BesideTheEyes = new(0.39f, 0.02f, 0.52f);
 
     /// <summary>Metres from the head, once it is called.</summary>
     private const float Ahead = 0.5f;
 
-    /// <summary>At the upper end of its knob.</summary>
+    /// <summary>The pitch at the upper end of its knob.</summary>
     private const float HighestPitch = 2f;
 
     private static readonly PerWorld<AudioDebugMixingConsole> instance = new();

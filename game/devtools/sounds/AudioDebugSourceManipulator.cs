@@ -9,7 +9,7 @@ public class AudioDebugSourceManipulator : Component
     [Authored] private UI_2DSlider volumeSlider, volumeScaleSlider, pitchSlider, pitchScaleSlider;
     [Authored] private UI_2DButton loopButton, curveButton, playButton, spatializedButton;
 
-    /// <summary>In a square of one by one.</summary>
+    /// <summary>The curve, drawn in a square of one by one.</summary>
     [Authored] private Line lineRenderer;
 
     /// <summary>Where the listener is on the curve; half of one to either side.</summary>

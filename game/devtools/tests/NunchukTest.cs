@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>Two sticks on a short chain: whichever a hand holds swings the other. They are parts of the pair, so it remembers where they were put.</summary>
-public class NunchukTest : PropertyItem
+public class NunchukTest : ChangesUnnoticed
 {
     [Authored] private GrabbableItem leftChuk, rightChuk;
 
@@ -58,17 +58,9 @@ public class NunchukTest : PropertyItem
 
     protected override void OnStarted()
     {
+        base.OnStarted();
         Join(leftChuk, rightChuk);
-        SaveStateManager.Instance?.OnPreprocessSave += TakeNewLook;
     }
-
-    protected override void OnDestroyed()
-    {
-        SaveStateManager.Instance?.OnPreprocessSave -= TakeNewLook;
-        base.OnDestroyed();
-    }
-
-    private void TakeNewLook(ProposedSave save) => StateChanged();
 
     protected override void OnLateFrame()
     {

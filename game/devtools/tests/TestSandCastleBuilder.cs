@@ -11,7 +11,7 @@ public class TestSandCastleBuilder : Component
     [Authored] private Vector3Int size = new(3, 3, 3);
     [Authored] private SceneObject[] sandCubePrefabs = [];
 
-    /// <summary>Without one, the first that there is.</summary>
+    /// <summary>The box to build in; without one, the first that there is.</summary>
     [Authored] private SandBoxController sandBox;
 
     protected override void OnFrame()

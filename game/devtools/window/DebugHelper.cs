@@ -7,7 +7,7 @@ public class DebugHelper : SingletonBehaviour<DebugHelper>
 {
     private const string OPEN_CONSOLE_LOG_ON_PLAY_KEY = "OpenConsoleLogOnPlay";
 
-    /// <summary>From the eyes.</summary>
+    /// <summary>A place as seen from the eyes.</summary>
     private static readonly Vector3 Ahead = new(0f, -0.25f, 0.5f);
 
     [Authored] private SceneObject _windowItem;

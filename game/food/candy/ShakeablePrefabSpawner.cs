@@ -7,7 +7,7 @@ public class ShakeablePrefabSpawner : Component, ITipsOut
     [Authored] private Transform[] PrefabSpawnPositions = [];
     [Authored] private SceneObject[] prefabsToSpawn = [];
 
-    /// <summary>With each shake.</summary>
+    /// <summary>So many fall out with each shake.</summary>
     [Authored] private int numberOfPrefabsToSpawn = 1;
     [Authored] private int numberOfTimesToSpawn = 1;
     [Authored] private float timeBetweenPrefabSpawns = 0.1f;

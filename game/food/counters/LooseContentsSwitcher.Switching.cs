@@ -8,7 +8,7 @@ public abstract partial class LooseContentsSwitcher
 {
     private const float BottomPause = 0.1f, SoundFade = 0.1f, TimeToNotice = 0.03f;
 
-    /// <summary>Of each way, down and up.</summary>
+    /// <summary>How long each way takes, down and up.</summary>
     [Authored] private float transitionDuration = 0.25f;
     [Authored] private Transform slideTransform;
     [Authored] private Body slideRigidbody;

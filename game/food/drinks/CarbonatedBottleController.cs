@@ -37,7 +37,7 @@ public class CarbonatedBottleController : Component, IManualUpdate, IManualFixed
     private AudioSourceHelper sprayLoopSource;
     private bool isUpdatingPressure;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>How hard it presses, from 0 to 1.</summary>
     public float Pressure { get; private set; }
     private bool HasCap => capAttachPoint.HasChildren;
     private Vector3 OutOfNeck => capAttachPoint.Transform.Forward;

@@ -27,7 +27,7 @@ public partial class DrinkMakerController : Component
     /// <summary>What is put away like this is no ingredient: a camera, say.</summary>
     [Authored] private StowBehaviour[] forbiddenStowBehavior = [];
 
-    /// <summary>Only what they contain gets into the drink.</summary>
+    /// <summary>Vessels: only what they contain gets into the drink.</summary>
     [Authored] private WorldItemData[] dataToIgnore = [];
 
     private readonly List<WorldItem> grindItems = [];

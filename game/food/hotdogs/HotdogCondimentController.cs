@@ -11,7 +11,7 @@ public class HotdogCondimentController : PropertyItem
     /// <summary>The hot dog's own.</summary>
     [Authored] private EdibleItem edibleItem;
 
-    /// <summary>In turn.</summary>
+    /// <summary>Each splat is the next of these, in turn.</summary>
     [Authored] private HotdogSplatController[] splatTemplates = [];
     [Authored] private AttachPoint stackAttachPoint;
     [Authored] private ParticleImpactZone particleImpactZone;

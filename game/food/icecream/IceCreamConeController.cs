@@ -21,7 +21,7 @@ public partial class IceCreamConeController : PropertyItem
 
     private readonly List<MouthController> lickingMouths = [];
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>The scoops in the order in which they came.</summary>
     private readonly List<SnowballController> snowballs = [];
     private AttachItem attachItem;
     private Routine waitForScoopFallRoutine;

@@ -15,7 +15,7 @@ public class PancakeItem : PropertyItem
     [Authored] private SandwichSliceItem sliceItem;
     [Authored] private ParticleImpactZone growImpactZone;
 
-    /// <summary>By it the pancake lies on the plate.</summary>
+    /// <summary>The pancake lies on the plate by this point.</summary>
     [Authored] private AttachPoint pancakeMakerAttach;
 
     // Metres, and metres a second.

@@ -7,7 +7,7 @@ public class DoubleSidedStackableItem : PropertyItem
     [Authored] private AttachPoint[] stackAttachPoints = [];
     [Authored] private Transform[] childAttachRoots = [];
 
-    /// <summary>By it the thing lies on others.</summary>
+    /// <summary>The thing lies on others by this point.</summary>
     [Authored] private AttachPoint childAttachPoint;
     [Authored] private float attachPointMinUpDot = 0.2f;
 

@@ -13,7 +13,7 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
     [Authored] private GrabbableHinge slicerLever;
     [Authored] private AttachPoint sourceItemAttachPoint, slicedItemAttachPoint;
 
-    /// <summary>By it a slice hangs on the output point.</summary>
+    /// <summary>How a slice hangs on the output point.</summary>
     [Authored] private AttachRelationData sliceDispenserAttachRelation;
 
     /// <summary>Its place is where the blade is heard.</summary>

@@ -12,7 +12,7 @@ public class SoupStationController : Component
     [Authored] private Color offColor = Color.Black, onColor = new(1f, 0.36f, 0.12f);
     [Authored] private TemperatureModifierArea heatArea;
 
-    /// <summary>On at its upper end.</summary>
+    /// <summary>Switches the hob on at its upper end.</summary>
     [Authored] private GrabbableHinge powerSwitch;
 
     private readonly PropertyBlock look = new();

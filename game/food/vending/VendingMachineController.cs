@@ -10,7 +10,7 @@ public partial class VendingMachineController : PropertyItem
     private const int FreePlayCredit = 6;
     private const float TimeToVend = 0.6f, TimeToReadLabel = 0.8f, FailureVolume = 0.35f, VendVolume = 0.5f;
 
-    /// <summary>In the tray, from where things come out: the middle, and then to both sides of it.</summary>
+    /// <summary>Where things come out of the tray: in the middle, and then to both sides of it.</summary>
     private static readonly float[] Aside = [0f, 0.12f, -0.12f, 0.24f, -0.24f];
     private static readonly Vector3 HalfSnack = new(0.045f, 0.07f, 0.045f);
 

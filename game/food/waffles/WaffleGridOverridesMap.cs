@@ -7,7 +7,7 @@ public class WaffleGridOverridesMap : Asset
     {
         [Authored] private WorldItemData associatedWID;
 
-        /// <summary>As one sees it, from the top: a # for each cell. What is empty or missing changes nothing.</summary>
+        /// <summary>The grid as one sees it, from the top: a # for each cell. What is empty or missing changes nothing.</summary>
         [Authored] private string[] waffleData = [];
 
         public WorldItemData AssociatedWID => associatedWID;

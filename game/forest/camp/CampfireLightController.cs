@@ -7,7 +7,7 @@ public class CampfireLightController : BrainControlledModule
 {
     [Authored] private UniqueObjectData defaultLightingUnique, campfireLightingUnique;
 
-    /// <summary>From all around. Black leaves it to the lighting.</summary>
+    /// <summary>The light from all around. Black leaves it to the lighting.</summary>
     [Authored] private Color originalAmbientColor = Color.White, campfireAmbientColor = Color.White;
     [Authored] private Shader defaultFireShader, campfireFireShader;
     [Authored] private SoundClip fingerSnapClip;

@@ -20,7 +20,7 @@ public class EatenBerryCounter : PropertyItem
     /// <summary>With the count until then.</summary>
     public event Action<float> OnBerryCountReset = delegate { };
 
-    /// <summary>In halves: a berry is two bites.</summary>
+    /// <summary>Berries eaten, in halves: each is two bites.</summary>
     [SaveAndLoad("berryCount")]
     public float BerryCount { get => berryCount; private set => berryCount = value; }
 

@@ -17,7 +17,7 @@ public class BugController : Component
     [Authored] private FloatRange wiggleTurnRange = new(60f, 100f), wiggleIntervalRange = new(1.5f, 3f);
     [Authored] private int numLegWiggles = 6;
 
-    /// <summary>In there it sleeps.</summary>
+    /// <summary>How it lies in a backpack, where it sleeps.</summary>
     [Authored] private AttachRelationData backpackAttachRelationData;
 
     private Routine stuckWiggle;

@@ -19,7 +19,7 @@ public class CritterHome : Component
     public IReadOnlyList<Transform> Points => points;
     public CritterController Critter => critter;
 
-    /// <summary>Of the zone nearest to it.</summary>
+    /// <summary>The zone nearest to it.</summary>
     public TeleportZoneData TeleportZoneData
     {
         get

@@ -13,7 +13,7 @@ public partial class BrainControlledModule_RiverFishScale : BrainControlledModul
     [Authored] private List<FishColorPatternSet> fishColorPatternSets = [];
     [Authored] private SpriteRenderer fishBreedIcon;
 
-    /// <summary>By species.</summary>
+    /// <summary>The pictures of each species.</summary>
     [Authored] private List<FishBreedIconSet> fishBreedIconSets = [];
     [Authored] private AttachPoint fishAttach;
     [Authored] private BaseCollectionZone fishTouchingScaleZone;

@@ -15,7 +15,7 @@ public class FishColorData : Asset
     public FishMeshSet WhiteMeshes => whiteMeshes;
     public FishMeshSet BlackMeshes => blackMeshes;
 
-    /// <summary>By <see cref="FishController.FishColoring"/>.</summary>
+    /// <summary>The meshes of each <see cref="FishController.FishColoring"/>.</summary>
     public FishMeshSet[] MeshSetArray => meshSetArray is { Length: > 0 } ? meshSetArray : meshSetArray = GenerateMeshSetArray();
 
     private FishMeshSet[] GenerateMeshSetArray() =>

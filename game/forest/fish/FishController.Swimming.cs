@@ -31,7 +31,7 @@ public partial class FishController
     [Authored] private FloatRange jumpForceRange = new(2f, 2.5f);
     [Authored] private float maxSeekFoodDistance = 3f, minDistEdibleInHandJump = 1.5f, eatFromHandChance = 0.2f;
 
-    /// <summary>Of a river's path, each second.</summary>
+    /// <summary>What part of a river's path it swims each second.</summary>
     [Authored] private float splineSpeed = 0.05f;
 
     private readonly List<HandController> hands = [];

@@ -11,7 +11,7 @@ public class FishInfoBoardController : Component
     [Authored] private FishInfoBoardRowController rowTemplate;
     [Authored] private AudioSourceHelper catchAudio;
 
-    /// <summary>From top to bottom.</summary>
+    /// <summary>The breeds from top to bottom.</summary>
     [Authored] private List<FishBreedData> fishBreeds = [];
 
     private FishInfoBoardRowController[] rows;

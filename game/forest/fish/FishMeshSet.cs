@@ -4,7 +4,7 @@ public class FishMeshSet<T> where T : class
 {
     [Authored] private Color color = Color.White;
 
-    /// <summary>Of the main texture: its scale, then its shift.</summary>
+    /// <summary>How the main texture lies on it: its scale, then its shift.</summary>
     [Authored] private Vector4 materialTilingOffset = new(1f, 1f, 0f, 0f);
     [Authored] private T baseMesh, baseLODMesh, finTop1Mesh, finTop2Mesh, finBottom1Mesh, finBottom2Mesh, finLMesh, finRMesh, propellerMesh, propellerLODMesh;
 

@@ -8,7 +8,7 @@ public class OtherPlantsMakerController : Component
     /// <summary>Brings up one row of pots after the other.</summary>
     [Authored] private ToolChooser toolChooser;
 
-    /// <summary>Without a chooser, whose copies they are.</summary>
+    /// <summary>They make the dispensers where no chooser does.</summary>
     [Authored] private BaseTemplateSpawner[] dispenserSpawners = [];
     [Authored] private LimitedIndirectGrabbableController plantStyleDial;
 

@@ -5,7 +5,7 @@ public class PlantDispenserController : Component
 {
     [Authored] private AttachPoint plantAttachPoint;
 
-    /// <summary>As wide as its plant needs it.</summary>
+    /// <summary>Grows as wide as the plant needs it.</summary>
     [Authored] private Transform scaleRoot;
 
     // The growth of new plants, where they are to differ.

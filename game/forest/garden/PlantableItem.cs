@@ -29,7 +29,7 @@ public partial class PlantableItem : PropertyItem
     [Authored] private WorldItemData weedKillerData;
     [Authored] private Vector3 minGrowthScale = Vector3.One * 0.7f, maxGrowthScale = Vector3.One * 2f;
 
-    /// <summary>At scale 1. Measured, unless the template has a fluid zone of its own.</summary>
+    /// <summary>The plant's radius at scale 1. Measured, unless the template has a fluid zone of its own.</summary>
     [Authored] private float neutralRadius = 0.05f;
     [Authored] private HighlightModel highlightModel;
 

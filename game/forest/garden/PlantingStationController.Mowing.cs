@@ -13,7 +13,7 @@ public partial class PlantingStationController
     /// <summary>What the hand feels, from the handle's rest to its end.</summary>
     [Authored] private FloatRange resetHapticStrength = new(0f, 650f);
 
-    /// <summary>From the box's left end to its right one.</summary>
+    /// <summary>Moves the mower from the box's left end to its right one.</summary>
     [Authored] private ClipPlayer mowBarAnimation;
     [Authored] private Transform mowBarTransform;
     [Authored] private OneShotEffect plantDestroy1FX;

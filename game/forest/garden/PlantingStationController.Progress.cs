@@ -12,7 +12,7 @@ public partial class PlantingStationController
     private const int NUM_PLANT_GROWTH_TIERS = 3;
     private const float SecondsToFade = 0.1f;
 
-    /// <summary>Of the way, a second.</summary>
+    /// <summary>What part of its way the pointer goes, a second.</summary>
     [Authored] private float progressReflectionSpeed = 0.15f;
 
     // A tone rises while the display catches up.

@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 /// <summary>A log in the air. Each pass of a hand is a chop; what it has become shows at the end.</summary>
 public class ChoppableLog : Component
 {
-    /// <summary>Of the pitch, with each chop.</summary>
+    /// <summary>How much higher it sounds with each chop.</summary>
     private const float PitchStep = 0.175f;
 
     [Authored] private BodyPartItemCollectionZone handTrigger;

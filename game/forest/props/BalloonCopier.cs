@@ -6,7 +6,7 @@ public class BalloonCopier : Component
 {
     [Authored] private PickupableItem pickupable;
 
-    /// <summary>As it is before the first copy.</summary>
+    /// <summary>The balloon as it is before the first copy.</summary>
     [Authored] private SceneObject balloonGO;
     [Authored] private Replica replica;
     [Authored] private float minCopyVelocity = 5f, copyBounceTweenTime = 0.2f, copyBounceTweenScale = 1.1f, copyCooldownTime = 0.3f;

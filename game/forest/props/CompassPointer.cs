@@ -3,7 +3,7 @@ using QuillfenVR.Teleportation;
 /// <summary>A needle that knows where north is. In one place it is sure of nothing.</summary>
 public class CompassPointer : Component
 {
-    /// <summary>Of the way to where it swings next, each 90th of a second.</summary>
+    /// <summary>The part of the way to where it swings next that it goes each 90th of a second.</summary>
     private const float Swing = 0.4f, Steps = 90f;
 
     [Authored] private TeleportZoneData spinZoneData;

@@ -12,7 +12,7 @@ public class SpookyTreeController : PropertyItem
     [Authored] private Material spookyTrunkMaterial, happyTrunkMaterial;
     [Authored] private SceneObject[] objectsToEnableWhenSpooky = [], objectsToEnableWhenHappy = [];
 
-    /// <summary>From A, while the tree is spooky, to B.</summary>
+    /// <summary>Fades from A, which is heard while the tree is spooky, to B.</summary>
     [Authored] private AudioSourceCrossFader fader;
 
     private bool treeIsSpooky = true, hasSetMusic;

@@ -15,7 +15,7 @@ public class TootCushion : Component
     [Authored] private Transform bodyTransform, flapGimble;
     [Authored] private SoundClip tootSound, refillSound;
 
-    /// <summary>Of its size, each step.</summary>
+    /// <summary>How much of its size it loses, each step.</summary>
     [Authored] private Vector3 deflateSpeed = new(0.004f, 0.008f, 0.004f);
 
     /// <summary>Seconds that the air lasts.</summary>

@@ -15,7 +15,7 @@ public class RaftingLevelData : Asset
     [Authored] private string rideScript = "";
     [Authored] private GoalData goalDataForClear;
 
-    /// <summary>In the order of their digits; the last one ends the ride.</summary>
+    /// <summary>The parts of the music in the order of their digits; the last one ends the ride.</summary>
     [Authored] private StereoMusicPair[] musicSectionClips = [];
 
     public string RideScript => rideScript;

@@ -12,7 +12,7 @@ public class RaftingPaddleController : PropertyItem, ILaidOutAnew
     [Authored] private float delayBeforeAutoRelease = 2f;
     [Authored] private float goodHitHapticStrength = 200f, badHitHapticStrength = 800f;
 
-    /// <summary>On the shaft: left, right.</summary>
+    /// <summary>Where it is held on the shaft: left, right.</summary>
     [Authored] private Transform[] grips = [];
     [Authored] private HighlightModel[] gripHighlightModels = [];
     [Authored] private PickupableItem controlPointPrefab;

@@ -15,7 +15,7 @@ public partial class RaftingStationController
     [Authored] private OneShotEffect paddleDestroyOneShot;
     [Authored] private Text progressLabel, highscoreLabel;
 
-    /// <summary>As many as there are mistakes to make.</summary>
+    /// <summary>One for each mistake that there is to make.</summary>
     [Authored] private Transform[] strikeIndicators = [];
 
     private RaftingPaddleController paddle;

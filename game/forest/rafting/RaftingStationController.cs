@@ -27,7 +27,7 @@ public partial class RaftingStationController : PropertyItem
 
     [Authored] private GrabbableSlider levelSelector;
 
-    /// <summary>In the order of the selector's stops.</summary>
+    /// <summary>The rides in the order of the selector's stops.</summary>
     [Authored] private RaftingLevelData[] raftingLevels = [];
     [Authored] private RiverGameController riverGameController;
     [Authored] private TeleportZoneData rideZoneData;
@@ -46,7 +46,7 @@ public partial class RaftingStationController : PropertyItem
     private int numStrikes, currRideEventIndex, currMusicEventIndex, currTotalDestroyedTargets;
     private float songStartTime, songTotalTime, timeStartedCurrentMusicIndex;
 
-    /// <summary>In per cent, one for each level.</summary>
+    /// <summary>The best result of each ride, in per cent.</summary>
     [SaveAndLoad]
     public int[] HighScores
     {

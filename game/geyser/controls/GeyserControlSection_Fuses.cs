@@ -10,7 +10,7 @@ public class GeyserControlSection_Fuses : GeyserControlSection
 
     public class FuseRow
     {
-        /// <summary>At least three.</summary>
+        /// <summary>At least three places for fuses.</summary>
         public AttachPoint[] attachPoints = [];
         public MeshRenderer lightRenderer;
 

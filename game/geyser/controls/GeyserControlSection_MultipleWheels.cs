@@ -12,7 +12,7 @@ public class GeyserControlSection_MultipleWheels() : GeyserControlSection_Turned
         internal float progress, turnAmount, lastZRotation;
     }
 
-    /// <summary>Of each wheel.</summary>
+    /// <summary>How far each wheel has to be turned.</summary>
     [Authored] private float turnsToComplete = 0.4f;
 
     /// <summary>A needle, with its angles at the start and at the end.</summary>

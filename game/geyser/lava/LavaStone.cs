@@ -1,7 +1,7 @@
 /// <summary>A piece of cooled lava, which grows as it gets more water.</summary>
 public class LavaStone : Component
 {
-    /// <summary>Of its scale, with each hit.</summary>
+    /// <summary>The part of its scale that it grows with each hit.</summary>
     [Authored] private float growRate = 0.2f;
     [Authored] private float maxSize = 10f;
 

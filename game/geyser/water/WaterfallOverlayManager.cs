@@ -34,7 +34,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
     [Authored] private Shader insideWaterfallShader;
     [Authored] private Texture insideDissolveTexture;
 
-    /// <summary>Of the water before the eyes, and of its foam.</summary>
+    /// <summary>The colours of the water before the eyes, and of its foam.</summary>
     [Authored] private Color insideColor0, insideColor1;
 
     private readonly Dictionary<HandController, (HapticInfoObject Drag, AudioSourceHelper Loop)> wetHands = [];

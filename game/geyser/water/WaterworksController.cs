@@ -8,7 +8,7 @@ public class WaterworksController : Component
     {
         public string name = "";
 
-        /// <summary>Of the wheels; of what leads water to them.</summary>
+        /// <summary>They make the wheels, and what leads water to them.</summary>
         public SceneObjectTemplateSpawner[] waterwheelSpawners = [], pipeSpawners = [];
     }
 

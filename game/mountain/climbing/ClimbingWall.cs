@@ -29,7 +29,7 @@ public partial class ClimbingWall : LoopingTrack
     [Authored] private Curve flickCurve;
     [Authored] private float maxFlickSpeed = 20f;
 
-    /// <summary>With one hand there is some time to find the next rock.</summary>
+    /// <summary>Whoever plays with one hand sinks more slowly for so long, to find the next rock.</summary>
     [Authored] private float oneHandHangTime = 0.7f;
     [Authored] private Curve difficultyCurve;
     [Authored] private float difficultyStartHeight = 10f, difficultyEndHeight = 300f;

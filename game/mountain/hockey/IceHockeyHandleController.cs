@@ -21,7 +21,7 @@ public class IceHockeyHandleController : Component, ILeadsPointer, ILaidOutAnew
     public PickupableItem Pickupable => pickupable;
     public Body Rigidbody => pickupable.Rigidbody;
 
-    /// <summary>As it really moves: a body that is led somewhere has no speed of its own.</summary>
+    /// <summary>How it really moves: a body that is led somewhere has no speed of its own.</summary>
     public Vector3 Velocity { get; private set; }
 
     protected override void OnEnabled()

@@ -21,7 +21,7 @@ public class PuckController : Component, ILaidOutAnew
     [Authored] private float decayAmount = 0.01f;
     [Authored] private float maxSpeed = 5f; // m/s
 
-    /// <summary>From the middle of a mallet. So far away it has to be before one hits it again.</summary>
+    /// <summary>How far from a mallet's middle it has to go before that mallet can hit it again.</summary>
     [Authored] private float minSeparationDistanceFromHandle;
     [Authored] private SoundClip puckImpactSound;
     [Authored] private float volumeMultiplier;

@@ -7,7 +7,7 @@ public partial class HotTubController
 {
     [Authored] private PickupableItemCollectionZone itemZone;
 
-    /// <summary>Of things of which there are always more.</summary>
+    /// <summary>So many are left in the tub of things of which there are always more.</summary>
     [Authored] private int maxContinuouslySuppliedItemsInTub = 5;
     [Authored] private TeleportZoneData[] jetsAllowedZones = [], buoyancyAllowedZones = [];
     [Authored] private SceneObject[] deactivateWhenBuoyancyPaused = [];

@@ -4,7 +4,7 @@ public class ParticleFlowSurfaceAlignment : Component
     [Authored] private List<ParticleSystem> pfxSystems = [];
     [Authored] private FlowSurface surface;
 
-    /// <summary>In each frame.</summary>
+    /// <summary>How likely a particle is turned in each frame.</summary>
     [Authored] private float particleAlignChance = 1f;
 
     /// <summary>1 turns them at once; with more they overshoot.</summary>

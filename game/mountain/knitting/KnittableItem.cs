@@ -5,7 +5,7 @@ public class StepData
 {
     [Authored] private string morseChar = "";
 
-    /// <summary>Of the thing's whole height.</summary>
+    /// <summary>How tall the thing is by then, as a part of its whole height.</summary>
     [Authored] private float heightPercentage = 1f;
 
     /// <summary>They come with this step.</summary>

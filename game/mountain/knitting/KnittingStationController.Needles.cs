@@ -14,7 +14,7 @@ public partial class KnittingStationController
     /// <summary>Where a dropped needle was.</summary>
     [Authored] private OneShotEffect poof1FX;
 
-    /// <summary>Between the tips, while there is something to knit.</summary>
+    /// <summary>The thread between the tips, while there is something to knit.</summary>
     [Authored] private Line knitLine;
     [Authored] private ParticleSystem needleContactEffect;
     [Authored] private SoundClip[] knitClips = [];

@@ -17,7 +17,7 @@ public class CuckooClockController : Component, IManualUpdate
     [Authored] private Transform pendulum;
     [Authored] private Body pendulumRB;
 
-    /// <summary>From where one sees it swing; without any, from everywhere.</summary>
+    /// <summary>The places from where one sees it swing; without any, it swings for all.</summary>
     [Authored] private TeleportZoneData[] pendulumAnimationZones = [];
     [Authored] private CollisionEvents collisionEvents;
     [Authored] private float collisionThreshold = 6f; // m/s

@@ -8,7 +8,7 @@ public class SkiLodgeFreezer : Component
     // Set in the template. Of the first, one material is the snow and the next the ice.
     [Authored] private Renderer IceSnowMesh, LodgeWallMesh, LodgeFloorMesh;
 
-    /// <summary>Of the whole thaw, in a second.</summary>
+    /// <summary>What part of the whole thaw is done in a second.</summary>
     [Authored] private float LerpSpeed = 20f;
     [Authored] private ParticleSystem MeltPart, SteamMeltPart;
 

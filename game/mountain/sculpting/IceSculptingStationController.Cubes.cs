@@ -10,7 +10,7 @@ public partial class IceSculptingStationController
     /// <summary>A loose cube; its first child wears the mesh.</summary>
     [Authored] private Transform blockPrefab;
 
-    /// <summary>In the model's space, a second.</summary>
+    /// <summary>How fast blocks fall in the model's space, a second.</summary>
     [Authored] private float blockFallSpeed = 1f;
 
     /// <summary>The loose cube's mesh is so much smaller than one.</summary>

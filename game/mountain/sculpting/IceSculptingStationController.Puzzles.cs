@@ -35,7 +35,7 @@ public partial class IceSculptingStationController
     /// <summary>Lies over what is still wrong in the pictures, from the first judgement on.</summary>
     [Authored] private SpriteRenderer wrongCell;
 
-    /// <summary>From one cell of a picture to the next, in metres.</summary>
+    /// <summary>How far it is from one cell of a picture to the next, in metres.</summary>
     [Authored] private float pictureCell = 0.07875f;
 
     private SpriteRenderer[] frontMarks, sideMarks;

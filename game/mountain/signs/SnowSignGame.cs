@@ -18,7 +18,7 @@ public class SnowSignGame : PropertyItem
     [Serializable]
     public class SnowSignPart
     {
-        /// <summary>Of the board.</summary>
+        /// <summary>The parts of the board that count.</summary>
         public List<Collider> acceptedColliders = [];
         public AnimationClip completeClip;
         public string optionalDisplayText = "";

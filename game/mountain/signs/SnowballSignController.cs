@@ -15,7 +15,7 @@ public class SnowballSignController : Component
     [Authored] private ClipPlayer signAnimation;
     [Authored] private AnimationClip hitAnimationClip, signRevealAnimationClip, hideAnimationClip;
 
-    /// <summary>With one, this sign is done when that one is.</summary>
+    /// <summary>If there is one, this sign is done when that one is.</summary>
     [Authored] private SnowballSignController lastSignController;
     [Authored] private ProgressionMode progressionMode;
     [Authored] private Text textMesh;

@@ -12,7 +12,7 @@ public partial class SkeeStationController
     [Authored] private PushableButton modeButton;
     [Authored] private Text modeText;
 
-    /// <summary>Before a ride, and during one.</summary>
+    /// <summary>What the board says before a ride, and during one.</summary>
     [Authored] private string polesHint = "", endlessHint = "", raceHint = "";
 
     /// <summary>How often its music plays until the fastest skier is there.</summary>

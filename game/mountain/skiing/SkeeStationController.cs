@@ -35,10 +35,10 @@ public partial class SkeeStationController : PropertyItem
     [Authored] private float outroDuration = 3f;
     [Authored] private TeleportZoneData rideZoneData;
 
-    /// <summary>From left to right.</summary>
+    /// <summary>The lanes from left to right.</summary>
     [Authored] private SkeeTreadmillController[] treadmills = [];
 
-    /// <summary>At the player's feet: what gets there is hit.</summary>
+    /// <summary>Lies at the player's feet: what gets there is hit.</summary>
     [Authored] private Collider payloadTrigger;
     [Authored] private SceneObject[] obstaclePrefabs = [];
     [Authored] private SceneObject rampPrefab;

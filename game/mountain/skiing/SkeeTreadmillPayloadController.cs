@@ -7,10 +7,10 @@ public class SkeeTreadmillPayloadController : Component
 {
     public event Action<SkeeTreadmillPayloadController, Collider> OnEnteredTrigger;
 
-    /// <summary>Of the pool that it belongs to.</summary>
+    /// <summary>Its number in the pool that it belongs to.</summary>
     public int Index { get; set; }
 
-    /// <summary>As new.</summary>
+    /// <summary>Makes it as good as new.</summary>
     public virtual void Reset() { }
 
     protected override void OnTriggerEntered(Collider other) => OnEnteredTrigger?.Invoke(this, other);

@@ -17,7 +17,7 @@ public class SnowballController : PropertyItem, IForThrowing
     [Authored] private EdibleItem edibleItem;
     [Authored] private BreakableItem breakableItem;
 
-    /// <summary>By this one it rests on a cone.</summary>
+    /// <summary>The ball rests on a cone by this point.</summary>
     [Authored] private AttachPoint coneAttachPoint;
 
     /// <summary>Its syrup.</summary>

@@ -10,7 +10,7 @@ public class DJSliderController : Component
     [Authored] private AudioSourceHelper audioSource;
     [Authored] private GrabbableSlider slider;
 
-    /// <summary>On while there is something to send.</summary>
+    /// <summary>Is on while there is something to send.</summary>
     [Authored] private SendAudioEffect sendEffect;
 
     private float levelWhenTaken;

@@ -10,7 +10,7 @@ public class DJTurntableController : Component
 
     [Authored] private AttachPoint discAttachPoint;
 
-    /// <summary>At its upper end the needle is on the disc.</summary>
+    /// <summary>The needle's arm: at its upper end the needle is on the disc.</summary>
     [Authored] private GrabbableHinge needleHinge;
 
     /// <summary>One turn of it is the whole clip.</summary>

@@ -7,7 +7,7 @@ public class HarmonicaController : BlownInstrument, IPlayedAtLips
     private const int Silent = -1;
     private const float HalfRow = 3f, FadeTime = 0.05f; // holes; seconds
 
-    /// <summary>In the middle of the row, which is its x; z points out of the holes.</summary>
+    /// <summary>The middle of the row, which is its x; z points out of the holes.</summary>
     [Authored] private Transform blowCenterTransform;
 
     /// <summary>The width of a hole; how far above or below it the lips may be, and how far before it.</summary>

@@ -5,7 +5,7 @@ public class PianoController : Component
 {
     [Authored] private PlayNoteInPitch notes;
 
-    /// <summary>From low to high.</summary>
+    /// <summary>The keys from low to high.</summary>
     [Authored] private PushableButton[] keys = [];
 
     protected override void OnEnabled()

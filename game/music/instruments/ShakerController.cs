@@ -9,7 +9,7 @@ public class ShakerController : PropertyItem
 
     private static readonly Vector3 Gravity = new(0f, -0.0981f, 0f);
 
-    /// <summary>In the middle of the hollow.</summary>
+    /// <summary>The middle of the hollow.</summary>
     [Authored] private Transform centerPosition;
     [Authored] private float radius = 0.1f;
     [Authored] private SoundClip[] shakeSounds1 = [], shakeSounds2 = [];

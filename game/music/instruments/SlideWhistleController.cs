@@ -15,7 +15,7 @@ public class SlideWhistleController : BlowableItem, IPlayedAtLips
     [Authored] private Transform blowCenterTransform;
     [Authored] private float blowDistance = 0.2f;
 
-    /// <summary>With the slide out, and with the slide in.</summary>
+    /// <summary>How high it sounds with the slide out, and with the slide in.</summary>
     [Authored] private MinMaxRangedFloat pitchMinMax = new(0.5f, 2f);
 
     private LiveMusic music;

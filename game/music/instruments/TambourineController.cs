@@ -6,7 +6,7 @@ public class TambourineController : PropertyItem, IStrummedByOtherHand, IWorksBy
 {
     private const float StrokeHeight = 0.16f, VolumePerSpeed = 0.5f;
 
-    /// <summary>In its middle. It turns away from whoever takes it.</summary>
+    /// <summary>The skin in its middle. It turns away from whoever takes it.</summary>
     [Authored] private Transform skin;
 
     /// <summary>How large it is, and how near a hand has to come to hit it.</summary>

@@ -10,7 +10,7 @@ public class UkuleleController : PropertyItem, IStrummedByOtherHand, IWorksByTri
     [Authored] private UkuleleInstrumentData ukuleleOptimizedData;
     [Authored] private UkuleleChordProgressionData chordProgression;
 
-    /// <summary>In the middle of the strings: x runs across them, y away from the body, z along them.</summary>
+    /// <summary>The middle of the strings: x runs across them, y away from the body, z along them.</summary>
     [Authored] private Transform strumArea;
 
     /// <summary>How high over the strings a hand counts (y), and how long they are (z).</summary>

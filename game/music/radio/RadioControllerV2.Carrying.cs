@@ -7,7 +7,7 @@ public partial class RadioControllerV2
     [Authored] private AttachItem attachItem;
     [Authored] private WorldItemData backpackWID;
 
-    /// <summary>By them the hands find the knobs; in the backpack they would only be in the way.</summary>
+    /// <summary>The hands find the knobs by them; in the backpack they would only be in the way.</summary>
     [Authored] private SceneObject[] switchesPointerColliders = [];
 
     private BackpackController backpackController;

@@ -6,7 +6,7 @@ public partial class RadioControllerV2
 {
     private const float MUSICVOLUMEDUCKED = 0.01f;
 
-    /// <summary>Of the distance at which it is still heard.</summary>
+    /// <summary>The share of the distance at which it is still heard.</summary>
     private const float ShareThatDucks = 0.6f;
 
     private LensRequest<float> musicManagerVolumeHandle;

@@ -19,7 +19,7 @@ public partial class RadioControllerV2 : RadioSpeaker
     [Authored] private float dialSlideSize = 0.067f;
     [Authored] private Text channelNumberText, channelInfoText;
 
-    /// <summary>In the order of the dial. The local station comes after them.</summary>
+    /// <summary>The stations in the order of the dial. The local one comes after them.</summary>
     [Authored] private RadioChannelData[] channelDatas = [];
     [Authored] private LocalLocalRadioData localLocalRadio;
 

@@ -9,7 +9,7 @@ public partial class CameraTool
 {
     private const float GeneralFarClipDistance = 100f, PauseBetweenPictures = 0.5f, BoundsRefreshDelay = 0.41f;
 
-    /// <summary>From here on, whoever took the picture has seen what it shows.</summary>
+    /// <summary>Whoever took a picture with such a score has seen what it shows.</summary>
     private const float SCORE_THRESHOLD_TO_UNLOCK_ENCYCLOPEDIA_ENTRY = 0.25f;
 
     /// <summary>Half the size of what a photo leaves out, in dots; the small screen leaves out more.</summary>

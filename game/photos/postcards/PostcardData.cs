@@ -8,7 +8,7 @@ public class PostcardData : Asset
     [Authored] private Sprite hintSprite;
     [Authored] private BotActionData successVO;
 
-    /// <summary>From one of these the photo must have been taken; none means from anywhere.</summary>
+    /// <summary>The photo must have been taken from one of these; none means from anywhere.</summary>
     [Authored] private TeleportZoneData[] validTeleportZones = [];
 
     /// <summary>So many things the photo must show, whatever they are.</summary>

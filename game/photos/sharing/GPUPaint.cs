@@ -30,7 +30,7 @@ public class GPUPaint : Component
     public int BrushRadiusX { get => brushRadiusX; set => brushRadiusX = value; }
     public int BrushRadiusY { get => brushRadiusY; set => brushRadiusY = value; }
 
-    /// <summary>In degrees.</summary>
+    /// <summary>How the brush is turned, in degrees.</summary>
     public float BrushRotation { get => brushRotation; set => brushRotation = value; }
 
     /// <summary>Takes a colour as one sees it, and tells how much light that is.</summary>

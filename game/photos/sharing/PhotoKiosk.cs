@@ -19,7 +19,7 @@ public class PhotoKiosk : Component
     [Authored] private Text selectedPhotoText;
     [Authored] private SoundClip failClipSound;
 
-    /// <summary>From here the kiosk takes a first photo, when there is none yet.</summary>
+    /// <summary>The kiosk takes a first photo from here, when there is none yet.</summary>
     [Authored] private Transform firstView;
 
     private int currentPhotoIndex;

@@ -7,7 +7,7 @@ public class BoomerangController : Component
     /// <summary>How much of its direction it takes from the hand in a 90th of a second.</summary>
     private const float Steering = 0.0085f;
 
-    /// <summary>From there on it comes back.</summary>
+    /// <summary>The part of its flight after which it comes back.</summary>
     private const float HalfWay = 0.5f;
 
     [Authored] private PickupableItem pickupable;

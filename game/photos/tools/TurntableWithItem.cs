@@ -16,7 +16,7 @@ public class TurntableWithItem : Component
     /// <summary>Degrees, of the thing on the stand.</summary>
     [Authored] private Vector3 rotationOffset;
 
-    /// <summary>From where to film it.</summary>
+    /// <summary>The place from which to film it.</summary>
     [Authored] private Transform cameraTransform;
 
     private Quaternion defaultLocalRotation;

@@ -36,7 +36,7 @@ public partial class BackpackController
     private Body Body => GrabbableItem.Rigidbody;
     private static Transform Head => Rig.Head.Transform;
 
-    /// <summary>As found by the last look.</summary>
+    /// <summary>There is room for it: so the last look found.</summary>
     public bool IsClearToDeploy { get; private set; }
 
     private void ListenToHands()

@@ -5,7 +5,7 @@ using QuillfenVR.Audio;
 /// <summary>Ends the game, which saves on its way out.</summary>
 public class QuitButton : Component
 {
-    /// <summary>Before that, it was pushed by a hand that was in its way when it came.</summary>
+    /// <summary>A push before that came from a hand that was in its way when it appeared.</summary>
     private const float SecondsUntilMeant = 0.5f;
 
     [Authored] private PushableButton button;

@@ -19,7 +19,7 @@ public class MenuSuitcaseController : Component
     private Collider[] hitResults;
     private HighlightController previewHighlight;
 
-    /// <summary>As found by the last look.</summary>
+    /// <summary>There is room for it: so the last look found.</summary>
     public bool IsClearToDeploy { get; private set; }
     public bool IsDeployed { get; private set; }
 

@@ -82,7 +82,7 @@ public partial class DeliveryBotController
     /// <summary>How things are worn.</summary>
     [Authored] private List<AttachRelationData> costumeAttachRelations = [];
 
-    /// <summary>Of these, the one by which he has a hat on, and not glasses.</summary>
+    /// <summary>The one of these by which he has a hat on, and not glasses.</summary>
     [Authored] private AttachRelationData hatAttachRelation;
 
     private readonly List<ItemSetTrades> overrideItemTrades = [];

@@ -32,7 +32,7 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
 
     public TaskDataReference[] TaskOrder => taskOrder;
 
-    /// <summary>By name, in the order in which they were done.</summary>
+    /// <summary>The names of the tasks in the order in which they were done.</summary>
     [SaveAndLoad]
     public string[] StoryTasksCompleted
     {

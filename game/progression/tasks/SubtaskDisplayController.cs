@@ -26,7 +26,7 @@ public class SubtaskDisplayController : Component
     [Authored] private SpriteRenderer singleItemSprite, leftItemSprite, rightItemSprite;
     [Authored] private Text singleQuantityLabel, leftQuantityLabel;
 
-    /// <summary>As high as what is done.</summary>
+    /// <summary>They grow as high as what is done.</summary>
     [Authored] private SpriteRenderer singleBackgroundComplete, rightBackgroundComplete;
 
     private SubtaskType type;

@@ -3,7 +3,7 @@ public class TaskProgressIndicatorManager : Component
 {
     [Authored] private TaskProgressIndicatorController taskProgressIndicatorPrefab;
 
-    /// <summary>From a page to the one before it; the second to last page is in the middle.</summary>
+    /// <summary>The way from a page to the one before it; the second to last page is in the middle.</summary>
     [Authored] private Vector3 indicatorOffset;
 
     private readonly List<TaskProgressIndicatorController> indicators = [];

@@ -34,7 +34,7 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     /// <summary>One is there to take, or is gone.</summary>
     public event Action OnMemoryTrophiesChanged = delegate { };
 
-    /// <summary>In the order in which they were logged.</summary>
+    /// <summary>What is complete, in the order in which it was logged.</summary>
     public IReadOnlyList<GoalData> GoalsCompleted => goalsCompleted;
     public MemoryTrophy MemoryTrophyPrefab => memoryTrophyPrefab;
 

@@ -39,7 +39,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     /// <summary>The face, while somebody speaks.</summary>
     [Authored] private SceneObject talkingRoot;
 
-    /// <summary>To be seen while a message waits.</summary>
+    /// <summary>Is seen while a message waits.</summary>
     [Authored] private SceneObject waitingRoot;
     [Authored] private BotMouthData mouthData;
     [Authored] private Renderer mouthRenderer;

@@ -14,14 +14,14 @@ public partial class BathTubController : Component
     [Authored] private BuoyancyFluidArea buoyancyArea;
     [Authored] private Renderer surfaceVisuals;
 
-    /// <summary>As large as the full bath: how it looks for who puts their head under.</summary>
+    /// <summary>A space as large as the full bath: how it looks for who puts their head under.</summary>
     [Authored] private EnvironmentSettingsMarker fogSettingsMarker;
 
     /// <summary>Off at its lower end.</summary>
     [Authored] private GrabbableHinge spoutHinge;
     [Authored] private GravityDispensingItem waterSpout;
 
-    /// <summary>Of the drain, and of the open tap.</summary>
+    /// <summary>How much runs through the drain, and through the open tap.</summary>
     [Authored] private float maxDrainMLperSecond = 10000f;
     [Authored] private TeleportZoneData offWhenNotInZone;
 

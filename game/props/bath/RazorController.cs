@@ -14,7 +14,7 @@ public class RazorController : PropertyItem, IForTheFace
     /// <summary>The second one has the colour of what came off.</summary>
     [Authored] private ParticleSystem poofPfx, poofPfxSub;
 
-    /// <summary>In the order in which it came to them.</summary>
+    /// <summary>The zones in the order in which they came to it.</summary>
     private readonly List<RazorItemCollectionZone> razorZonesInside = [];
     private bool isShaving;
     private float currentShaveTime;

@@ -5,7 +5,7 @@ public enum RazorZoneTypes { Hair, Beard, MiscWithColor }
 /// <summary>Where something grows that a razor takes off.</summary>
 public class RazorItemCollectionZone : GenericPropertyItemCollectionZone<RazorController>
 {
-    /// <summary>Of what grows here, unless it is the player's own.</summary>
+    /// <summary>The colour of what grows here, unless it is the player's own.</summary>
     [Authored] private Color color = Color.White;
     [Authored] private RazorZoneTypes razorZoneType;
 

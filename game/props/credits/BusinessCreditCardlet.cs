@@ -7,7 +7,7 @@ public class BusinessCreditCardlet : Component
     [Authored] private HighlightModel highlightModel;
     [Authored] private MeshRenderer cardRenderer;
 
-    /// <summary>Of panels without a heading, in turn.</summary>
+    /// <summary>The colours of panels without a heading, in turn.</summary>
     [Authored] private Color[] fullBodyColors = [];
     [Authored] private InteractableColliderPointer interactableColliderPointer;
     [Authored] private Body body;

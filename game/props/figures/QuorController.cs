@@ -7,7 +7,7 @@ public class QuorController : Component
     private const float RoomItNeeds = 0.2f;
     private const float TopSpeed = 1f, BobPace = 0.5f, BobForce = 0.25f, Uprightness = 20f, Interest = 50f;
 
-    /// <summary>At the player's left, seen from where they arrive.</summary>
+    /// <summary>A place at the player's left, seen from where they arrive.</summary>
     private static readonly Vector3 BesideThePlayer = new(-1.25f, 1f, 0.75f);
 
     private static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger");

@@ -11,7 +11,7 @@ public class PhoneHandsetController : Component, ICaptionTrigger
     [Authored] private SoundClip[] waitForResponseClips = [], hangupClips = [];
     [Authored] private AttachItem attachItem;
 
-    /// <summary>By it the handset hangs on its phone.</summary>
+    /// <summary>How the handset hangs on its phone.</summary>
     [Authored] private AttachRelationData phoneSetRelationData;
     [Authored] private ItemRetrievalSettings itemRetrievalSettings;
 

@@ -12,7 +12,7 @@ public partial class PhoneSetController
     [Authored] private DeliveryCartController cartControllerPrefab;
     [Authored] private UniqueObjectData cartLocationData;
 
-    /// <summary>By these, meals lie on the cart.</summary>
+    /// <summary>How meals lie on the cart.</summary>
     [Authored] private AttachRelationData[] deliveryAttachDatas = [];
     [Authored] private AudioSourceHelper deliveryAudioSource;
     [Authored] private SoundClip deliveryClip;

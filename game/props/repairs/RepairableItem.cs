@@ -11,7 +11,7 @@ public class RepairableItem : PropertyItem
     [Authored] private States startingState;
     [Authored] private MeshRenderer[] renderersToChange = [];
 
-    /// <summary>Without one, a state leaves the material as it is.</summary>
+    /// <summary>The material of each state; without one, it stays as it is.</summary>
     [Authored] private Material brokenMaterial, repairedMaterial;
     [Authored] private SceneObject[] brokenParts = [], repairedParts = [];
 

@@ -7,7 +7,7 @@ public class ResortSafe : Component
 {
     private const int Digits = 3;
 
-    /// <summary>Of the door's way: nearer than this it shuts, and this far it springs open.</summary>
+    /// <summary>Shares of the door's way: nearer than this it shuts, and this far it springs open.</summary>
     private const float AlmostShut = 0.05f, Ajar = 0.1f;
 
     [Authored] private AudioSourceHelper Audio;

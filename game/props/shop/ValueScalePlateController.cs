@@ -11,7 +11,7 @@ public class ValueScalePlateController : Component
     [Authored] private WorldItem myWorldItem;
     [Authored] private Body body;
 
-    /// <summary>Without what is held: the player may change their mind.</summary>
+    /// <summary>Counts nothing that is held: the player may change their mind.</summary>
     [Authored] private PickupableItemCollectionZone itemCollectionZone;
     [Authored] private TradePrices prices;
 

@@ -26,7 +26,7 @@ public class PuppetTheater : Component
     private PuppetTool green, orange;
     private Routine show;
 
-    /// <summary>From 0 to 100. It grows over a run, and is whole only at its end.</summary>
+    /// <summary>How well it was played, from 0 to 100. It grows over a run, and is whole only at its end.</summary>
     public float Accuracy { get; private set; }
     public bool IsRunning { get; private set; }
 

@@ -13,7 +13,7 @@ public class VozaRGrid : Component
 
     private ObjectPool<VozaRTile> tilePool;
 
-    /// <summary>By row from the top and column from the left.</summary>
+    /// <summary>The tiles by row from the top and column from the left.</summary>
     public VozaRTile[,] Tiles { get; } = new VozaRTile[Size, Size];
 
     /// <summary>All that are seen, with those that are just being merged away.</summary>

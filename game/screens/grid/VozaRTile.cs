@@ -1,7 +1,7 @@
 /// <summary>A tile with a power of two on it.</summary>
 public class VozaRTile : Component
 {
-    /// <summary>Of 2, 4, 8 and so on.</summary>
+    /// <summary>The pictures of 2, 4, 8 and so on.</summary>
     [Authored] private Sprite[] sprites = [];
     [Authored] private SpriteRenderer spriteRenderer;
 

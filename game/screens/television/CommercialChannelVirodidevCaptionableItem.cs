@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 /// <summary>Subtitles for a sound that was put together from several, each with words of its own.</summary>
 public class CommercialChannelVirodidevCaptionableItem : VirodidevCaptionableItem
 {
-    /// <summary>In the order in which they are heard.</summary>
+    /// <summary>The parts in the order in which they are heard.</summary>
     [Authored] private SoundClip[] clipsThatHaveBeenCombined = [];
 
     protected override List<SpeechCaptionTimingData> FindWords(CaptionLibraryData library, SoundClip clip)

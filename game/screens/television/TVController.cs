@@ -25,7 +25,7 @@ public partial class TVController : Component, ISetByHand
     /// <summary>What it shows plays there.</summary>
     [Authored] private UniqueObjectData virodidevData;
 
-    /// <summary>From elsewhere nobody watches it.</summary>
+    /// <summary>Nobody watches it from elsewhere.</summary>
     [Authored] private TeleportZoneData[] tvTeleportZoneData = [];
 
     private VirodidevController virodidev;

@@ -16,7 +16,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     [Authored] private AttachItem attachItem;
     [Authored] private ItemRetrievalSettings retrieval;
 
-    /// <summary>On its body: at the upper end the drone is left to itself no more.</summary>
+    /// <summary>A switch on its body: at the upper end the drone is left to itself no more.</summary>
     [Authored] private GrabbableHinge modeSwitch;
 
     /// <summary>A screen for the hand, made with the drone.</summary>

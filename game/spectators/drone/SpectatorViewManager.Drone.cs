@@ -17,7 +17,7 @@ public partial class SpectatorViewManager
     public bool IsDroneActive => drone != null && drone.IsActive;
     public bool ShowingDroneView => CurrentViewPoint != null && CurrentViewPoint == droneViewPoint;
 
-    /// <summary>Without, it flies through walls.</summary>
+    /// <summary>The drone keeps out of walls; otherwise it flies through them.</summary>
     public bool DroneCollisionEnabled
     {
         get;

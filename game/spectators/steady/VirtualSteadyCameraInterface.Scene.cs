@@ -16,7 +16,7 @@ public partial class VirtualSteadyCameraInterface
 
     [Authored] private Toggle muteVOToggle, hideBotsToggle, hideGraphToggle;
 
-    /// <summary>Only there where there is such a board.</summary>
+    /// <summary>A row that is there only where there is such a board.</summary>
     [Authored] private SceneObject hideGraphRow;
     [Authored] private UniqueObjectData productivityGraphId;
     [Authored] private DropDown avatarFaceDropdown;

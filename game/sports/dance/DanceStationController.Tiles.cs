@@ -11,7 +11,7 @@ public partial class DanceStationController
     [Authored] private Transform tileTrack;
     [Authored] private DancePoseTileController tilePrefab;
 
-    /// <summary>From the bottom up.</summary>
+    /// <summary>The tiles from the bottom up.</summary>
     private readonly List<DancePoseTileController> tiles = [];
     private readonly List<float> initialTileYs = [];
 

@@ -12,7 +12,7 @@ public partial class DanceStationController : PropertyItem
     private const int FirstStreak = 5, BeatsOfCountIn = 4, BeatsOfLight = 10;
     private const float LeaveMusic = 0.2f;
 
-    /// <summary>In beats.</summary>
+    /// <summary>When it clicks before a song, in beats.</summary>
     private static readonly float[] Clicks = [0f, 1f, 2f, 2.5f, 3f, 3.5f];
 
     [Authored] private int baseScoreIncrement = 500, highScoreToBeat = 5000;
@@ -20,10 +20,10 @@ public partial class DanceStationController : PropertyItem
     /// <summary>The two layers of the song.</summary>
     [Authored] private AudioSourceHelper[] musicAudios = [];
 
-    /// <summary>By difficulty.</summary>
+    /// <summary>A song for each difficulty.</summary>
     [Authored] private MusicSongInfoData[] songInfoList = [];
 
-    /// <summary>By difficulty. Where one is missing, poses come at random.</summary>
+    /// <summary>The poses of each difficulty. Where they are missing, they come at random.</summary>
     [Authored] private DanceLevelData[] danceLevelDatas = [];
     [Authored] private SoundClip drumstickClip, clearClip;
     [Authored] private Text scoreText, comboText, multiplierText, highScoreText;

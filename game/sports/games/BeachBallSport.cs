@@ -19,7 +19,7 @@ public class BeachBallSport : SportController
     /// <summary>The ball is lost in the one, and outside the other.</summary>
     [Authored] private BaseCollectionZone ballKillZone, ballPlayableArea;
 
-    /// <summary>From the ball that is ready to be thrown to the host's hands.</summary>
+    /// <summary>The way from the ball that is ready to be thrown to the host's hands.</summary>
     [Authored] private Vector3 ballSpawnOffset;
     [Authored] private float bounceRadius = 0.6f, botFloatHeight = 0.8f, trackBallSpeed = 5f;
     [Authored] private SoundClip grabBuzzerClip, slapClip;

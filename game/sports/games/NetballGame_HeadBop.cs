@@ -11,7 +11,7 @@ public class NetballGame_HeadBop : Component
     [Authored] private ParticleSystem[] bounceEffects = [];
     [Authored] private SoundClip bounceSound;
 
-    /// <summary>On the guest's head while they stand in the zone.</summary>
+    /// <summary>Sits on the guest's head while they stand in the zone.</summary>
     [Authored] private Transform playerHeadBouncer;
     [Authored] private TeleportZoneData gameplayZoneData;
 

@@ -5,7 +5,7 @@ public class Cushion : Component
 {
     [Authored] private BaseCollectionZone zone;
 
-    /// <summary>Of its speed up and down, at each touch.</summary>
+    /// <summary>The part of its speed up and down that it keeps at each touch.</summary>
     [Authored] private float kept = 0.12f;
 
     /// <summary>Metres a second: with more it would roll over the rim.</summary>

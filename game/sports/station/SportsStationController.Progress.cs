@@ -7,7 +7,7 @@ public partial class SportsStationController
     [Authored] private SportSet[] sportSets = [];
     [Authored] private SportsBoardController sportsBoard;
 
-    /// <summary>Of the sports beaten so far, in that order.</summary>
+    /// <summary>The goals of the sports beaten so far, in that order.</summary>
     private readonly List<GoalData> beatSportsGoalSequence = [];
     private int currSportSetIndex, numSportsBeatInCurrSet;
 

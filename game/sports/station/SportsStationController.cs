@@ -15,7 +15,7 @@ public partial class SportsStationController : PropertyItem
     /// <summary>Where he waits during a sport that doesn't need him.</summary>
     [Authored] private UniqueObjectData outOfWayPosition;
 
-    /// <summary>Only who stands there plays.</summary>
+    /// <summary>Whoever plays stands there.</summary>
     [Authored] private TeleportZoneData gameplayZoneData;
 
     /// <summary>To where he throws things back, and where else they lie well while something is there.</summary>

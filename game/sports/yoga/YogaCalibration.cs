@@ -5,7 +5,7 @@ public static class YogaCalibration
 
     public static float Height => EyeHeight * OfEyeHeight;
 
-    /// <summary>From the eyes down to the neck, around which the arms reach.</summary>
+    /// <summary>How far it is from the eyes down to the neck, around which the arms reach.</summary>
     public static float HeadOffset => EyeHeight * NeckOfEyeHeight;
     public static float ArmSpan => Height * ArmOfHeight;
 

@@ -34,7 +34,7 @@ public partial class YogaManager : BrainControlledModule
     /// <summary>What is to be copied at this moment; none between two poses.</summary>
     public YogaPose CurrentPose { get; private set; }
 
-    /// <summary>Of the last class that went to its end, from 1 to 3.</summary>
+    /// <summary>How the last class went that came to its end, from 1 to 3.</summary>
     public int Grade { get; private set; }
 
     protected override void OnStarted()

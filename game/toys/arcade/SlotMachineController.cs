@@ -27,7 +27,7 @@ public class SlotMachineController : Component
     /// <summary>What the wheels turn about.</summary>
     [Authored] private Vector3 axis = Vector3.Forward;
 
-    /// <summary>In their order around each wheel.</summary>
+    /// <summary>The pictures in their order around each wheel.</summary>
     [Authored] private WheelResult[] results = [];
     [Authored] private int[] badResults = [];
 

@@ -8,7 +8,7 @@ using QuillfenVR.Teleportation;
 /// <remarks>A living thing is still in there. It gets out soon after somebody takes the balloon or its handle.</remarks>
 public class BalloonItem : PropertyItem
 {
-    /// <summary>Of its weight without the air around it, for a kilogram.</summary>
+    /// <summary>It pulls up as hard as so much of a kilogram weighs.</summary>
     private const float Lift = 0.5f;
     private const float Stiffness = 900f, Damping = 4f, Stretched = 1.2f;
 

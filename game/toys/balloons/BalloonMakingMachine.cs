@@ -5,7 +5,7 @@ using QuillfenVR.SceneManagement;
 /// <summary>Blows up whatever sits on its nozzle, stroke by stroke, until it is a balloon on a string. Air leaks out all the time.</summary>
 public class BalloonMakingMachine : Component
 {
-    /// <summary>Without a thing on the nozzle.</summary>
+    /// <summary>How much faster air leaks without a thing on the nozzle.</summary>
     private const float FasterLeak = 5f;
     private const float LowestCreak = 0.8f, HighestCreak = 1.9f;
 

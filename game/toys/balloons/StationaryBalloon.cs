@@ -21,7 +21,7 @@ public class StationaryBalloon : Component
     [Authored] private ParticleSystem PopParticle;
     [Authored] private SoundClip PopClip, RespawnClip;
 
-    /// <summary>With the clips of both names.</summary>
+    /// <summary>Has the clips of both names.</summary>
     [Authored] private ClipPlayer Anim;
     [Authored] private string PopAnim = "", BounceAnim = "";
 

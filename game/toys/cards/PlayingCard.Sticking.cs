@@ -12,7 +12,7 @@ public partial class PlayingCard
     /// <summary>Hold the colliders of the card in flight, and of one that sticks.</summary>
     [Authored] private SceneObject DefaultCol, StuckCol;
 
-    /// <summary>In what it sticks.</summary>
+    /// <summary>The layers in which it sticks.</summary>
     [Authored] private int RayMask = -1;
     [Authored] private AudioSourceHelper Source;
     [Authored] private SoundClip StickClip;

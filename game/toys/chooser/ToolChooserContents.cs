@@ -3,7 +3,7 @@ public class ToolChooserContents : Component
 {
     [Authored] private bool useItemStashingLogic = true;
 
-    /// <summary>As wide and as deep as the hole that it needs.</summary>
+    /// <summary>A box as wide and as deep as the hole that it needs.</summary>
     [Authored] private BoxCollider counterHole;
 
     /// <summary>It refuses to go.</summary>

@@ -7,7 +7,7 @@ public partial class DartGame
 {
     [Authored] private SceneObject easyBoard, hardBoard;
 
-    /// <summary>On the dispenser.</summary>
+    /// <summary>The words on the dispenser.</summary>
     [Authored] private Text[] difficultyTexts = [];
     [Authored] private AttachPoint easyDartAttachPoint, hardDartAttachPoint;
     [Authored] private ClipPlayer showButtonAnim, showDispenserAnim, showEasyBoardAnimation, showHardBoardAnimation, showBigBullseyeAnimation;

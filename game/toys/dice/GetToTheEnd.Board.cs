@@ -26,7 +26,7 @@ public partial class GetToTheEnd
 
     private readonly List<BoardCell> boardCells = [];
 
-    /// <summary>In the order of the path.</summary>
+    /// <summary>The cells in the order of the path.</summary>
     public IReadOnlyList<BoardCell> BoardCells => boardCells;
 
     private void BuildBoard()

@@ -16,7 +16,7 @@ public class FidgetSpinner : Component
     /// <summary>The grip in the middle: smaller while it is held, so that the other hand finds the arms.</summary>
     [Authored] private Transform middleColliderInteractable;
 
-    /// <summary>At the tips of the arms, looking outwards.</summary>
+    /// <summary>The tips of the arms, looking outwards.</summary>
     [Authored] private Transform[] colliderTransforms = [];
     [Authored] private Vector3 smallSizeInteractable = Vector3.One * 0.1f, regularSizeInteractable = Vector3.One;
 

@@ -10,7 +10,7 @@ public class GlowStickController : Component
     /// <summary>It gleams a little even when it is off.</summary>
     private const float ExtraGlow = 2.5f;
 
-    /// <summary>After the last touch.</summary>
+    /// <summary>So many frames it sparks after the last touch.</summary>
     private const int FramesOfSparks = 2;
 
     // Seconds.

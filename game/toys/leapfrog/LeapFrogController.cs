@@ -20,7 +20,7 @@ public class LeapFrogController : Component
         public IReadOnlyList<Transform> LaneObjects => laneObjects;
     }
 
-    /// <summary>By turns they drift to the right and to the left, a metre a second.</summary>
+    /// <summary>The lanes drift to the right and to the left by turns, a metre a second.</summary>
     [Authored] private Lane[] lanes = [];
     [Authored] private float laneLength = 40f;
 
@@ -30,7 +30,7 @@ public class LeapFrogController : Component
     [Authored] private UniqueObjectData jewlerBot;
     [Authored] private Transform leapFrogStart, leapFrogEnd, laneOnePosition;
 
-    /// <summary>From one lane to the next, in metres.</summary>
+    /// <summary>How far it is from one lane to the next, in metres.</summary>
     [Authored] private float laneWidth = 2.5f;
     [Authored] private WorldItemData platformData;
 

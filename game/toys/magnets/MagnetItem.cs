@@ -117,7 +117,7 @@ public class MagnetLifter : Component
     [Authored] private Body targetRigidbody;
     [Authored] private float liftForce = 10f;
 
-    /// <summary>Without any magnet.</summary>
+    /// <summary>How strong the pull is without any magnet.</summary>
     [Authored] private float defaultForce;
     [Authored] private MagnetItemCollectionZone magnetZone;
 

@@ -38,7 +38,7 @@ public class SimpleSimonGame : Component
 
     public IReadOnlyList<SimonTarget> Targets => targets;
 
-    /// <summary>After the last pattern; the stones still flash for whoever hits them.</summary>
+    /// <summary>The last pattern is done; the stones still flash for whoever hits them.</summary>
     public bool IsComplete => challengeIndex >= gamePatterns.Count;
 
     /// <summary>While it shows something, other than that a hit was right.</summary>

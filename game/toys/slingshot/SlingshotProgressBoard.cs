@@ -9,10 +9,10 @@ public class SlingshotProgressBoard : Component
     /// <summary>Forest, beach, mountain.</summary>
     [Authored] private SlingshotProgressBoardStage[] stages = [];
 
-    /// <summary>Of the place where it stands: as long as targets are left there, it counts those.</summary>
+    /// <summary>The stage where it stands: as long as targets are left there, it counts those.</summary>
     [Authored] private int ownStage;
 
-    /// <summary>To each stage that lies elsewhere.</summary>
+    /// <summary>For each stage that lies elsewhere, what shows the way there.</summary>
     [Authored] private SceneObject[] ways = [];
 
     [Serializable]

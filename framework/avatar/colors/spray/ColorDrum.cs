@@ -5,7 +5,7 @@ public class ColorDrum : ColorPickerBase
 {
     [Authored] private GrabbableSpinner wheel;
 
-    /// <summary>In the order of the wheel's segments.</summary>
+    /// <summary>The colours in the order of the wheel's segments.</summary>
     [Authored] private Color[] swatches = [];
 
     protected override void OnEnabled()

@@ -23,7 +23,7 @@ internal sealed class Pointing(DesktopPlayer player)
 
     private (Vector3 Place, Vector3 Head, Quaternion Turn)? spot; // under the pointer, in the play space, and how the player stood
 
-    /// <summary>From the eyes through the pointer, in the play space.</summary>
+    /// <summary>The line of sight from the eyes through the pointer, in the play space.</summary>
     public Ray Ray { get; private set; }
 
     /// <summary>What is meant there.</summary>

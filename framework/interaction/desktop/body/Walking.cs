@@ -40,7 +40,7 @@ internal sealed class Walking(DesktopPlayer player)
         if (steppedFrom is { } place) (stepsTo, steppedFrom) = (place, null);
     }
 
-    /// <summary>On the way to what was clicked.</summary>
+    /// <summary>The player is on the way to what was clicked.</summary>
     public bool GoesThere => goesTo is not null;
 
     /// <summary>Whoever clicks at something out of reach that lies in the same place goes there. False where that leads no nearer.</summary>

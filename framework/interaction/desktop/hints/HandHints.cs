@@ -11,7 +11,7 @@ public class HandHints : Component
     [Authored] private DesktopControls controls;
     [Authored] private Panel panel;
 
-    /// <summary>From the middle of the hand, in points.</summary>
+    /// <summary>The hint's place as seen from the middle of the hand, in points.</summary>
     [Authored] private Vector2 beside = new(0f, 110f);
 
     private readonly bool[] isLearnt = new bool[Enum.GetValues<Lesson>().Length];

@@ -48,7 +48,7 @@ internal sealed class Lessons(DesktopPlayer player)
         return player.Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);
     }
 
-    /// <summary>In place of the hand.</summary>
+    /// <summary>A tool that is worn in place of the hand.</summary>
     private HandTool WornTool => player.Hand.Interaction.HandWorldItem is { } hand && hand.GetPropertyItem<ToolUser>() is { } user ? user.CurrentTool : null;
 
     private Lesson WithEmptyHand

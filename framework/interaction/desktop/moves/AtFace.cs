@@ -10,7 +10,7 @@ internal sealed class AtFace(DesktopPlayer player)
     private const float FitsInHand = 0.18f, ArmsLength = 0.45f; // metres
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 
-    /// <summary>From the eyes to what is held before them.</summary>
+    /// <summary>The way from the eyes to what is held before them.</summary>
     public static readonly Vector3 BeforeEyes = new(0f, -0.1f, 0.2f);
 
     private static readonly Vector3 InOpenHand = new(0f, -0.08f, 0.32f);

@@ -3,7 +3,7 @@ namespace QuillfenVR.Desktop;
 /// <summary>Looking at one's wrist, for the watch.</summary>
 internal sealed class Wrist(DesktopPlayer player)
 {
-    /// <summary>From the wrist to the palm.</summary>
+    /// <summary>How far it is from the wrist to the palm.</summary>
     private const float WristToPalm = 0.145f;
 
     private static readonly Vector3 Raised = new(0.13f, 0f, 0.36f);

@@ -10,7 +10,7 @@ internal sealed class Leaving(DesktopPlayer player)
     private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, BetweenPlaces = 0.06f; // metres
     private const float WellInView = 0.45f; // of the picture's height, from its middle
 
-    /// <summary>To the right and up from the eyes, and ahead.</summary>
+    /// <summary>A place as seen from the eyes: to the right, up, and ahead.</summary>
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
 
     private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];

@@ -8,7 +8,7 @@ public interface ISteers
     /// <param name="push">To the right and up, in halves of the picture's height.</param>
     void Turn(Vector2 push);
 
-    /// <summary>In each frame.</summary>
+    /// <summary>Comes in each frame.</summary>
     /// <param name="way">To the right and ahead, 1 at most.</param>
     void Go(Vector2 way, bool isFast, float seconds);
 }

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>A held thing that does something where its end touches, as a brush.</summary>
 public interface IWorksAtTip
 {
-    /// <summary>From the end on, away from the hand.</summary>
+    /// <summary>The tip, and the way it points: away from the hand.</summary>
     Ray Tip { get; }
 
     /// <summary>Waits over what it is for, and comes down when it is used.</summary>

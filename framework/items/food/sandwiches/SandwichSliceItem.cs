@@ -7,10 +7,10 @@ public enum SandwichSliceType
     /// <summary>A filling.</summary>
     Content,
 
-    /// <summary>Only the lowest: it has no underside.</summary>
+    /// <summary>Lies only at the bottom: it has no underside.</summary>
     Base,
 
-    /// <summary>Only the highest.</summary>
+    /// <summary>Lies only on top.</summary>
     Cap,
 
     /// <summary>A filling that can also start a sandwich.</summary>
@@ -31,7 +31,7 @@ public enum SandwichSliceType
 [Needs(typeof(AttachItem))]
 public partial class SandwichSliceItem : PropertyItem
 {
-    /// <summary>From the item's origin up to the slice's middle. Metres, as all lengths here.</summary>
+    /// <summary>How far the slice's middle is above the item's origin. Metres, as all lengths here.</summary>
     [Authored] private float centerOffset;
     [Authored] private float thickness = 0.03f;
     [Authored] private float radius = 0.1f;
@@ -57,7 +57,7 @@ public partial class SandwichSliceItem : PropertyItem
     public float IntegratedThickness => isSquishable ? squishedThickness : thickness;
     public float IntegratedRadius => isSquishable ? squishedRadius : radius;
 
-    /// <summary>In the world.</summary>
+    /// <summary>The slice's middle in the world.</summary>
     public Vector3 Middle => Transform.ToWorldPoint(new Vector3(0f, centerOffset * Flatness, 0f));
 
     protected override void FlexibleAwake()

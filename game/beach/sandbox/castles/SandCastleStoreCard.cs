@@ -22,7 +22,7 @@ public class SandCastleStoreCard : PropertyItem
     public Texture Texture => texture;
     public bool HasCastleData => castleData is not null;
 
-    /// <summary>As the content of a PNG file.</summary>
+    /// <summary>The picture as the content of a PNG file.</summary>
     [SaveAndLoad]
     public byte[] ImageData
     {

@@ -5,7 +5,6 @@ public class SandcastleData : Asset
     [Authored] private string castleName = "";
 
     public SandcastleSerializable CastleSerializable => castleSerializable;
-    public string CastleName => castleName;
 
     public void StoreSandcastle(SandcastleSerializable castle) => castleSerializable = castle;
 }

@@ -8,7 +8,7 @@ public class SandBoxClearBarController : Component
 
     [Authored] private GrabbableSlider slider;
 
-    /// <summary>As long as the bar has been drawn out.</summary>
+    /// <summary>Grows as long as the bar has been drawn out.</summary>
     [Authored] private Transform scalingTransform;
 
     // Seconds for the whole way back, and for a sweep there and back by itself.

@@ -13,7 +13,7 @@ public partial class SandCubeController : PropertyItem
     [Authored] private ColorableItem colorable;
     [Authored] private Transform colliderRoot;
 
-    /// <summary>Of the colliders in a hand: there is little room between two towers.</summary>
+    /// <summary>How large its colliders are in a hand: there is little room between two towers.</summary>
     [Authored] private float scaleFactor = 0.8f;
     [Authored] private BuoyancyBodyController buoyancyBodyController;
     [Authored] private OneShotEffect dissolveEffectPrefab;

@@ -12,7 +12,7 @@ public class FlowerItem : PropertyItem
 
     [Authored] private ParticleImpactZone impactZone;
 
-    /// <summary>By it the blossom sits on a stem.</summary>
+    /// <summary>The blossom sits on a stem by this point.</summary>
     [Authored] private AttachPoint growStemAttach;
 
     // From planted to grown, and the share of that way in a second.

@@ -18,7 +18,7 @@ public abstract class ColorCodedBrass : Component, IPlayedAtLips, IWorksByTrigge
 
     private Color cachedColor;
 
-    /// <summary>From 1 to 8; 0 until somebody has held it.</summary>
+    /// <summary>The note, from 1 to 8; 0 until somebody has held it.</summary>
     protected int CurrentNote { get; private set; }
     protected Transform MouthPiece => mouthPiece;
     protected AudioSourceHelper AudioSourceHelper => audioSourceHelper;

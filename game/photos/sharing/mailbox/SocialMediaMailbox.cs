@@ -11,7 +11,7 @@ public class SocialMediaMailbox : Component
     [Authored] private Text titleLabel, subTitleLabel;
     [Authored] private MeshRenderer lidRenderer;
 
-    /// <summary>In the order of the dial.</summary>
+    /// <summary>The kinds in the order of the dial.</summary>
     [Authored] private SocialMediaDestination[] sharingTypes = [];
 
     private SocialMediaDestination current;

@@ -6,7 +6,7 @@ public class CustomizerDisplayGrid : PartDisplayGrid<AvatarPartData>
     /// <summary>A picture lies so many metres before its button.</summary>
     private const float PictureGap = 0.003f;
 
-    /// <summary>Of the way to a new colour, each second.</summary>
+    /// <summary>What part of the way to a new colour it goes, each second.</summary>
     private const float FadeSpeed = 11f;
 
     private static readonly PropertyName SkinColor = "_Color", PartColor = "_Color2", TextureArea = "_UVOffset", IconTexture = "_IconTex";

@@ -8,7 +8,7 @@ public class CustomizerHair : CustomizerGridPart
     [Authored] private ColorDial mainColorDial, altColorDial;
     [Authored] private AvatarColorPaletteCollection hairColorPaletteCollection;
 
-    /// <summary>To its first position for hair that falls the other way.</summary>
+    /// <summary>Turns hair to the other side in its first position.</summary>
     [Authored] private GrabbableHinge mirrorSwitch;
 
     protected override void OnEnabled()

@@ -11,7 +11,7 @@ public class CustomizerSelector : Component
     [Authored] private GrabbableSlider chooserSlider;
     [Authored] private CustomizerSkinVisor skinVisorCustomizer;
 
-    /// <summary>In the order of the chooser.</summary>
+    /// <summary>The parts in the order of the chooser.</summary>
     [Authored] private CustomizerPart[] customizers = [];
     [Authored] private TogglablePart chooserPart, skinWheelPart, visorWheelPart, gridPart, primaryColorWheelPart, secondaryColorWheelPart, directionalSwitchPart, scrollBarPart;
     [Authored] private CustomizerDisplayGrid displayGrid;

@@ -6,7 +6,7 @@ public class TogglablePart : Component
 {
     private const float SecondsToMove = 0.3f, Smallest = 0.01f;
 
-    /// <summary>From its place, in the machine's metres.</summary>
+    /// <summary>Where it hides, as seen from its place, in the machine's metres.</summary>
     [Authored] private Vector3 hiddenOffset = new(0f, 0f, 0.06f);
 
     private Vector3 place;

@@ -8,7 +8,7 @@ public partial class DuzodeDivoru_Manager
     private const float SecondsPerLetter = 0.03f, SlideSeconds = 0.25f, SlideWay = 15f;
     private const int LettersPerBlip = 3;
 
-    /// <summary>Of <see cref="SpeechColors"/>, in their order.</summary>
+    /// <summary>A colour for each of <see cref="SpeechColors"/>, in their order.</summary>
     private static readonly Color[] Palette =
     [
         new(1f, 0.9196839f, 0.3820755f), new(0.788f, 0.278f, 0.322f), new(1f, 0.435f, 0.38f), new(0.651f, 0.714f, 0.439f), new(0.506f, 0.737f, 0.737f), new(0.682f, 0.859f, 0.341f),

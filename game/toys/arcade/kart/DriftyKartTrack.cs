@@ -6,7 +6,7 @@ public class DriftyKartTrack : Component
     [Authored] private Transform nextTrackSpawnPos;
     [Authored] private float halfWidth;
 
-    /// <summary>From its start to the middle of its circle, to the right; 0 for a straight one.</summary>
+    /// <summary>How far the middle of its circle is to the right of its start; 0 for a straight one.</summary>
     [Authored] private float bend;
 
     public Vector3 Exit => nextTrackSpawnPos.Position;
