@@ -97,6 +97,33 @@ public sealed class SandwichTests : IDisposable
         Assert.False(bread.AttachItem.Rigidbody.IsKinematic);
     }
 
+    /// <summary>As in a heap: the third sticks to the first just as that one joins the second.</summary>
+    [Theory]
+    [InlineData("Bread", "Bread Bread", "Ham")]
+    [InlineData("Bread Ham", "Bread Ham", "Ham")]
+    [InlineData("Bread Cheese", "Bread Ham", "Bread Lettuce")]
+    public void NoSliceIsLostWhereThreeMeetAtOnce(string first, string second, string third)
+    {
+        var (joining, whole, late) = (Build(first), Build(second), Build(third));
+        world.Step(2);
+        Assert.NotNull(joining.Top.ForceAttachTo(whole.Bottom, playEffects: false, mute: true));
+        Assert.NotNull(late.Bottom.ForceAttachTo(joining.Bottom, playEffects: false, mute: true));
+        world.Step(4);
+        foreach (var slice in joining.Slices.Concat(whole.Slices).Concat(late.Slices))
+            Assert.True(slice && slice.GetAbove<SandwichItem>()?.GetAllSlices().Contains(slice) != false);
+
+        (AttachPoint Top, AttachPoint Bottom, SandwichSliceItem[] Slices) Build(string names)
+        {
+            if (names.Split(' ') is [var only])
+            {
+                var slice = Make(only);
+                return (slice.TopFaceAttachPoint, slice.BottomFaceAttachPoint, [slice]);
+            }
+            var sandwich = Stack(names.Split(' '));
+            return (sandwich.TopFaceAttachPoint, sandwich.BottomFaceAttachPoint, sandwich.GetAllSlices());
+        }
+    }
+
     [Fact]
     public void BreadThatBecameASandwichOnItsPileGoesOntoOthers()
     {

@@ -150,7 +150,9 @@ public partial class SandwichItem
         stack.Enabled = true;
         slice.ConfigureFacesForSandwichIntegration(isUnder ? SandwichFaceOrientation.Bottom : SandwichFaceOrientation.Top);
         var face = isUnder ? slice.TopFaceAttachPoint : slice.BottomFaceAttachPoint;
-        if (face.ParentPoint != stack) DropStrangers(face); // as the sandwich that its slices have just left
+        // Such as the sandwich that its slices have just left, or what came onto its other face in the same moment.
+        foreach (var side in (AttachPoint[])[slice.TopFaceAttachPoint, slice.BottomFaceAttachPoint])
+            if (side is { HasChildren: true }) DropStrangers(side);
         if (face.ParentPoint != stack && face.ForceAttachTo(stack, playEffects: false, mute: false) == null)
             Log.Error("Slice failed to integrate into sandwich. This is BAAAAAD and should not happen. Talk to Vosk.", slice);
         stack.SetAttachedPointIndex(face, Math.Min(place, stack.NumChildren - 1)); // one before it may have failed

@@ -153,6 +153,8 @@ public partial class SandwichItem : PropertyItem
     private void LeaveOnly(AttachItem lastSlice)
     {
         var hand = LetGo(attachItem);
+        Stop(waitToRebuildCoroutine);
+        foreach (var face in (AttachPoint[])[topFaceAttachPoint, bottomFaceAttachPoint]) face.ForceDetachChildren(playEffects: false); // they came too late
         attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         Destroy(SceneObject);
         if (hand != null) hand.ReGrabGrabbable(lastSlice.GrabbableItem);
