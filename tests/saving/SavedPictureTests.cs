@@ -115,6 +115,33 @@ public sealed class SavedPictureTests : IDisposable
         Assert.NotEqual(before, File.ReadAllBytes(Slot));
     }
 
+    /// <summary>The save before reaches the disk while the next one is still being written.</summary>
+    [Fact]
+    public void APictureInTwoSavesAtOnceIsKept()
+    {
+        var boat = Paint("Boat", 40);
+        Write(allowAsync: true, boat);
+        var next = Album(boat);
+        next.SceneStates = [new() { SceneName = "Bay", PersistentItems = [Thing("Log", new string('-', 100_000)), Thing("Kite", "red")] }];
+        var steps = SaveStateWriter.WriteInSteps(next, Slot, allowAsync: true);
+        Assert.True(steps.MoveNext());
+        AwaitCommit();
+        while (steps.MoveNext()) { }
+        AwaitCommit();
+        Assert.Equal(40, Read()[0].Texture.Bytes[1]);
+
+        void AwaitCommit()
+        {
+            var before = File.Exists(Slot) ? File.ReadAllBytes(Slot) : [];
+            for (int i = 0; i < 5000 && (!File.Exists(Slot) || before.SequenceEqual(File.ReadAllBytes(Slot))); i++)
+            {
+                Thread.Sleep(1);
+                world.Step();
+                SaveStateWriter.CommitIfReady();
+            }
+        }
+    }
+
     [Fact]
     public void APictureIsWrittenWhileTheGameGoesOn()
     {
@@ -136,11 +163,12 @@ public sealed class SavedPictureTests : IDisposable
 
     private void Write(params SaveableTexture[] pictures) => Write(allowAsync: false, pictures);
 
-    private void Write(bool allowAsync, params SaveableTexture[] pictures)
-    {
-        var album = new PropertyItemState { PropertyItemType = "Album", Fields = [new() { Key = "Pictures", Object = pictures }] };
-        SaveStateWriter.Write(new SaveState { GlobalPersistentItems = [new() { ID = "Album", PropertyItemStates = [album] }] }, Slot, allowAsync);
-    }
+    private void Write(bool allowAsync, params SaveableTexture[] pictures) => SaveStateWriter.Write(Album(pictures), Slot, allowAsync);
+
+    private static SaveState Album(params SaveableTexture[] pictures) => new() { GlobalPersistentItems = [Thing("Album", pictures)] };
+
+    private static WorldItemState Thing(string name, object content) =>
+        new() { ID = name, PropertyItemStates = [new() { PropertyItemType = name, Fields = [new() { Key = "Content", Object = content }] }] };
 
     private SaveableTexture[] Read(SaveableTextureTagsFilter filter = default) =>
         (SaveableTexture[])SaveStateReader.Read(Slot, loadImages: true, lightVersion: false, filter).GlobalPersistentItems[0].PropertyItemStates[0].Fields[0].Object;

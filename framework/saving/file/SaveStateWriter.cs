@@ -20,6 +20,7 @@ public sealed class SaveStateWriter
     private readonly bool allowAsync;
     private readonly HashSet<WorldItemState> open = new(ReferenceEqualityComparer.Instance);
     private readonly (Names Assemblies, Names Types, Names Data) names = Lists.Value;
+    private readonly List<SaveableTexture> pictures = [];
     private bool skipsPictures;
 
     private SaveStateWriter(Stream stream, string path, bool allowAsync) =>
@@ -33,7 +34,7 @@ public sealed class SaveStateWriter
     }
 
     /// <summary>Writes in steps that are short enough for a frame. Nothing may change between them.</summary>
-    internal static IEnumerator WriteInSteps(SaveState state, string path, bool allowAsync)
+    public static IEnumerator WriteInSteps(SaveState state, string path, bool allowAsync)
     {
         if (!allowAsync || Waiting.Value.Path != path) Finish();
         SaveStateDiskImageLedger.Open(path);
@@ -177,6 +178,7 @@ public sealed class SaveStateWriter
             WriteList(scene.BrainInstanceStates, Write);
         }
         Amend(startOfScenes, scenes);
+        foreach (var picture in pictures) SaveStateDiskImageLedger.RecordWrite(picture); // anew: the save before may have reached the disk meanwhile
 
         long[] offsets = [WriteNames(names.Assemblies), WriteNames(names.Types), WriteNames(names.Data)];
         file.BaseStream.SetLength(file.BaseStream.Position); // what was taken back may have reached further
@@ -405,7 +407,11 @@ public sealed class SaveStateWriter
         bool isPresent = !skipsPictures && picture.HasPixels, isKnown = isPresent || picture.DataRewriteOnly;
         if (isPresent) picture.Save(folder, allowAsync);
         else if (isKnown && !skipsPictures) picture.CopyFileTo(folder);
-        if (isKnown) SaveStateDiskImageLedger.RecordWrite(picture);
+        if (isKnown)
+        {
+            pictures.Add(picture);
+            SaveStateDiskImageLedger.RecordWrite(picture);
+        }
         file.Write(isKnown ? picture.Width : -1);
         file.Write(isKnown ? picture.Height : -1);
         string tags = picture.Tags == TextureTags.None
