@@ -203,10 +203,11 @@ public sealed class PlacesTests : IDisposable
 
     /// <summary>Whoever took it away and lost it isn't shut out for good.</summary>
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(true, true)]
-    public void TheTrailsGateHasItsDiskTheNextDay(bool isBroken, bool isTaken)
+    [InlineData(false, "")]
+    [InlineData(true, "")]
+    [InlineData(true, "lost")]
+    [InlineData(true, "laid down")] // then there is no second one
+    public void TheTrailsGateHasItsDiskTheNextDay(bool isBroken, string becomes)
     {
         for (int day = 0; day < 3; day++)
         {
@@ -218,8 +219,14 @@ public sealed class PlacesTests : IDisposable
             var disk = Assert.Single(World.Current.Scenes.FindAll<FloppyDiskController>());
             Assert.Equal(isBroken, disk.GrabbableItem.Enabled);
             Assert.Equal(isBroken ? null : disk, drive.CurrentDisk);
-            Assert.Equal(drive.Transform, disk.AttachItem.ParentPoint?.AttachItem.Transform);
-            if (isTaken) EngineObject.Destroy(disk.SceneObject);
+            Assert.Equal(day > 0 && becomes == "laid down" ? null : drive.Transform, disk.AttachItem.ParentPoint?.AttachItem.Transform);
+            if (becomes == "lost") EngineObject.Destroy(disk.SceneObject);
+            if (becomes == "laid down" && day == 0)
+            {
+                disk.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                disk.AttachItem.Rigidbody.SetPose(Rig.Origin.ToWorldPoint(new(0.3f, 0.1f, 0.3f)), Quaternion.Identity);
+                world.Run(1f);
+            }
             SavedGame.Save(Slot);
         }
     }

@@ -6,6 +6,8 @@ public class FloppyDiskPrefabIniter : ComponentTemplateIniter<FloppyDiskControll
     [Authored] private FloppyDiskData diskData;
     [Authored] private FloppyDiskController.DiskRepairState repairState;
 
+    public FloppyDiskData DiskData => diskData;
+
     protected override void Init(FloppyDiskController copy)
     {
         copy.SetDiskData(diskData);

@@ -52,12 +52,18 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
         if (gateState == GateState.Broken) Start(ReplaceDisk());
     }
 
-    /// <summary>Only a saved game begins broken, and it clears the slot when somebody has left with the disk: they may have lost it.</summary>
+    /// <summary>Only a saved game begins broken, and it clears the slot when somebody has taken the disk: they may have lost it.</summary>
     private IEnumerator ReplaceDisk()
     {
         var drive = floppyDrive.Get<AttachItem>();
         while (!drive.IsRestored) yield return null;
-        if (gateState == GateState.Broken && !drive.AttachPoints.Exists(static p => p.HasChildren)) PutDiskIn();
+        if (gateState == GateState.Broken && !floppyDrive.HasDisk && !IsDiskElsewhere()) PutDiskIn();
+    }
+
+    private bool IsDiskElsewhere()
+    {
+        var software = SpawnUtils.GetComponentOnBaseTemplate<FloppyDiskPrefabIniter>(brokenSoftwareDiskPrefab).DiskData;
+        return Array.Exists(World.Current.Scenes.FindAll<FloppyDiskController>(includeInactive: true), d => d.DiskData == software);
     }
 
     // Who leaves in the middle of something finds it done on return.
