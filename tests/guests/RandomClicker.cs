@@ -25,9 +25,9 @@ internal sealed class RandomClicker : RandomPlayer
             steps.Clear();
             done = 0;
             Devices.ReleaseAll();
-            // What a click took out of the air, the next one puts down.
+            // What a click took out of the air, the next one puts down; what is in the other hand, the one after it.
             if (++rested % 120 == 0 && rig.Hands.Any(static h => h.InteractionHandController.CurrGrabbedItem is PickupableItem))
-                Devices.Mouse.Report((int)MouseControl.Left, 1f);
+                Devices.Mouse.Report((int)(rested % 240 == 0 ? MouseControl.Right : MouseControl.Left), 1f);
             return;
         }
         rested = 0;

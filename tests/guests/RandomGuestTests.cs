@@ -124,12 +124,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         for (int i = 0; i < 900 && Time.Scale != 1f; i++) Step(1); // a sleepy globe was shaken
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone.Alive is not { } zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
+        if (Rig.Hands.Any(IsBusy)) Step(240); // it has yet to put down what the other one left it
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { } i
-                && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem.Alive is { } held && !StaysInHand(held))))
-            {
-                Report($"the {hand.Handedness} hand is off, or doesn't let go of {i.CurrGrabbedItem}");
-            }
+            if (IsBusy(hand)) Report($"the {hand.Handedness} hand is off, or doesn't let go of {hand.InteractionHandController.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
         if (Array.Exists(hosts, IsTaking)) Step(120); // that takes half a second
         foreach (var host in hosts)
@@ -150,6 +147,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                     $"at {item.Transform.Position} under {item.Transform.Parent?.Name}, near {NearestHost(hosts, item.Transform.Position)}");
         strays = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOutOfReach)];
 
+        static bool IsBusy(HandController hand) => hand.InteractionHandController is { } i
+            && ((!i.IsInteractionActive && !IsATool(i)) || i.IsPausedState || (i.CurrGrabbedItem.Alive is { } held && !StaysInHand(held)));
         static bool IsBusyWithGuest(Bot host) => host && host.IsActive && host.CurrentInteractionState == Bot.InteractionStates.OccupiedByInteraction;
         static bool IsTaking(BotInventoryController host) => host.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems;
 
@@ -189,7 +188,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             bool isOffered = Array.Exists(hosts, h => h.IsHoldingOut(item.WorldItem)), sitsForPortrait = at.y is > 900f and < 1100f;
             bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked" || item.TryGet<FixedJoint>(out _); // in a case, or in stone
             bool isCarried = item.Transform.Parent?.Get<BotInventoryFlyoutItem>() is not null; // by what a host sent to the guest: it hovers there until somebody takes it
-            bool isOnShow = item.TryGet<WaffleItem>(out _) || item.TryGet<IceBlockWithItem>(out _); // made where it stands, and stays there until somebody takes it
+            // Made where it stands, or first in a row, it stays there until somebody takes it.
+            bool isOnShow = item.TryGet<WaffleItem>(out _) || item.TryGet<IceBlockWithItem>(out _) || item.Transform.Parent?.Get<AutoStockingItemRespawner>() is not null;
             // under its lid
             bool isInJar = Array.Exists(
                 World.Current.Scenes.FindAll<CappedContainer>(),
