@@ -29,7 +29,7 @@ internal sealed class PanelText
 
     private TextFormat Format(PanelLook look, float size, Color color, float width) => new()
     {
-        font = Font != null ? Font : look.font != null ? look.font : Font.Standard,
+        font = Font != null ? Font : look.font != null ? look.font : Wording.Font,
         size = size > 0 ? size : look.textSize,
         color = color,
         rise = TextRise.Middle,

@@ -52,7 +52,7 @@ public sealed class Text : FlatRenderer
         set => Change(ref this.value, value ?? "");
     }
 
-    /// <summary>Null is <see cref="Font.Standard"/>.</summary>
+    /// <summary>Null is the one of the player's language.</summary>
     public Font? Font { get => font; set => Change(ref font, value); }
 
     /// <summary>How large the type is, in tenths of a metre: capitals are about 0.7 of it high.</summary>
@@ -103,7 +103,7 @@ public sealed class Text : FlatRenderer
         (IsStale, isPainted, wordingVersion) = (false, false, Wording.Version);
         layout.Lay(value, new TextFormat
         {
-            font = font != null ? font : Font.Standard,
+            font = font != null ? font : Wording.Font,
             size = size,
             color = color,
             align = align,

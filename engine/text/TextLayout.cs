@@ -65,13 +65,13 @@ internal sealed partial class TextLayout
 
     public void Lay(ReadOnlySpan<char> text, in TextFormat format)
     {
-        if (!format.readsTags || !Wording.TryFind(text, out string? words, out var font))
+        if (!format.readsTags || !Wording.TryFind(text, out string? words))
         {
             Set(text, in format);
             return;
         }
         var translated = format;
-        if (font != null) translated.font = font;
+        translated.font = Wording.Font;
         if (!format.keepsWidth)
         {
             Set(words, in translated);

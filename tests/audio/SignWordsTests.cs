@@ -1,11 +1,14 @@
+using System.Text.RegularExpressions;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Audio;
 
-public sealed class SignWordsTests : IDisposable
+public sealed partial class SignWordsTests : IDisposable
 {
+    private const string Workshop = "DevTools"; // where no guest comes
+
     private readonly TestWorld world = new();
 
     public void Dispose() => world.Dispose();
@@ -14,6 +17,12 @@ public sealed class SignWordsTests : IDisposable
     [InlineData("Beach", "ビーチ")]
     [InlineData("Beach Targets\n2 of 15", "海辺の的\n2 / 15")] // line by line, with any number
     [InlineData("Square →", "広場 →")]
+    [InlineData("PINK SALMON", "ピンクのサケ")] // put together, and in capitals
+    [InlineData("<size=2>Picture of Half Eaten Apple</size>", "<size=2>食べかけのリンゴの写真</size>")]
+    [InlineData("To Complete The Works you must give Ham, Egg, and Corn", "「全部入り」には：ハム、卵、トウモロコシ")]
+    [InlineData("A delicious Pie made of Apple", "リンゴでできた、おいしいパイ。")] // turned round
+    [InlineData("Cold Cherry Soda Lemon Drink", "冷たいチェリーソーダ レモンドリンク")]
+    [InlineData("Picture of Nobody", null)] // rather than half of it
     [InlineData("Nobody wrote this", null)]
     public void SignsSpeakThePlayersLanguage(string written, string words)
     {
@@ -23,10 +32,35 @@ public sealed class SignWordsTests : IDisposable
         sign.Value = written;
         var english = sign.TextBounds;
         CaptionManager.Instance.SetSelectedCaptionLibraryData("ja-JP");
-        Assert.Equal(words, Wording.TryFind(written, out string found, out _) ? found : null);
+        Assert.Equal(words, Wording.TryFind(written, out string found) ? found : null);
         Assert.Equal(words is null, english == sign.TextBounds);
         CaptionManager.Instance.SetSelectedCaptionLibraryData("en-US");
         Assert.Equal(english, sign.TextBounds);
+    }
+
+    /// <summary>What nobody translated would stand there in English among the rest.</summary>
+    [Fact]
+    public void EverythingWrittenSaysSomethingInOtherLanguages()
+    {
+        Wording.Use(SignWords.In("zh-CN"), null);
+        var templates = Directory.GetDirectories(Folders.Content).Select(Path.GetFileName).Where(static f => f != Workshop).SelectMany(static f => Assets.LoadAll<SceneObject>(f));
+        var scenes = Directory.GetFiles(Folders.Content, "*.scene", SearchOption.AllDirectories).Where(static f => !f.Contains(Workshop)).SelectMany(static f => Assets.ReadScene(Path.GetRelativePath(Folders.Content, f)[..^".scene".Length]));
+        var written = templates.Concat(scenes).SelectMany(static o => o.AllBelow<Engine.Text>(includeInactive: true).Select(static t => t.Value).Concat(o.AllBelow<Label>(includeInactive: true).Select(static l => l.Text)))
+            .Concat(Assets.LoadAll<WorldItemData>().Where(static i => i.ItemFullName != i.ItemName || i.ItemDescription.Length > 0).SelectMany(static i => new[] { i.ItemFullName, i.ItemDescription }));
+        var untold = written.Distinct().Where(static t => HasWord().IsMatch(t) && !Wording.TryFind(t, out _)).ToArray();
+        Wording.Use(null, null);
+        Assert.Empty(untold);
+    }
+
+    [Theory]
+    [InlineData("ja-JP")]
+    [InlineData("ko-KR")]
+    [InlineData("zh-CN")]
+    public void TranslationsHaveThePlacesOfWhatIsWritten(string language)
+    {
+        Assert.Empty(SignWords.In(language).Where(static w => Places(w.Key) != Places(w.Value)));
+
+        static int Places(string text) => text.Count(static c => c is '*' or '#');
     }
 
     /// <summary>A sign that was reworded would otherwise fall back to English, unnoticed.</summary>
@@ -39,4 +73,7 @@ public sealed class SignWordsTests : IDisposable
             .Concat(Assets.LoadAll<GoalData>().Where(static g => g.GivesMemory).Select(static g => g.FriendlyName));
         Assert.Empty(names.Where(n => !string.IsNullOrEmpty(n) && !words.ContainsKey(n)).Distinct());
     }
+
+    [GeneratedRegex("(?<!<[^>]*)[A-Za-z]{2}")]
+    private static partial Regex HasWord();
 }

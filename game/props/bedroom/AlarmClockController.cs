@@ -102,11 +102,13 @@ public class AlarmClockController : Component, IWorksByTrigger
         SetMode(ClockModes.Default);
     }
 
-    private IEnumerator Scroll(string text)
+    private IEnumerator Scroll(string written)
     {
+        string text = Wording.Say(written);
+        int letters = Math.Min(LettersInWindow * text.Length / written.Length, text.Length + 1); // where they say more, they are wider
         for (int first = 0; ; first = (first + 1) % text.Length)
         {
-            bodyLabel.Value = $"{text[first..]} {text[..first]}"[..Math.Min(LettersInWindow, text.Length + 1)];
+            bodyLabel.Value = $"{text[first..]} {text[..first]}"[..letters];
             yield return Wait.Seconds(1f / scrollTextSpeed);
         }
     }

@@ -100,7 +100,8 @@ public partial class DuzodeDivoru_Manager
     private IEnumerator RevealTextAsync(string text, Text label, float speed)
     {
         label.Value = "";
-        for (int i = 0; i < (text?.Length ?? 0); i++)
+        text = Wording.Say(text ?? "");
+        for (int i = 0; i < text.Length; i++)
         {
             yield return Wait.Seconds(SecondsPerLetter / speed);
             if (i % LettersPerBlip == 0) contentController.PlayAudio(textBlipSound, loop: false, 1);

@@ -69,6 +69,7 @@ public partial class TypingOfTheJobController
     {
         goOnHint.SetActive(false);
         Say(voice);
+        line = Wording.Say(line);
         for (int i = 1; i <= line.Length; i++)
         {
             bossText.Value = line[..i];
