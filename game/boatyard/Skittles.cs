@@ -21,7 +21,12 @@ public class Skittles : Component
 
     protected override void OnFrame()
     {
-        if (isCleared || Time.FrameCount % 10 != 0 || !Array.TrueForAll(pins, static p => p && (p.Transform.Up.y < Fallen || p.Position.y < 0.3f))) return;
+        if (isCleared
+            || Time.FrameCount % 10 != 0
+            || !Array.TrueForAll(pins, static p => p && (p.Transform.Up.y < Fallen || p.Position.y < 0.3f)))
+        {
+            return;
+        }
 
         isCleared = true;
         AudioManager.Instance?.Play(allDown, Transform);

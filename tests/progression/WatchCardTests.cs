@@ -8,11 +8,7 @@ public sealed class WatchCardTests : IDisposable
 {
     private readonly TestWorld world = new();
 
-    public void Dispose()
-    {
-        Input.Keys.Report(Key.Q, false);
-        world.Dispose();
-    }
+    public void Dispose() => world.Dispose();
 
     [Theory]
     [InlineData(false, false)]

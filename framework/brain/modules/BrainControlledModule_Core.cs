@@ -141,7 +141,13 @@ public partial class BrainControlledModule_Core : BrainControlledModule
     private static IEnumerator WaitForKeyPressedAsync(Key key, bool requireShift, bool requireCtrl, bool requireAlt)
     {
         var keys = Input.Keys;
-        while (!keys[key].WentDown || (requireShift && !keys.Shift) || (requireCtrl && !keys.Control) || (requireAlt && !keys.Alt)) yield return null;
+        while (!keys[key].WentDown
+            || (requireShift && !keys.Shift)
+            || (requireCtrl && !keys.Control)
+            || (requireAlt && !keys.Alt))
+        {
+            yield return null;
+        }
     }
 
     private static IEnumerator WaitForButtonPressedAsync(TrackedController.ControllerButton button, Handedness handedness)

@@ -96,7 +96,14 @@ public static class SpawnUtils
         {
             var next = spawner.LastSpawnedObject;
             // Below an inactive parent the spawner could not wake, so it is told to spawn.
-            if (next == null && !isParentActive && spawner.SpawnsWhenCreated && spawner.Enabled && copy.ActiveSelf) next = spawner.SpawnObject();
+            if (next == null
+                && !isParentActive
+                && spawner.SpawnsWhenCreated
+                && spawner.Enabled
+                && copy.ActiveSelf)
+            {
+                next = spawner.SpawnObject();
+            }
             if (next == null) break;
 
             copy = next;

@@ -35,7 +35,14 @@ public class FollowWhenPlayerTeleports : Component
     private void Follow(TeleportZone to, TeleportZone from)
     {
         // Who comes from another place, or leaves for one, finds it where it was.
-        if (rb == null || from == null || !IsHere(from) || !IsHere(to) || (reach > 0f && cachedRelativePos.Length > reach)) return;
+        if (rb == null
+            || from == null
+            || !IsHere(from)
+            || !IsHere(to)
+            || (reach > 0f && cachedRelativePos.Length > reach))
+        {
+            return;
+        }
 
         rb.SetPose(to.Transform.ToWorldPoint(cachedRelativePos), rb.Rotation);
         rb.Velocity = Vector3.Zero;

@@ -55,7 +55,12 @@ public partial class Layout
     private void RemoveWhatIsLeftOut(Transform parentFilter)
     {
         foreach (var options in m_Attributes)
-            if (options.removeFromLayout && options.Transform is { } thing && thing && (parentFilter == null || thing.IsBelow(parentFilter)))
+            if (options.removeFromLayout
+                && options.Transform is { } thing
+                && thing
+                && (parentFilter == null || thing.IsBelow(parentFilter)))
+            {
                 EngineObject.Destroy(thing.SceneObject);
+            }
     }
 }

@@ -65,7 +65,14 @@ public class LeafVolume : Component
 
     private void Hit(Collider other, float side, float secondsBetween, ref float lastTime)
     {
-        if (!IsActive || !volumeCollider || Time.Now - lastTime <= secondsBetween || other.Body is not { } body || body.Velocity.Length <= SlowestHit) return;
+        if (!IsActive
+            || !volumeCollider
+            || Time.Now - lastTime <= secondsBetween
+            || other.Body is not { } body
+            || body.Velocity.Length <= SlowestHit)
+        {
+            return;
+        }
 
         lastTime = Time.Now;
         if (hitEffect && OneShotEffectManager.Instance)

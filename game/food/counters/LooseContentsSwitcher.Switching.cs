@@ -221,8 +221,14 @@ public abstract partial class LooseContentsSwitcher
     private void StashZone_OnItemExited(PickupableItem item)
     {
         bool isOurs = (CurrentIndex >= 0 && stashedItems[CurrentIndex].Contains(item)) || (itemsHidden is not null && Array.IndexOf(itemsHidden, item) >= 0);
-        if (!isOurs && item && item.SceneObject.ActiveInHierarchy && !AttachItem.IsItemAttachedToParent(item.WorldItem) && MultiSceneController.Instance)
+        if (!isOurs
+            && item
+            && item.SceneObject.ActiveInHierarchy
+            && !AttachItem.IsItemAttachedToParent(item.WorldItem)
+            && MultiSceneController.Instance)
+        {
             item.Transform.SetParent(this.GetTransientSceneRoot());
+        }
     }
 
     // ---- at the bottom ----

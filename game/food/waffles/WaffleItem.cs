@@ -120,7 +120,13 @@ public partial class WaffleItem : PropertyItem
 
     private void EscapeIfLoose()
     {
-        if (doesContainLivingThing && waffledItem != null && IsActive && livingThingEscapeRoutine is null && !attachItem.HasParent)
+        if (doesContainLivingThing
+            && waffledItem != null
+            && IsActive
+            && livingThingEscapeRoutine is null
+            && !attachItem.HasParent)
+        {
             livingThingEscapeRoutine = Start(Escape.Tremble(this, timeToShake, shakeAmount, () => Escape.Free(WorldItem, [waffledItem], poofEffectOnLivingThingEscape)));
+        }
     }
 }

@@ -89,7 +89,13 @@ public partial class SkeeStationController
 
     private void PickupZone_OnExited(PickupableItem item)
     {
-        if (item && item.TryGet(out SkeePoleController pole) && pole.IsActive && (pole == leftPole || pole == rightPole)) RespawnPole(pole);
+        if (item
+            && item.TryGet(out SkeePoleController pole)
+            && pole.IsActive
+            && (pole == leftPole || pole == rightPole))
+        {
+            RespawnPole(pole);
+        }
     }
 
     private void ShakePoles(float pulseRate, float length)

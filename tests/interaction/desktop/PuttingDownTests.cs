@@ -7,12 +7,7 @@ public sealed class PuttingDownTests : IDisposable
 {
     private readonly TestWorld world = new();
 
-    public void Dispose()
-    {
-        Input.Mouse.Report(MouseControl.Left, false); // or the next player would come with a fist
-        Input.Keys.Report(Key.Space, false);
-        world.Dispose();
-    }
+    public void Dispose() => world.Dispose();
 
     private PickupableItem Take(string place, string name, float after = 0.67f)
     {
