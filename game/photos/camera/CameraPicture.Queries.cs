@@ -11,7 +11,9 @@ public partial class CameraPicture
 
     public CameraPictureSubject GetSubjectByItem(WorldItemData kind) => GetSubjectByItem(kind.Name);
     public CameraPictureSubject GetSubjectByItem(string name) => Find(s => s.IsNamed(name));
-    public CameraPictureSubject GetBotSubject() => Find(static s => s.WorldItemData != null && s.WorldItemData.IsConsideredAs(BotName));
+
+    /// <summary>One with a name: those who walk about in the background are strangers.</summary>
+    public CameraPictureSubject GetBotSubject() => Find(static s => s.WorldItemData != null && s.WorldItemData.IsConsideredAs(BotName) && !s.IsNamed(BotName));
 
     private CameraPictureSubject Find(Predicate<CameraPictureSubject> wanted) => subjects == null ? null : Array.Find(subjects, wanted);
 

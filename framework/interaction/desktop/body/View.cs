@@ -66,6 +66,9 @@ internal sealed class View(DesktopPlayer player)
 
     public void Turn(float degrees) => Yaw += degrees;
 
+    /// <summary>Looks that way at once, and straight ahead.</summary>
+    public void Face(float yaw) => (Yaw, Pitch, Pointer) = (yaw, 0f, Vector2.Zero);
+
     /// <summary>The player comes to another place, and looks at what it has to show.</summary>
     public void Arrive(float pitch) => (Yaw, Pitch, Pointer, shown, seenBefore) = (0f, pitch, Vector2.Zero, null, Vector3.Forward);
 

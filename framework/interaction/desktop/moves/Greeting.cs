@@ -10,8 +10,10 @@ internal sealed class Greeting(DesktopPlayer player)
     private const float FingersUp = -58f, MostSway = 18f, MovedOnPurpose = 1.5f; // degrees
     private const float SecondsToRest = 0.5f, SecondsToRestOnFoot = 0.05f;
 
+    private const float BesideSight = 75f; // degrees
+
     private readonly RayHit[] inSight = new RayHit[4];
-    private readonly Collider[] onOffer = new Collider[32];
+    private readonly Collider[] around = new Collider[32];
     private GazeTargetController greeted;
     private float greetedAt;
     private Vector3 wayAtRest, lastWay = Vector3.Forward;
@@ -48,6 +50,21 @@ internal sealed class Greeting(DesktopPlayer player)
         return null;
     }
 
+    /// <summary>Finds the host who is nearest to where the player looks, without being pointed at.</summary>
+    public GazeTargetController FindCompany()
+    {
+        GazeTargetController company = null;
+        float aside = BesideSight;
+        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(player.Eyes), FarthestOffer, around, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
+        for (int i = 0; i < count; i++)
+        {
+            var way = (player.Origin.ToLocalPoint(around[i].Transform.Position) - player.Eyes).Normalized;
+            float angle = Vector3.Angle(MathUtils.SetY(way, 0f), player.Heading * Vector3.Forward);
+            if (angle < aside && FindHostInSight(new Aim(player.Eyes, way, false, default)) is { } host) (company, aside) = (host, angle);
+        }
+        return company;
+    }
+
     /// <summary>Finds the host before whom one holds a thing, also over their hat, or over what they give back.</summary>
     public HandGestureListener FindHostBefore(in Aim aim)
     {
@@ -58,9 +75,9 @@ internal sealed class Greeting(DesktopPlayer player)
     private HandGestureListener FindHostOfOffer(in Aim aim)
     {
         var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
-        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * FarthestSight), BesideOffer, onOffer, Touchable);
+        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * FarthestSight), BesideOffer, around, Touchable);
         for (int i = 0; i < count; i++)
-            if (onOffer[i].Body?.Get<PickupableItem>() is { IsOffered: true, OfferedBy: { } host } && host) return host.GetAbove<HandGestureListener>();
+            if (around[i].Body?.Get<PickupableItem>() is { IsOffered: true, OfferedBy: { } host } && host) return host.GetAbove<HandGestureListener>();
         return null;
     }
 

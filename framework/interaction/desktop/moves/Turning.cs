@@ -7,8 +7,8 @@ internal sealed class Turning(DesktopPlayer player)
 {
     public const float LongestTap = 0.25f, StillMouse = 0.04f; // seconds; halves of the picture's height
 
-    /// <summary>Degrees by which the player makes room in the picture for whom they were looking at.</summary>
-    private const float Aside = 32f;
+    /// <summary>Degrees from the middle of the picture: the player to one side, and whom they were looking at to the other.</summary>
+    private const float Aside = 22f, CompanyAside = 12f;
     private const float BeforeLens = 0.3f; // metres
 
     private float keyDownAt;
@@ -53,7 +53,17 @@ internal sealed class Turning(DesktopPlayer player)
         bool wasSelfie = hand.IsSelfie;
         float turn = wasSelfie ? 180f - Aside : 180f + Aside;
         hand.Turn = wasSelfie ? Quaternion.Identity : Quaternion.AngleAxis(-turn, Vector3.Up);
+        if (!wasSelfie) LookAtCompany();
         player.View.Turn(turn);
         hand.Jump(player.Eyes + (Quaternion.AngleAxis(turn, Vector3.Up) * (hand.Position - player.Eyes)), hand.Rotation);
+    }
+
+    /// <summary>Whoever is there is in the picture, too, and both faces are at its height, even if the camera was turned round right over its table.</summary>
+    private void LookAtCompany()
+    {
+        var (way, aside) = player.Greeting.FindCompany() is { } host
+            ? (player.Origin.ToLocalPoint(host.Transform.Position) - player.Eyes, CompanyAside)
+            : (player.Pointing.Ray.direction, 0f);
+        player.View.Face((MathF.Atan2(way.x, way.z) * Maths.ToDegrees) + aside);
     }
 }
