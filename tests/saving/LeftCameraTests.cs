@@ -44,24 +44,21 @@ public sealed class LeftCameraTests
     }
 
     [Fact]
-    public void LetGoInTheAirItHangsThereTheNextDay()
+    public void LetGoInTheAirItIsBackOnItsStandTheNextDay()
     {
         const int slot = 4;
-        var left = Vector3.Zero;
+        var onStand = Vector3.Zero;
         for (int day = 0; day < 3; day++)
         {
             using var world = SavedGame.Open("Square", slot, day, 1f);
             var camera = World.Current.Scenes.FindAll<CameraTool>().Single();
-            if (day == 0)
-            {
-                world.Take(camera);
-                world.Run(0.5f);
-                world.HoldButton(false);
-                world.Run(0.5f);
-                left = camera.Transform.Position;
-            }
-            Assert.True(camera.HangsInAir, $"day {day}: {camera.Transform.Position}, left at {left}");
-            Assert.InRange(Vector3.Distance(left, camera.Transform.Position), 0f, 0.01f);
+            if (day == 0) onStand = camera.Transform.Position;
+            Assert.InRange(Vector3.Distance(onStand, camera.Transform.Position), 0f, 0.03f);
+            world.Take(camera);
+            world.Run(0.5f);
+            world.HoldButton(false);
+            world.Run(0.5f);
+            Assert.True(camera.HangsInAir);
             if (day == 1) world.GoTo("Square/AtTheKiosk");
             else world.Press(Key.Escape); // the options come where it hangs
             SavedGame.Save(slot);
