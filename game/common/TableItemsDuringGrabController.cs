@@ -1,10 +1,11 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
-/// <summary>What lies on a table comes along when somebody moves the table by its handle.</summary>
+/// <summary>What lies on a table comes along when somebody moves the table by its handle, or while it goes by itself.</summary>
 /// <remarks>Meanwhile it has no body: nothing slides off, however fast the hand is.</remarks>
 public class TableItemsDuringGrabController : Component
 {
+    /// <summary>None: its machine says when it goes.</summary>
     [Authored] private GrabbableItem grabbable;
 
     /// <summary>What the things ride on; none: the handle.</summary>
@@ -16,6 +17,8 @@ public class TableItemsDuringGrabController : Component
 
     protected override void OnEnabled()
     {
+        if (grabbable == null) return;
+
         grabbable.OnGrabbed += CarryAll;
         grabbable.OnGrabbedUpdate += CarryAll;
         grabbable.OnReleased += ReleaseAll;
@@ -23,14 +26,19 @@ public class TableItemsDuringGrabController : Component
 
     protected override void OnDisabled()
     {
+        if (grabbable == null) return;
+
         grabbable.OnGrabbed -= CarryAll;
         grabbable.OnGrabbedUpdate -= CarryAll;
         grabbable.OnReleased -= ReleaseAll;
-        ReleaseAll(grabbable, null);
+        ReleaseAll();
     }
 
+    private void CarryAll(GrabbableItem handle, InteractionHandController hand) => CarryAll();
+    private void ReleaseAll(GrabbableItem handle, InteractionHandController hand) => ReleaseAll();
+
     /// <summary>What still rolls is taken along once it lies still.</summary>
-    private void CarryAll(GrabbableItem handle, InteractionHandController hand)
+    public void CarryAll()
     {
         var inside = tableCollectionZone.ActivePhysicsItemsTriggerInfo;
         for (int i = inside.Count - 1; i >= 0; i--)
@@ -52,7 +60,7 @@ public class TableItemsDuringGrabController : Component
     /// <summary>It has its body back before the hand moves it.</summary>
     private void Item_OnGrabbed(GrabbableItem item, InteractionHandController hand) => Release(item.PhysicsItem);
 
-    private void ReleaseAll(GrabbableItem handle, InteractionHandController hand)
+    public void ReleaseAll()
     {
         for (int i = tabledPhysicsItems.Count - 1; i >= 0; i--)
             if (tabledPhysicsItems[i] != null) Release(tabledPhysicsItems[i]);
@@ -66,6 +74,7 @@ public class TableItemsDuringGrabController : Component
         item.GrabbableItem.OnGrabbed -= Item_OnGrabbed;
         item.Transform.SetParent(this.GetTransientSceneRoot());
         item.RestoreRigidbody();
+        item.PrimaryRigidbody.Sleep(); // as it was before
         ItemRetrievalManager.Instance?.ForceUpdateCurrentPlayspaceForItem(item.PickupableItem);
     }
 }

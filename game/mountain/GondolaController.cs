@@ -20,7 +20,13 @@ public class GondolaController : Component
     /// <summary>What lies in the car. Put there on arrival: under way it would slip off.</summary>
     [Authored] private SceneObject provisions;
 
-    private Routine summonCartCoroutine;
+    // The first part of the way up is seen from inside: the rest goes by in the dark.
+    [Authored] private AnimationClip departureClip;
+    [Authored] private PlayspaceRelocator seat;
+    [Authored] private TableItemsDuringGrabController ledges;
+    [Authored] private float secondsInSight = 2.8f;
+
+    private Routine summonCartCoroutine, ride;
 
     private bool IsUnlocked => unlockGoal == null || GoalManager.Instance.IsGoalCompleted(unlockGoal);
 
@@ -69,5 +75,28 @@ public class GondolaController : Component
         }
     }
 
-    private void TravelLever_OnHingeActivated(GrabbableHinge lever) => TeleportManager.Instance.Teleport(destinationZoneData, instant: false);
+    private void TravelLever_OnHingeActivated(GrabbableHinge lever) => StartOnce(ref ride, Ride());
+
+    private IEnumerator Ride()
+    {
+        ledges.CarryAll();
+        seat.Enabled = true;
+        gondolaAnimation.PlayForwards(departureClip);
+        try
+        {
+            yield return Wait.Seconds(secondsInSight);
+            if (TeleportManager.Instance.CurrentZone?.TeleportZoneData != interiorZoneData) yield break; // they got out
+
+            TeleportManager.Instance.Teleport(destinationZoneData, instant: false);
+            yield return Wait.Seconds(departureClip.Length - secondsInSight);
+        }
+        finally
+        {
+            gondolaAnimation.Stop();
+            SetCart(isThere: true);
+            seat.TakeAlong();
+            seat.Enabled = false;
+            ledges.ReleaseAll();
+        }
+    }
 }
