@@ -4,7 +4,7 @@ namespace QuillfenVR.Desktop;
 /// mouse. The poles stay in the hands until they are taken away.</summary>
 internal sealed partial class Pairs
 {
-    private const float LeanPerPush = 5f, UprightPerSecond = 2.2f, MostTilt = 38f, SwayOfSkier = 0.12f; // degrees, metres
+    private const float LeanPerPush = 5f, UprightPerSecond = 2.2f, MostTilt = 38f, SwayOfSkier = 0.12f, FarAside = 0.8f; // degrees, metres
     private const float PoleReach = 1.3f, PitchOfSkier = 19f;
 
     private static readonly Vector3 OnPole = new(0.3f, -0.52f, 0.42f);
@@ -12,6 +12,11 @@ internal sealed partial class Pairs
     private float pushedAside;
 
     public bool IsOnPoles { get; private set; }
+
+    /// <summary>As far to a side as it takes to get there.</summary>
+    public bool IsLeaning => IsOnPoles && MathF.Abs(Aside) > FarAside;
+
+    private float Aside => Math.Clamp(pushedAside + player.Walking.Steps.x, -1f, 1f);
 
     /// <summary>What the mouse is pushed to a side goes into the lean, unless the player looks for a way to leave.</summary>
     public Vector2 PushAside(Vector2 push)
@@ -30,8 +35,8 @@ internal sealed partial class Pairs
     private void LeanOnPoles(float seconds)
     {
         pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
-        float aside = Math.Clamp(pushedAside + player.Walking.Steps.x, -1f, 1f), angle = aside * MostTilt * Maths.ToRadians;
-        player.Posture.Sway(Vector3.Right * (aside * SwayOfSkier));
+        float angle = Aside * MostTilt * Maths.ToRadians;
+        player.Posture.Sway(Vector3.Right * (Aside * SwayOfSkier));
         if (!player.Travelling.IsChoosing) player.View.LookAhead(PitchOfSkier, seconds);
         var down = player.Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);
         foreach (var hand in player.Hands)

@@ -36,7 +36,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (player.Travelling.HasJustArrived) return Lesson.None; // what the pointer is on isn't meant yet
         if (player.StandsStill && player.Hand.Held != null) return Lesson.None; // nobody eats before the open backpack
         if (player.Posing.IsPosing) return Lesson.Pose;
-        if (player.Pairs.IsOnPoles) return player.Hand.Held.Alive is { } end && end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.None;
+        if (player.Pairs.IsOnPoles) return player.Hand.Held.Alive is not { } end ? Lesson.None : end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.Ski;
         if (player.Pairs.AreInUse)
             return player.Hand.Held == null || player.OtherHand.Held == null ? Lesson.None
                 : player.Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Knit // their tips meet
@@ -129,6 +129,7 @@ internal sealed class Lessons(DesktopPlayer player)
         Lesson.Paddle => player.Pairs.IsStriking,
         Lesson.Pose => player.Posing.IsPosing && player.Posing.FindPoseOfKeys() is not null,
         Lesson.Lean => player.Hand.Held != null && player.Walking.Steps != Vector2.Zero,
+        Lesson.Ski => player.Pairs.IsLeaning,
         Lesson.Fly => player.Steering.Steered is not null && player.Walking.Steps != Vector2.Zero,
         Lesson.Tilt =>
             player.Hand.Held != null
