@@ -14,7 +14,8 @@ internal static class GripFinder
     private const int TurnsAroundBar = 5;
     private const float TurnStep = 30f;
 
-    private const float LargestHidden = 0.045f, LargestFruit = 0.06f, LargestShown = 0.1f, PalmUp = 0.5f, FingersUp = 0.3f; // metres; for each metre aside, and ahead
+    private const float LargestHidden = 0.045f, LargestFruit = 0.06f, LargestShown = 0.1f; // metres
+    private const float PalmUp = 0.5f, FingersUp = 0.3f, FingersDown = 0.55f, BackAside = 0.5f; // for each metre aside, ahead, ahead and up
 
     // What is as bad as one of these is as bad as the other.
     private const float FarMetres = 0.1f, FarDegrees = 70f, EasyBend = 40f, HardBend = 8f,
@@ -23,7 +24,8 @@ internal static class GripFinder
     private static readonly Vector3 BarInHand = new(0f, 0f, 0.034f),
         RimInHand = new(0f, 0.009f, 0.02f),
         CardInHand = new(0.02f, 0.005f, 0.107f),
-        PinchInHand = new(0.05f, 0f, 0.08f);
+        PinchInHand = new(0.05f, 0f, 0.08f),
+        AtFingertips = new(0.035f, -0.015f, 0.125f);
 
     /// <summary>Where there has to be room: the palm, its heel, the wrist, and the root of the thumb.</summary>
     private static readonly Vector3[] Flesh =
@@ -49,12 +51,14 @@ internal static class GripFinder
     /// <summary>The best way for a hand to hold a thing; null where nothing is near enough.</summary>
     /// <param name="thing">Its solid parts.</param>
     /// <param name="isShown">Held like a little thing, though a fist would not hide all of it.</param>
-    public static Grip? Find(in Grip hand, List<Collider> thing, bool isShown = false)
+    /// <param name="isLow">Right above a table: a little thing is held from behind, as no hand has room below it.</param>
+    public static Grip? Find(in Grip hand, List<Collider> thing, bool isShown = false, bool isLow = false)
     {
         var search = new Search(hand, thing);
-        if (FindLittle(thing, isShown ? LargestShown : thing is [SphereCollider or CapsuleCollider] ? LargestFruit : LargestHidden) is { } little)
+        if (FindLittle(thing, isShown) is { center: var middle })
         {
-            search.TryPinch(little);
+            if (isLow) search.TryPinchFromBehind(middle);
+            else search.TryPinch(middle);
             return search.Best;
         }
         foreach (var part in thing)
@@ -64,9 +68,10 @@ internal static class GripFinder
         return search.Best;
     }
 
-    /// <summary>The middle of what a fist would hide; null for anything larger.</summary>
-    private static Vector3? FindLittle(List<Collider> thing, float largest)
+    /// <summary>All of what a fist would hide; null for anything larger.</summary>
+    public static Bounds? FindLittle(List<Collider> thing, bool isShown)
     {
+        float largest = isShown ? LargestShown : thing is [SphereCollider or CapsuleCollider] ? LargestFruit : LargestHidden;
         Bounds? whole = null;
         foreach (var part in thing)
         {
@@ -74,7 +79,7 @@ internal static class GripFinder
             bounds.Encapsulate(part.Bounds);
             whole = bounds;
         }
-        return whole is { } all && all.extents.Largest < largest ? all.center : null;
+        return whole is { } all && all.extents.Largest < largest ? all : null;
     }
 
     /// <summary>The box around a collider, along its own axes; the longest is the first.</summary>
@@ -182,6 +187,16 @@ internal static class GripFinder
             var up = ((Vector3.Cross(Vector3.Up, ahead) * -hand.Side) + (Vector3.Down * PalmUp)).Normalized;
             var fingers = Vector3.ProjectOnPlane(ahead + (Vector3.Up * FingersUp), up).Normalized;
             Consider(Quaternion.LookRotation(fingers, up), Surface(middle, up, 0f), PinchInHand, 0f);
+        }
+
+        /// <summary>Between thumb and fingers, with the back of the hand up, and the wrist above the table.</summary>
+        public void TryPinchFromBehind(Vector3 middle)
+        {
+            var ahead = MathUtils.SetY(hand.Forward, 0f).Normalized;
+            var aside = Vector3.Cross(Vector3.Up, ahead) * -hand.Side;
+            var fingers = (ahead + (Vector3.Down * FingersDown)).Normalized;
+            var up = Vector3.ProjectOnPlane(Vector3.Up + (aside * BackAside), fingers).Normalized;
+            Consider(Quaternion.LookRotation(fingers, up), middle, AtFingertips, 0f);
         }
 
         /// <summary>What is too large for a hand gets the palm laid on it.</summary>

@@ -15,6 +15,8 @@ public class HandFingers : Component
     private const float BesideElbow = 0.2f, AheadOfElbow = 0.4f; // metres
     private const float ElbowAlongWithHand = 0.65f; // or the arm would lie across the whole view
 
+    private const float HandsBreadth = 0.09f, WellAbove = 0.13f; // metres of air below a little thing: too few for a hand, and enough again
+
     [Authored] private InteractionHandController hand;
     [Authored] private HandPose pose;
 
@@ -26,6 +28,8 @@ public class HandFingers : Component
     private EdibleItem food; // the held thing, if it can be eaten
     private int bites;
     private readonly List<Collider> solids = [];
+    private readonly RayHit[] below = new RayHit[8];
+    private bool isLow; // right above a table
 
     // How the model holds a thing, in that thing's space.
     private Vector3 grip;
@@ -56,6 +60,7 @@ public class HandFingers : Component
         if (held == null) Rest();
         else if (AttachItem.IsItemAttachedToParent(held.WorldItem)) settledAt = Time.Now + SecondsToSettle; // it has yet to come off
         else if (food != null && food.NumberOfBitesTaken != bites) TakeHold(); // of what is left
+        else if (IsLow() != isLow) TakeHold();
         else if (Time.Now >= settledAt)
         {
             settledAt = float.PositiveInfinity;
@@ -80,18 +85,33 @@ public class HandFingers : Component
         (heldAt, heldTurn, settledAt) = (HeldAt, HeldTurn, Time.Now + SecondsToSettle);
         food = held.WorldItem == null ? null : held.WorldItem.GetPropertyItem<EdibleItem>();
         bites = food == null ? 0 : food.NumberOfBitesTaken;
-        CloseAround(SolidsOf(held.PhysicsItem));
+        FindSolids(held.PhysicsItem);
+        isLow = IsLow();
+        CloseAround(solids);
         SetOut();
     }
 
+    private bool IsShown => held.TryGet(out ShownInHand _);
+
+    /// <summary>A hand would reach into what is below.</summary>
+    private bool IsLow()
+    {
+        solids.RemoveAll(static s => !s); // bitten off, say
+        if (held is not PickupableItem || GripFinder.FindLittle(solids, IsShown) is not { } little) return false;
+
+        int count = Physics.RaycastAll(little.center, Vector3.Down, below, little.extents.y + (isLow ? WellAbove : HandsBreadth), Desktop.Measures.Touchable);
+        for (int i = 0; i < count; i++)
+            if (!solids.Contains(below[i].Collider) && !below[i].Collider.Transform.IsBelow(held.Transform)) return true;
+        return false;
+    }
+
     /// <summary>A sandwich is nothing but its slices.</summary>
-    private List<Collider> SolidsOf(PhysicsItem item)
+    private void FindSolids(PhysicsItem item)
     {
         solids.Clear();
         AddSolids(item);
         if (item.AllColliders.Count == 0)
             foreach (var child in item.PhysicsItemChildren) AddSolids(child);
-        return solids;
     }
 
     private void AddSolids(PhysicsItem item)
@@ -151,7 +171,7 @@ public class HandFingers : Component
         var model = pose.Transform;
         var (shown, shownTurn) = (model.LocalPosition, model.LocalRotation);
         var own = new GripFinder.Grip(model.Parent.Position, model.Parent.Rotation, Side, Elbow);
-        var found = GripFinder.Find(own, things, held.TryGet(out ShownInHand _)) ?? own;
+        var found = GripFinder.Find(own, things, IsShown, isLow) ?? own;
         model.SetPose(found.Position, found.Rotation);
         pose.Target = pose.Around(things);
         grip = held.Transform.ToLocalPoint(found.Position);
