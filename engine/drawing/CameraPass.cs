@@ -36,7 +36,7 @@ internal sealed class CameraPass(Drawing drawing)
         foreach (var renderer in drawing.World.Stage.Renderers)
         {
             int layer = renderer.SceneObject.Layer;
-            if ((camera.Layers & (1 << layer)) == 0 || renderer.Shadows == ShadowMode.ShadowsOnly) continue;
+            if ((camera.Layers & (1 << layer)) == 0 || renderer.Shadows is ShadowMode.ShadowsOnly or ShadowMode.Unseen) continue;
 
             var box = renderer.Bounds;
             if ((room is { } seen && !seen.Intersects(box))

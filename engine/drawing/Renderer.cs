@@ -1,6 +1,7 @@
 namespace Tidewick.Engine;
 
-public enum ShadowMode { Off, On, TwoSided, ShadowsOnly }
+/// <summary>The last is neither seen nor throws a shadow.</summary>
+public enum ShadowMode { Off, On, TwoSided, ShadowsOnly, Unseen }
 
 /// <summary>Something that can be seen. Derive to say what it looks like.</summary>
 public abstract class Renderer : Component
@@ -29,7 +30,7 @@ public abstract class Renderer : Component
         }
     }
 
-    internal virtual bool ThrowsShadow => shadows != ShadowMode.Off;
+    internal virtual bool ThrowsShadow => shadows is not (ShadowMode.Off or ShadowMode.Unseen);
 
     /// <summary>Breaks ties among blended things: higher is drawn later, and so in front.</summary>
     public int SortingOrder

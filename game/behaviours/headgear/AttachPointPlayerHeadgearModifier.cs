@@ -140,7 +140,8 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
         if (worn != null && worn.HasParent) Hide(worn);
     }
 
-    private void Hide(AttachItem item) => ownSight.Configure(ShadowMode.ShadowsOnly, item, includeHmdAndSpectatorCameras: true);
+    /// <summary>Its shadow, too: it would float over the ground without a head.</summary>
+    private void Hide(AttachItem item) => ownSight.Configure(ShadowMode.Unseen, item, includeHmdAndSpectatorCameras: true);
 
     // ---- fading ----
     private IEnumerator Fade()

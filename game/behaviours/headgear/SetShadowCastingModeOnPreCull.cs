@@ -3,7 +3,7 @@ using QuillfenVR;
 public enum CameraReference { HMD, Spectator, Other }
 
 /// <summary>Draws things with other shadows for one camera: so a worn hat keeps out of its
-/// wearer's sight, while everyone else sees it, and so does the sun.</summary>
+/// wearer's sight, while everyone else sees it.</summary>
 public class SetShadowCastingModeOnPreCull : Component
 {
     [Authored] private CameraReference cameraToSetModeFor;
@@ -36,7 +36,7 @@ public class SetShadowCastingModeOnPreCull : Component
 
     public void Clear()
     {
-        changed.Clear();
+        Restore();
         if (item is null) return;
 
         item.OnChildAttached -= Item_OnChildrenChanged;
@@ -49,8 +49,15 @@ public class SetShadowCastingModeOnPreCull : Component
 
     private void Collect(IEnumerable<Renderer> renderers)
     {
-        changed.Clear();
+        Restore();
         foreach (var renderer in renderers) changed.Add((renderer, renderer.Shadows));
+    }
+
+    private void Restore()
+    {
+        foreach (var (renderer, shadows) in changed)
+            if (renderer != null) renderer.Shadows = shadows;
+        changed.Clear();
     }
 
     protected override void OnBeforeCull(Camera camera)
@@ -65,8 +72,9 @@ public class SetShadowCastingModeOnPreCull : Component
     {
         if (!IsMeant(camera)) return;
 
+        // One sun shines for all cameras.
         foreach (var (renderer, shadows) in changed)
-            if (renderer != null) renderer.Shadows = shadows;
+            if (renderer != null) renderer.Shadows = desiredShadowCastingMode == ShadowMode.Unseen ? ShadowMode.Off : shadows;
     }
 
     private bool IsMeant(Camera camera) => changed.Count > 0 && cameraToSetModeFor switch
