@@ -136,8 +136,10 @@ public partial class SandBoxController
         else Start(ShowNextPuzzle());
     }
 
+    /// <summary>Who has just pulled the cord looks at the castle: there stands how far they have come.</summary>
     private void CelebrateAtBoard()
     {
+        DesktopPlayer.Show(instructionController.Transform.Position);
         if (TidewickWatchManager.Instance && OneShotEffectManager.Instance)
             OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, instructionController.Transform.Position);
     }
