@@ -83,7 +83,13 @@ public static class Wording
     private static string? FindRow(ReadOnlySpan<char> written)
     {
         for (int end = written.LastIndexOf(' '); end > 0; end = written[..end].LastIndexOf(' '))
-            if (end + 1 < written.Length && char.IsAsciiLetterUpper(written[end + 1]) && FindWhole(written[..end]) is { } first && Find(written[(end + 1)..]) is { } rest) return $"{first} {rest}";
+            if (end + 1 < written.Length
+                && char.IsAsciiLetterUpper(written[end + 1])
+                && FindWhole(written[..end]) is { } first
+                && Find(written[(end + 1)..]) is { } rest)
+            {
+                return $"{first} {rest}";
+            }
         return null;
     }
 

@@ -43,13 +43,19 @@ public sealed partial class SignWordsTests : IDisposable
     public void EverythingWrittenSaysSomethingInOtherLanguages()
     {
         Wording.Use(SignWords.In("zh-CN"), null);
-        var templates = Directory.GetDirectories(Folders.Content).Select(Path.GetFileName).Where(static f => f != Workshop).SelectMany(static f => Assets.LoadAll<SceneObject>(f));
-        var scenes = Directory.GetFiles(Folders.Content, "*.scene", SearchOption.AllDirectories).Where(static f => !f.Contains(Workshop)).SelectMany(static f => Assets.ReadScene(Path.GetRelativePath(Folders.Content, f)[..^".scene".Length]));
-        var written = templates.Concat(scenes).SelectMany(static o => o.AllBelow<Engine.Text>(includeInactive: true).Select(static t => t.Value).Concat(o.AllBelow<Label>(includeInactive: true).Select(static l => l.Text)))
-            .Concat(Assets.LoadAll<WorldItemData>().Where(static i => i.ItemFullName != i.ItemName || i.ItemDescription.Length > 0).SelectMany(static i => new[] { i.ItemFullName, i.ItemDescription }));
+        var things = Assets.PathsOf("template").Where(IsForGuests).Select(Assets.Load<SceneObject>)
+            .Concat(Assets.PathsOf("scene").Where(IsForGuests).SelectMany(Assets.ReadScene))
+            .ToArray();
+        var written = things.SelectMany(static o => o.AllBelow<Engine.Text>(includeInactive: true)).Select(static t => t.Value)
+            .Concat(things.SelectMany(static o => o.AllBelow<Label>(includeInactive: true)).Select(static l => l.Text))
+            .Concat(Assets.LoadAll<WorldItemData>()
+                .Where(static i => i.ItemFullName != i.ItemName || i.ItemDescription.Length > 0)
+                .SelectMany(static i => new[] { i.ItemFullName, i.ItemDescription }));
         var untold = written.Distinct().Where(static t => HasWord().IsMatch(t) && !Wording.TryFind(t, out _)).ToArray();
         Wording.Use(null, null);
         Assert.Empty(untold);
+
+        static bool IsForGuests(string path) => !path.StartsWith(Workshop, StringComparison.Ordinal);
     }
 
     [Theory]

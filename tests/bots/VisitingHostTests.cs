@@ -42,7 +42,10 @@ public sealed class VisitingHostTests
                 {
                     var own = head.FirstAttachedItem;
                     own.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-                    if (left is not null) Assets.Load<AttachItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(left)).Copy().ForceAttachTo(head, playEffects: false, mute: true);
+                    if (left is not null)
+                        Assets.Load<AttachItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(left))
+                            .Copy()
+                            .ForceAttachTo(head, playEffects: false, mute: true);
                     own.Rigidbody.SetPose(Rig.Origin.ToWorldPoint(new(0.2f, 0.2f, 0.4f)), Quaternion.Identity);
                     own.Transform.SetParent(Rig.GetTransientSceneRoot());
                     world.Run(1f);
