@@ -190,6 +190,15 @@ public static class Assets
         return count;
     }
 
+    /// <summary>Ends when it is known which assets there are: until then, a thread that loads one only waits.</summary>
+    public static Task Listed
+    {
+        get
+        {
+            lock (Gate) return Index.Opened;
+        }
+    }
+
     /// <summary>How many are loaded.</summary>
     internal static int Count => Loaded.Count;
 

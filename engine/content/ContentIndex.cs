@@ -1,12 +1,8 @@
-using System.Text;
-
 namespace Tidewick.Engine;
 
 /// <summary>Which files there are under the content folder, and what the ones that hold many assets hold.</summary>
 internal sealed class ContentIndex
 {
-    private const char ByteOrderMark = '\uFEFF';
-
     private readonly string root;
     private readonly Dictionary<string, Dictionary<string, string>> filesByEnding = [];
     private readonly Dictionary<string, Task<Dictionary<string, Entry>>> booksByEnding = [];
@@ -37,8 +33,15 @@ internal sealed class ContentIndex
             ofKind.Add(file);
         }
         // Each kind on a thread of its own: by the time somebody asks, it is there.
-        foreach (var (ending, files) in books) booksByEnding[ending[..^1]] = Task.Run(() => ReadBooks(files));
+        var kept = Task.Run(() => KeptBooks.Of(root));
+        foreach (var (ending, files) in books)
+            booksByEnding[ending[..^1]] = kept.ContinueWith(k => ReadBooks(files, k.GetAwaiter().GetResult()), TaskScheduler.Default);
+        Opened = Task.WhenAll(booksByEnding.Values);
+        Opened.ContinueWith(_ => kept.GetAwaiter().GetResult().Keep(), TaskScheduler.Default);
     }
+
+    /// <summary>Ends when it is known where everything stands: until then, whoever asks for something waits.</summary>
+    public Task Opened { get; } = Task.CompletedTask;
 
     /// <summary>Paths of all assets of a kind in a folder and below, in order.</summary>
     public IEnumerable<string> PathsIn(string folder, string ending)
@@ -52,7 +55,7 @@ internal sealed class ContentIndex
 
     public ContentFile? Find(string path, string ending)
     {
-        if (FindRaw(path, ending) is { } file) return Read(file, Sheet.Parse) is { } sheet ? new ContentFile(path, Short(file), sheet) : null;
+        if (FindRaw(path, ending) is { } file) return Read(file, static f => Sheet.Parse(File.ReadAllText(f))) is { } sheet ? new ContentFile(path, Short(file), sheet) : null;
 
         // A new one each time: those who read it leave notes on it.
         return Books(ending).TryGetValue(path, out var entry) ? new ContentFile(path, entry.File, entry.Text) : null;
@@ -96,16 +99,18 @@ internal sealed class ContentIndex
     private Dictionary<string, string> Files(string ending) => filesByEnding.GetValueOrDefault(ending) ?? [];
     private Dictionary<string, Entry> Books(string ending) => booksByEnding.GetValueOrDefault(ending)?.GetAwaiter().GetResult() ?? [];
 
-    private Dictionary<string, Entry> ReadBooks(List<string> files)
+    private Dictionary<string, Entry> ReadBooks(List<string> files, KeptBooks kept)
     {
         var books = new Dictionary<string, Entry>();
         foreach (string file in files.Order(StringComparer.Ordinal))
         {
-            string path = PathOf(file), folder = path[..(path.LastIndexOf('/') + 1)];
-            foreach (var (name, text) in Read(file, Sheet.Outline) ?? [])
+            string path = PathOf(file), folder = path[..(path.LastIndexOf('/') + 1)], shortName = Short(file);
+            if (Read(file, kept.Get) is not { } book) continue;
+
+            foreach (var part in book.Parts)
             {
-                if (!books.TryAdd(folder + name, new Entry(Short(file), text)))
-                    Log.Error($"{Short(file)}:{text.Value.Line}: {folder + name} exists already, in {books[folder + name].File}");
+                string name = folder + part.Name;
+                if (!books.TryAdd(name, new Entry(shortName, book, part))) Log.Error($"{shortName}:{part.Line}: {name} exists already, in {books[name].File}");
             }
         }
         return books;
@@ -114,17 +119,23 @@ internal sealed class ContentIndex
     /// <summary>The path by which a file's asset is known. Folders in small letters only keep files together: they aren't part of it.</summary>
     private string PathOf(string file)
     {
-        string[] names = Path.ChangeExtension(Short(file), null).Split('/');
-        return string.Join('/', names.Where((name, i) => i == names.Length - 1 || !name.All(char.IsAsciiLetterLower)));
+        string path = Path.ChangeExtension(Short(file), null);
+        for (int start = 0, end; (end = path.IndexOf('/', start)) >= 0;)
+        {
+            if (path.AsSpan(start, end - start).ContainsAnyExceptInRange('a', 'z')) start = end + 1;
+            else path = path.Remove(start, end + 1 - start);
+        }
+        return path;
     }
 
-    private string Short(string file) => Path.GetRelativePath(root, file).Replace('\\', '/');
+    /// <summary>A file's path under the content folder.</summary>
+    private string Short(string file) => file[root.Length..].Replace('\\', '/').TrimStart('/');
 
     private T? Read<T>(string file, Func<string, T> read) where T : class
     {
         try
         {
-            return read(Encoding.UTF8.GetString(File.ReadAllBytes(file)).TrimStart(ByteOrderMark));
+            return read(file);
         }
         catch (SheetException fault)
         {
@@ -133,5 +144,13 @@ internal sealed class ContentIndex
         }
     }
 
-    private sealed record Entry(string File, Lazy<Sheet> Text);
+    private sealed class Entry(string file, Book book, BookPart part)
+    {
+        private Lazy<Sheet>? text;
+
+        public string File => file;
+
+        /// <summary>What it says, read when somebody first looks.</summary>
+        public Lazy<Sheet> Text => text ??= new(() => book.Read(part));
+    }
 }

@@ -63,11 +63,15 @@ public sealed class Sheet
     /// <exception cref="SheetException">The text breaks the notation.</exception>
     public static Sheet Parse(string text) => new Reader(text).File();
 
-    /// <summary>The names that a file's text has at its top; each value is read when somebody asks for it.</summary>
-    /// <exception cref="SheetException">The text breaks the notation, as far as that can be seen.</exception>
-    internal static List<KeyValuePair<string, Lazy<Sheet>>> Outline(string text) => new Reader(text).Outline();
+    /// <summary>Reads one value, which starts in this line of its file.</summary>
+    /// <exception cref="SheetException">The text breaks the notation.</exception>
+    internal static Sheet ParseValue(string text, int line) => new Reader(text, line).Value();
 
-    private sealed class Reader(string text)
+    /// <summary>The names that a file's text has at its top, and where the value of each stands.</summary>
+    /// <exception cref="SheetException">The text breaks the notation, as far as that can be seen.</exception>
+    internal static List<BookPart> Outline(string text) => new Reader(text).Outline();
+
+    private sealed class Reader(string text, int line = 1)
     {
         /// <summary>Lists and maps within each other. No file needs more, and endless ones would end the program.</summary>
         private const int MostLevels = 200;
@@ -81,7 +85,7 @@ public sealed class Sheet
         // What has been read of the lists and maps that are still open, the innermost last.
         private readonly List<Sheet> items = [];
         private readonly List<KeyValuePair<string, Sheet>> entries = [];
-        private int at, line = 1, depth;
+        private int at, depth;
 
         public Sheet File()
         {
@@ -93,9 +97,9 @@ public sealed class Sheet
             return at >= text.Length ? file : throw Fault($"'{Peek}' stands after the end");
         }
 
-        public List<KeyValuePair<string, Lazy<Sheet>>> Outline()
+        public List<BookPart> Outline()
         {
-            var outline = new List<KeyValuePair<string, Lazy<Sheet>>>();
+            var outline = new List<BookPart>();
             Skip();
             bool braces = Peek == '{';
             if (braces) at++;
@@ -104,13 +108,13 @@ public sealed class Sheet
                 string name = Name();
                 Skip();
                 var (start, startLine) = (at, line);
-                outline.Add(new(name, new Lazy<Sheet>(() => new Reader(text) { at = start, line = startLine }.Value())));
                 Pass();
+                outline.Add(new(name, start, at - start, startLine));
             }
             return outline;
         }
 
-        /// <summary>Goes to the end of a value without reading it, from one mark to the next: a start passes over all content this way.</summary>
+        /// <summary>Goes to the end of a value without reading it, from one mark to the next: all content is passed over this way.</summary>
         private void Pass()
         {
             int depth = 0;
@@ -162,7 +166,7 @@ public sealed class Sheet
 
         private char Peek => at < text.Length ? text[at] : '\0';
 
-        private Sheet Value()
+        public Sheet Value()
         {
             Skip();
             int start = line;

@@ -43,6 +43,7 @@ public sealed class Mesh : Asset
     private Streams streams = new();
     private readonly Lock readGate = new();
     private volatile Func<Mesh?>? read;
+    private Lazy<Bounds?>? keptBounds;
     private Bounds bounds;
     private Footprint? foot;
     private bool areBoundsFixed, areBoundsStale = true;
@@ -50,9 +51,8 @@ public sealed class Mesh : Asset
     public Mesh(string name = "") => Name = name;
 
     /// <summary>One that is made when somebody first asks for its corners.</summary>
-    /// <param name="bounds">The box around them, where it is known before.</param>
-    public Mesh(string name, Func<Mesh?> read, Bounds? bounds = null) : this(name) =>
-        (this.read, this.bounds, areBoundsStale) = (read, bounds.GetValueOrDefault(), bounds is null);
+    /// <param name="bounds">The box around them, where it can be known before.</param>
+    public Mesh(string name, Func<Mesh?> read, Lazy<Bounds?>? bounds = null) : this(name) => (this.read, keptBounds) = (read, bounds);
 
     private Streams All
     {
@@ -184,7 +184,7 @@ public sealed class Mesh : Asset
     {
         get
         {
-            if (areBoundsStale && !areBoundsFixed) bounds = Bounds.Around(Positions);
+            if (areBoundsStale && !areBoundsFixed) bounds = keptBounds?.Value ?? Bounds.Around(Positions);
             areBoundsStale = false;
             return bounds;
         }
@@ -381,7 +381,7 @@ public sealed class Mesh : Asset
     protected internal override void OnDestroyed() => CardCopy?.Dispose();
 
     /// <summary>Nobody has to wait for its box.</summary>
-    public bool IsMade => read is null || !areBoundsStale;
+    public bool IsMade => read is null || !areBoundsStale || keptBounds?.Value is not null;
 
     /// <summary>Has it read on another thread: somebody will look at it.</summary>
     internal void ReadSoon()
@@ -402,7 +402,7 @@ public sealed class Mesh : Asset
                 (streams, areBoundsStale) = (whole.streams, true);
                 (ShapeVersion, SurfaceVersion, IndexVersion) = (ShapeVersion + 1, SurfaceVersion + 1, IndexVersion + 1);
             }
-            read = null;
+            (read, keptBounds) = (null, null);
         }
     }
 

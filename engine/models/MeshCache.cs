@@ -26,7 +26,7 @@ public sealed class MeshCache
         sum.Add(MemoryMarshal.AsBytes(new ReadOnlySpan<Matrix4x4>(in place)));
         sum.AddFields(maker);
         string file = Shared.FileOf(name, sum);
-        if (MeshFile.ReadBounds(file) is { } bounds) return new Mesh(name, () => Shared.Find(file, name) ?? make(), bounds);
+        if (MeshFile.ReadBounds(file) is { } bounds) return new Mesh(name, () => Shared.Find(file, name) ?? make(), new(bounds));
 
         var mesh = new Lazy<Mesh>(() =>
         {

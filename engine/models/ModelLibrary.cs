@@ -30,12 +30,25 @@ internal sealed class ModelLibrary
     {
         if (!texts.TryGetValue(path, out var text)) return null;
 
-        if (MeshFile.ReadBounds(FileOf(text)) is { } bounds) return new Mesh(text.Name, () => Read(path, text), bounds);
+        var bounds = new Lazy<Bounds?>(() => FindBounds(path, text));
+        // Hundreds are loaded before anything is seen: whoever asks for the box finds it there, and loading goes on.
+        ThreadPool.UnsafeQueueUserWorkItem(static b => _ = b.Value, bounds, preferLocal: false);
+        return new Mesh(text.Name, () => Read(path, text), bounds);
+    }
 
+    private Bounds? FindBounds(string path, ContentFile text)
+    {
+        try
+        {
+            if (MeshFile.ReadBounds(FileOf(text)) is { } kept) return kept;
+        }
+        catch (Exception fault) when (fault is SheetException or IOException)
+        {
+            // Told when it is built.
+        }
         // One that no start has built yet: those that somebody will see are built at once, the others for the disk alone.
-        var mesh = new Mesh(text.Name, () => Read(path, text));
         SpareTime.Use(() => Read(path, text));
-        return mesh;
+        return null;
     }
 
     private Mesh Read(string path, ContentFile text)
@@ -48,15 +61,20 @@ internal sealed class ModelLibrary
 
     private Mesh Make(ContentFile text)
     {
-        string file = FileOf(text);
-        if (cache.Find(file, text.Name) is { } known) return known;
-
         try
         {
+            string file = FileOf(text);
+            if (cache.Find(file, text.Name) is { } known) return known;
+
             var mesh = ModelBuilder.Build(text, palette, Find, out bool isWhole);
             // One with faults is built anew at each start, to report them until somebody mends them.
             if (isWhole) cache.Keep(mesh, file);
             return mesh;
+        }
+        catch (SheetException fault)
+        {
+            text.Fault(fault.Line, "", fault.Message);
+            return new Mesh(text.Name);
         }
         catch (Exception fault)
         {

@@ -28,6 +28,20 @@ public static partial class Machine
         if (NativeLibrary.TryGetExport(library, "malloc_trim", out nint trim)) _ = ((delegate* unmanaged<nint, int>)trim)(0);
     }
 
+    /// <summary>Asks the system for a little of all that other threads will soon want of it: memory, and a file's text.</summary>
+    /// <remarks>While a library is being opened, and a graphics driver takes long for that, functions that were never called before can't be found.</remarks>
+    public static unsafe void GetGoing()
+    {
+        NativeMemory.Free(NativeMemory.Alloc(1));
+        NativeMemory.AlignedFree(NativeMemory.AlignedAlloc(1, 64));
+        _ = Folders.Cache;
+        var some = new FileInfo(typeof(Machine).Assembly.Location);
+        if (!some.Exists || some.Length == 0) return;
+
+        using var file = File.OpenHandle(some.FullName);
+        _ = RandomAccess.Read(file, stackalloc byte[1], 0);
+    }
+
     private static string FindProcessor()
     {
         const string info = "/proc/cpuinfo", name = "model name";

@@ -15,13 +15,15 @@ internal sealed class FontFace
     /// <summary>A face of so many letters draws Chinese characters, whose pictures must be smaller to find room together.</summary>
     private const int ManyLetters = 2000;
 
+    private readonly SKData data; // the shaper reads on in it
     private readonly HarfBuzzSharp.Font shaper;
     private readonly SKFont outlines;
     private readonly float unit;
 
-    private FontFace(string file, SKTypeface typeface)
+    private FontFace(SKData data, SKTypeface typeface)
     {
-        using var blob = Blob.FromFile(file);
+        this.data = data;
+        using var blob = new Blob(data.Data, (int)data.Size, MemoryMode.ReadOnly);
         var face = new HarfBuzzSharp.Face(blob, 0);
         shaper = new HarfBuzzSharp.Font(face);
         shaper.SetFunctionsOpenType();
@@ -36,7 +38,8 @@ internal sealed class FontFace
     /// <summary>The face in a file, opened once; null for a file that is no font.</summary>
     public static FontFace? Load(string file) => Open.GetOrAdd(file, static file => new(() =>
     {
-        if (SKTypeface.FromFile(file) is { } typeface) return new FontFace(file, typeface);
+        // The system shows the file as memory: what nobody reads of it takes none.
+        if (SKData.Create(file) is { } data && SKTypeface.FromData(data) is { } typeface) return new FontFace(data, typeface);
 
         Log.Error($"'{file}' is no font that can be read");
         return null;

@@ -41,10 +41,10 @@ public static class Resort
         Task.Run(static () => Shader.Lit);
         Task.Run(static () => World.Current);
         Task.Run(static () => BrainModuleClassLookup.Find(typeof(BrainControlledModule_Core).FullName));
-        // Lists the files here: while a window opens, other threads wait long for the first word from the system.
+        Machine.GetGoing();
         string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
         Task.Run(PhysicsWorld.Rehearse);
-        firstShaders = Task.Run(static () => (Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"), Assets.Load<ShaderVariantInfoList>("Loading/FirstPlay")));
+        firstShaders = Assets.Listed.ContinueWith(static _ => (Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"), Assets.Load<ShaderVariantInfoList>("Loading/FirstPlay")), TaskScheduler.Default);
         firstPlaces = Task.WhenAll(firstShaders, screenIsUp?.Task ?? Task.CompletedTask).ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
     }
 

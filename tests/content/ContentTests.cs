@@ -157,6 +157,36 @@ public class ContentTests : IDisposable
         Assert.Contains("Hut/Lamp exists already", Assert.Single(errors));
     }
 
+    [Fact]
+    public void TextsAreKeptForTheNextStartUntilTheirFilesChange()
+    {
+        string file = Path.Combine(folder, "Lamps.templates"), place = Path.Combine(folder, "kept", "texts");
+        var lastYear = DateTime.UtcNow.AddYears(-1);
+        Write("Lamps.templates", "Grün: { Lamp: 4 }\n\nRot: \"größer\"");
+        File.SetLastWriteTimeUtc(file, lastYear);
+        var first = new KeptBooks(place);
+        first.Get(file);
+        first.Write();
+
+        Write("Lamps.templates", "Grün: { Lamp: 5 }\n\nRot: \"kürzer\" ");
+        File.SetLastWriteTimeUtc(file, lastYear); // so that only the kept text can know the old one
+        Assert.Equal(["Grün 1 {Lamp: 4}", "Rot 3 größer"], Says());
+        File.SetLastWriteTimeUtc(file, lastYear.AddSeconds(1));
+        Assert.Equal(["Grün 1 {Lamp: 5}", "Rot 3 kürzer"], Says());
+
+        File.SetLastWriteTimeUtc(file, lastYear);
+        byte[] damaged = File.ReadAllBytes(place);
+        damaged[^3] ^= 1;
+        File.WriteAllBytes(place, damaged);
+        Assert.Equal("Rot 3 kürzer", Says()[1]);
+
+        string[] Says()
+        {
+            var book = new KeptBooks(place).Get(file);
+            return [.. book.Parts.Select(p => $"{p.Name} {book.Read(p).Line} {book.Read(p)}")];
+        }
+    }
+
     private void Write(string name, string text)
     {
         string file = Path.Combine(folder, name);
