@@ -75,8 +75,6 @@ public sealed class Animator : Component
         if (triggers.Remove(parameter)) parameters[parameter] = 0;
     }
 
-    public void ResetTrigger(string parameter) => ResetTrigger(Hash(parameter));
-
     // ---- layers ----
 
     /// <summary>-1 when there is no such layer.</summary>

@@ -73,11 +73,6 @@ public sealed class ClipPlayer : Component
     /// <summary>A clip that is there already keeps its state; another one of that name is replaced.</summary>
     public ClipState AddClip(AnimationClip added, string? name = null) => Mixer.Add(added, name ?? added.Name);
 
-    public void RemoveClip(string name)
-    {
-        if (Mixer.Find(name) is { } state) Mixer.Remove(state);
-    }
-
     public void RemoveClip(AnimationClip removed)
     {
         for (int i = Mixer.States.Count - 1; i >= 0; i--)

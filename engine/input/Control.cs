@@ -13,7 +13,6 @@ public readonly record struct Control(float Value, float Before)
 
     /// <summary>Let go in this frame.</summary>
     public bool WentUp => !IsPressed(Value) && IsPressed(Before);
-    public bool HasChanged => Value != Before;
 
     internal static bool IsPressed(float value) => MathF.Abs(value) >= PressedFrom;
 }

@@ -91,5 +91,4 @@ public static class Time
 
     /// <summary>Rises by one each frame; all physics steps of a frame read the same.</summary>
     public static int FrameCount => World.Current.Clock.FrameCount;
-    public static bool IsInPhysicsStep => World.Current.Clock.IsInPhysicsStep;
 }

@@ -8,9 +8,6 @@ public struct Plane(Vector3 normal, float distance)
 
     public Plane(Vector3 normal, Vector3 point) : this(normal.Normalized, -Vector3.Dot(normal.Normalized, point)) { }
 
-    /// <summary>Through three points that run clockwise as seen from the front.</summary>
-    public Plane(Vector3 a, Vector3 b, Vector3 c) : this(Vector3.Cross(b - a, c - a), a) { }
-
     /// <summary>Metres from the plane, negative behind it.</summary>
     public readonly float DistanceTo(Vector3 p) => Vector3.Dot(normal, p) + distance;
     public readonly bool IsInFront(Vector3 p) => DistanceTo(p) > 0;

@@ -14,8 +14,6 @@ public sealed class LayerSettings : Asset
     private static LayerSettings Current => Assets.Load<LayerSettings>("Layers") ?? None;
     private static LayerSettings None { get; } = new();
 
-    public static string NameOf(int layer) => Current.names.GetValueOrDefault(layer, "");
-
     /// <summary>A layer's number by its name, or by the number itself.</summary>
     public static int? Number(string name) => Current.Find(name);
 

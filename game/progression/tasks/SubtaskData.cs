@@ -15,9 +15,6 @@ public class SubtaskData : Asset
     public event Action<SubtaskData> OnSubtaskComplete = delegate { };
 
     public SubtaskIconLayoutTypes SubtaskIconLayoutType => subtaskIconLayoutType;
-    public int CounterSize => counterSize;
-    public bool HideCounterOnJobBoard => hideCounterOnJobBoard;
-    public List<SubtaskData> SubtasksToAutoComplete => subtasksToAutoComplete;
     public bool LayoutUsesAtLeastOneSprite => subtaskIconLayoutType is SubtaskIconLayoutTypes.DEFAULT or SubtaskIconLayoutTypes.SINGLEICON;
     public bool LayoutUsesAtLeastTwoSprites => subtaskIconLayoutType == SubtaskIconLayoutTypes.DEFAULT;
     public bool CounterSizeGreaterThanOne => counterSize > 1;
