@@ -18,7 +18,7 @@ public class BasicComputerMouseController : ComputerMouse, ILeadsPointer
 
     private Vector2 normalizedPos;
     private bool isButtonDown, skipNextPress;
-    private bool isJustTaken, hasFoundScreen; // since then
+    private bool isJustTaken, hasFoundScreen; // since the hand took it
     private Vector2 fromPointer; // to where it was taken, across its pad
     private Click click;
 

@@ -29,7 +29,7 @@ public class HandFingers : Component
     private int bites;
     private readonly List<Collider> solids = [];
     private readonly RayHit[] below = new RayHit[8];
-    private bool isLow; // right above a table
+    private bool isLow; // the hand is right above a table
 
     // How the model holds a thing, in that thing's space.
     private Vector3 grip;

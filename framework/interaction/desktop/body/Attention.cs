@@ -13,8 +13,8 @@ internal sealed class Attention(DesktopPlayer player) : IKeptClear
     private bool isBusy;
     private float notedAt = float.NegativeInfinity;
     private Vector3 spot; // in the world, on the line of sight
-    private WorldItem thing; // with these words on it
-    private Text[] words = [];
+    private WorldItem thing;
+    private Text[] words = []; // on the thing
 
     Vector3 IKeptClear.Middle => spot;
     Vector2 IKeptClear.HalfSize => Vector2.One * Around;

@@ -3,7 +3,7 @@ namespace QuillfenVR.Desktop;
 /// <summary>The head dips, flies up and falls freely, as that of anybody who jumps.</summary>
 internal sealed class Jumping(DesktopPlayer player)
 {
-    private const float PushOff = 2.7f, KeptInAir = 0.9f; // metres a second, and how much of it: the legs have to come along
+    private const float PushOff = 2.7f, KeptInAir = 0.9f; // metres a second, and what is left of that in the air: the legs have to come along
     private const float Legs = 20f, Standing = 0.001f;
     private const float Gravity = 9.81f;
 

@@ -17,7 +17,7 @@ internal sealed class Posture(DesktopPlayer player)
     private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) before;
     private float lastMove = float.NegativeInfinity;
     private Vector3 settled, back, whenTaken;
-    private Body played; // or worked, where it is
+    private Body played; // what is played or worked where it stands
     private Bounds aroundPlayed; // in the world
 
     /// <summary>How far the player bends: to the eyes, from where they are of somebody who stands upright. In the play space.</summary>

@@ -6,7 +6,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class AtFace(DesktopPlayer player)
 {
     private const float ScreenBeforeEyes = 0.3f, WholeInView = 0.3f; // metres, half pictures
-    private const float BookBeforeEyes = 0.4f, BookInView = 0.1f, BookLeansBack = 22f; // the same, and degrees
+    private const float BookBeforeEyes = 0.4f, BookInView = 0.1f, BookLeansBack = 22f; // metres, half pictures, degrees
     private const float FitsInHand = 0.18f, ArmsLength = 0.45f; // metres
     private const float LowestOnTheWay = 0.35f, FirstGapToLips = 0.2f, GapAfterBite = 0.08f, GapClosing = 0.4f;
 

@@ -9,7 +9,7 @@ internal sealed class Carrying(DesktopPlayer player)
     private const float WayOff = 0.15f, DrawnOnPurpose = 2f; // metres; degrees, however slowly
     private const float TipUp = 0.12f, LowestRod = 35f; // for each metre of a rod; degrees
 
-    private Vector3? offHolder; // the way straight off it
+    private Vector3? offHolder; // where the hand goes to take a thing straight off what holds it
 
     /// <summary>Who leads the hand, away from the face: the first that has something to do. On
     /// the way to where the thing is put down, only some have.</summary>

@@ -17,7 +17,7 @@ internal sealed class Greeting(DesktopPlayer player)
     private GazeTargetController greeted;
     private float greetedAt;
     private Vector3 wayAtRest, lastWay = Vector3.Forward;
-    private bool isMoved; // since then
+    private bool isMoved; // the pointer, since it lay at rest
 
     public bool IsGreeting => greeted is not null;
 

@@ -11,7 +11,7 @@ internal sealed class Obstacles(DesktopPlayer player)
     private const float NotBelow = 0.5f; // of half its width: farther aside
     private const float LeastLift = 0.2f; // m/s, of what lies on the held thing with most of it beside: to climb over that would lift it ever higher
     private const float MostBehind = 0.25f, Caught = 0.12f, SlowestAside = 0.1f, RoundSpeed = 0.9f; // metres, and metres a second
-    private const float Ahead = 0.3f; // of the way to it: less is beside
+    private const float Ahead = 0.3f; // a cosine: what lies farther aside than that is no obstacle
     private const float SecondsCaught = 0.3f;
     private const float InView = 40f, OutOfView = 80f, BesideBody = 90f, SpinOfHand = 250f, SpinOfLoadedHand = 100f; // degrees, and degrees a second
     private const float BelowEyes = 0.3f; // metres: there no side is out of view

@@ -31,7 +31,7 @@ internal sealed class Throwing(DesktopPlayer player)
     private readonly Collider[] aroundPointer = new Collider[32];
 
     private Ray aimBeforeFlick; // in the play space
-    private Vector2 pastEdge; // of the picture, by the flick: the eyes don't turn after it
+    private Vector2 pastEdge; // how far the flick has gone out of the picture: the eyes don't turn after it
     private Vector3? swungFrom; // where the hand was before the flick
     private float hardestFlick, flickSince, lastFlick = float.NegativeInfinity, thrownAt = float.NegativeInfinity;
 

@@ -16,8 +16,8 @@ internal sealed class Placing(DesktopPlayer player)
     /// <summary>From the line of sight to what is held towards a host: the arm would hide the host's face.</summary>
     private static readonly Vector3 AsOffer = new(0.2f, -0.27f, 0f);
 
-    private const float NearEyeLevel = 0.1f; // metres below
-    private const float BeforeSubject = 0.45f; // of the way there: a photo shows all of it
+    private const float NearEyeLevel = 0.1f; // metres below the eyes
+    private const float BeforeSubject = 0.45f; // of the way to what is photographed: all of it is in the picture
     private const float ThumbOverPalm = 0.09f, UnderAim = 0.05f; // metres; from what is held to the line of sight
 
     /// <summary>What the thing is led to.</summary>

@@ -9,8 +9,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
 
     private float letGoAt;
-    private PhysicsItem neighbour; // beside which it is to stand
-    private bool isComingToRest; // where it lay
+    private PhysicsItem neighbour; // beside which the thing is to stand
+    private bool isComingToRest; // the thing, where it lay before
 
     /// <summary>Where the thing goes of which the player has let go.</summary>
     public Aim? Goal { get; private set; }

@@ -10,7 +10,7 @@ internal sealed class Taken(DesktopPlayer player)
     public const float NotOnItsPlace = 0.1f; // metres
     private const float LeastStuckOut = 0.3f; // of its length, from the slot to its middle
 
-    private Vector2 moved; // the mouse, since then
+    private Vector2 moved; // how far the mouse was pushed since the thing was taken
 
     /// <summary>Where the thing stood, in the play space, with the line of sight to it. Null for
     /// what came from a slot, from a host or from elsewhere.</summary>
