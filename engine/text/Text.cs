@@ -109,6 +109,7 @@ public sealed class Text : FlatRenderer
             align = align,
             rise = rise,
             room = wraps && area.x > 0 ? MathF.Max(area.x - margins.x - margins.z, Unit) / Unit : 0,
+            height = MathF.Max(area.y - margins.y - margins.w, 0) / Unit,
             readsTags = true,
             keepsWidth = true,
             lineSpacing = lineSpacing,

@@ -38,6 +38,9 @@ internal struct TextFormat
 
     /// <summary>How wide lines may be; 0 is no limit.</summary>
     public float room;
+
+    /// <summary>How high the lines may be together in another language; 0 is as high as what is written.</summary>
+    public float height;
     public bool readsTags;
     public float lineSpacing;
 
@@ -54,6 +57,7 @@ internal sealed partial class TextLayout
 
     private readonly List<Letter> letters = [];
     private readonly List<Line> lines = [];
+    private bool isWordCut;
 
     private readonly record struct Line(int First, int End, float Width, float Ascent, float Height);
 
@@ -78,10 +82,10 @@ internal sealed partial class TextLayout
             return;
         }
         Set(text, in format);
-        float mostWidth = MathF.Max(Bounds.width * MostWider, Bounds.width + format.size);
-        int mostLines = LineCount;
+        float mostWidth = format.room > 0 ? format.room : MathF.Max(Bounds.width * MostWider, Bounds.width + format.size);
+        float mostHeight = MathF.Max(Bounds.height, format.height) + (format.size * 0.01f);
         Set(words, in translated);
-        for (int i = 0; i < TriesToFit && (Bounds.width > mostWidth || LineCount > mostLines); i++)
+        for (int i = 0; i < TriesToFit && (Bounds.width > mostWidth || Bounds.height > mostHeight || isWordCut); i++)
         {
             translated.size *= Smaller;
             Set(words, in translated);
@@ -92,6 +96,7 @@ internal sealed partial class TextLayout
     {
         letters.Clear();
         lines.Clear();
+        isWordCut = false;
         Bounds = default;
         if (format.font == null || format.font.FaceCount == 0) return;
 
@@ -116,7 +121,7 @@ internal sealed partial class TextLayout
             if (room > 0 && width + letter.advance > room * 1.0001f && !letter.isBlank && i > first)
             {
                 // A word longer than a line is cut anywhere.
-                if (breakAfter < first) (breakAfter, widthAtBreak) = (i - 1, width);
+                if (breakAfter < first) (breakAfter, widthAtBreak, isWordCut) = (i - 1, width, true);
                 i = breakAfter;
                 EndLine(breakAfter + 1, widthAtBreak);
                 continue;
