@@ -208,6 +208,7 @@ public partial class DesktopPlayer : Component
         aim = GoingOn.Lead(aim);
         Hanging.KeepFromFalling();
         Guiding.Guide(Hand, aim);
+        if (Hand.Held == null) Taken.Expect(Hand.Guide.Wanted);
         Attention.Note(Hand, aim);
         View.Watched = null;
         Lead(aim, seconds);
@@ -256,6 +257,7 @@ public partial class DesktopPlayer : Component
         if (Clicks.IsRelieved) Reaching.Lower();
         Carrying.Begin();
         Wearing.Begin();
+        if (hand.Held == null) PuttingDown.Settle(before);
         Taken.Note(hand, aim);
         Hanging.Take(hand.Held);
         Levers.Take(hand, aim);

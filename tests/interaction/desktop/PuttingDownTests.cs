@@ -469,4 +469,24 @@ public sealed class PuttingDownTests : IDisposable
         Assert.True(hat.Get<AttachItem>().HasParent);
         Assert.InRange(Rig.Origin.ToLocalPoint(hat.Transform.Position).y, 1.5f, 2f);
     }
+
+    [Theory] // from its middle to the pointer, to the right and up
+    [InlineData("Apple", -0.02f, -0.08f)]
+    [InlineData("Tumbler", -0.02f, -0.09f)]
+    public void WhatLiesAtAnEdgeIsNotKnockedOffByAClick(string name, float right, float up)
+    {
+        Resort.Open("AtTheStove");
+        world.Step(60);
+        var edge = Find<Transform>("Kitchen").ToWorldPoint(new(0f, 0.921f, -0.028f));
+        var thing = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>($"Items/{name}"), edge);
+        world.Run(2f);
+        var place = thing.Transform.Position;
+        world.PointAt(thing.PhysicsItem.Middle + (Rig.HMDCamera.Transform.Right * right) + (Vector3.Up * up), 110);
+        world.HoldButton(true);
+        world.Step(30);
+        Assert.True(thing.IsCurrInHand);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(place, thing.Transform.Position), 0f, 0.01f);
+    }
 }

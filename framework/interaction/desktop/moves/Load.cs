@@ -30,6 +30,7 @@ internal sealed class Load(DesktopPlayer player)
         int count = Physics.OverlapBox(item.Middle + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable), found = 0;
         for (int i = 0; i < count; i++)
             if (IsLoose(inTheWay[i].Body)
+                && inTheWay[i].Body != held.Rigidbody
                 && !player.IsHeld(inTheWay[i])
                 && IsInHeld(inTheWay[i].Body, held)
                 && !IsTooLargeFor(item, inTheWay[i].Body))

@@ -83,6 +83,21 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         Decided = hangsInSlot ? nameof(IntoSlot) : "";
     }
 
+    /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge: a few millimetres decide whether it falls.</summary>
+    public void Settle(GrabbableItem thing)
+    {
+        if (Decided != nameof(Back)
+            || Taken.Rest is not var (item, turn, _)
+            || thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }
+            || player.Load.IsOn(thing)) return;
+
+        var (place, rotation) = (player.Origin.ToWorldPoint(item), player.Origin.Rotation * turn);
+        if (Vector3.Distance(body.Position, place) > Taken.NotOnItsPlace || Quaternion.Angle(body.Rotation, rotation) > AsGoodAsTurned) return;
+
+        body.SetPose(place, rotation);
+        body.Velocity = body.AngularVelocity = Vector3.Zero;
+    }
+
     /// <summary>Brings the thing back to how it lay. False where it goes elsewhere.</summary>
     public bool LeadToRest(DesktopHand hand, float seconds)
     {

@@ -11,6 +11,7 @@ internal sealed class Taken(DesktopPlayer player)
     private const float LeastStuckOut = 0.3f; // of its length, from the slot to its middle
 
     private Vector2 moved; // how far the mouse was pushed since the thing was taken
+    private (GrabbableItem Thing, Vector3 Position, Quaternion Turn) expected;
 
     /// <summary>Where the thing stood, in the play space, with the line of sight to it. Null for
     /// what came from a slot, from a host or from elsewhere.</summary>
@@ -31,6 +32,9 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>The mouse was left alone since then.</summary>
     public bool IsStill => moved.Length < LeastMove;
 
+    /// <summary>An empty hand is about to take this. Once it has, it has drawn the thing along already.</summary>
+    public void Expect(GrabbableItem thing) => expected = thing == null ? default : (thing, thing.Transform.Position, thing.Transform.Rotation);
+
     /// <summary>What the hand has just taken; also nothing.</summary>
     public void Note(DesktopHand hand, in Aim aim)
     {
@@ -47,7 +51,10 @@ internal sealed class Taken(DesktopPlayer player)
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
         if ((isTool && IsStick(size)) || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place)))
-            Rest = (player.Origin.ToLocalPoint(item.Transform.Position), player.Origin.Rotation.Inverse * item.Transform.Rotation, aim.Way);
+        {
+            var (lain, turned) = expected.Thing == hand.Held ? (expected.Position, expected.Turn) : (item.Transform.Position, item.Transform.Rotation);
+            Rest = (player.Origin.ToLocalPoint(lain), player.Origin.Rotation.Inverse * turned, aim.Way);
+        }
         if (Place is not null && Rest is var (lay, turn, _)) hand.TakenFrom = (lay, turn);
     }
 
