@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using System.Reflection;
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.App;
@@ -28,7 +29,7 @@ internal sealed class LiveGame : IDisposable
             near [METRES]           what one could take, and where it lies
             find NAME               all objects whose name contains this
             dump NAME [PART]        the values of the nearest one's components
-            zones, goto ZONE        where one can go; a place of another group is written Beach/AtTheShells
+            zones, goto ZONE        where one can go, with what one holds; a place of another group is written Beach/AtTheShells
             reload                  saves, ends, and starts anew with the saved game
             quit
 
@@ -115,7 +116,7 @@ internal sealed class LiveGame : IDisposable
                 Aim(() => seen);
                 break;
             case "take" or "carry":
-                if (Nearest(words[0]) is not { } thing) break;
+                if (Nearest(words[0], isToTake: command == "take") is not { } thing) break;
 
                 if (command == "take")
                 {
@@ -236,11 +237,15 @@ internal sealed class LiveGame : IDisposable
         return eye.Position + (way * seen.Select(static h => h.Distance).DefaultIfEmpty(FarthestSpot).Min());
     }
 
-    private Transform? Nearest(string name)
+    /// <summary>Parts of the player are named after what is worn there: they come last, and nobody takes them.</summary>
+    private Transform? Nearest(string name, bool isToTake = false)
     {
-        var found = world.Scenes.FindAll<Transform>().Where(t => t.Name == name && t.SceneObject.ActiveInHierarchy).MinBy(static t => Vector3.Distance(t.Position, Head.Position));
+        var found = world.Scenes.FindAll<Transform>().Where(t => t.Name == name && t.SceneObject.ActiveInHierarchy && !(isToTake && IsOfPlayer(t)))
+            .OrderBy(IsOfPlayer).ThenBy(static t => Vector3.Distance(t.Position, Head.Position)).FirstOrDefault();
         if (found is null) Console.WriteLine($"There is no {name} here");
         return found;
+
+        static bool IsOfPlayer(Transform part) => part.IsBelow(Rig.Transform) || part.GetAbove<HeadFollower>() is not null || part.GetAbove<HandFollower>() is not null;
     }
 
     /// <summary>Of a lever's grip, or of what one sees of a thing.</summary>
@@ -298,8 +303,17 @@ internal sealed class LiveGame : IDisposable
             Step(200);
             return;
         }
+        string[] way = SceneList.Shipped.Contains(to) ? [to] : to.Contains('/') ? to.Split('/') : [Scenes.RESORT, to];
+        var scenes = MultiSceneController.Instance;
+        if (scenes.CurrentSceneGroup.Name != way[0])
+        {
+            if (scenes.DoSceneGroupTransition(way[0], fadeOutDuration: 0.1f, fadeInDuration: 0.1f) is not { } journey) return;
+
+            while (!journey.IsDone || !Resort.IsOpen) Step(1);
+        }
+        if (way.Length > 1) Resort.GoTo(way[1]);
         place = to;
-        Restart();
+        Step(30);
     }
 
     private void Restart()

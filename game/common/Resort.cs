@@ -118,7 +118,7 @@ public static class Resort
     }
 
     /// <summary>Puts the player into a zone of the present scene, or the first of a place there.</summary>
-    private static void GoTo(string place)
+    public static void GoTo(string place)
     {
         var root = World.Current.Scenes.Active.Roots[0].Transform;
         var zone = Array.Find(root.Find($"{place}/Zones")?.AllBelow<TeleportZone>() ?? [], static z => z.PointType != TeleportZone.TeleportPointTypes.SceneLink)
