@@ -53,7 +53,7 @@ internal struct TextFormat
 internal sealed partial class TextLayout
 {
     private const float MostWider = 1.15f, Smaller = 0.9f;
-    private const int TriesToFit = 6;
+    private const int TriesToFit = 6, TriesForALine = 3;
 
     private readonly List<Letter> letters = [];
     private readonly List<Line> lines = [];
@@ -84,11 +84,17 @@ internal sealed partial class TextLayout
         Set(text, in format);
         float mostWidth = format.room > 0 ? format.room : MathF.Max(Bounds.width * MostWider, Bounds.width + format.size);
         float mostHeight = MathF.Max(Bounds.height, format.height) + (format.size * 0.01f);
-        Set(words, in translated);
-        for (int i = 0; i < TriesToFit && (Bounds.width > mostWidth || Bounds.height > mostHeight || isWordCut); i++)
+        // Rather a little smaller than with a word on a line of its own.
+        if (!TryFit(words, translated, TriesForALine, mostWidth, float.PositiveInfinity, LineCount)) TryFit(words, translated, TriesToFit, mostWidth, mostHeight, int.MaxValue);
+    }
+
+    private bool TryFit(ReadOnlySpan<char> text, TextFormat format, int tries, float mostWidth, float mostHeight, int mostLines)
+    {
+        for (; ; format.size *= Smaller)
         {
-            translated.size *= Smaller;
-            Set(words, in translated);
+            Set(text, in format);
+            if (Bounds.width <= mostWidth && Bounds.height <= mostHeight && LineCount <= mostLines && !isWordCut) return true;
+            if (tries-- == 0) return false;
         }
     }
 

@@ -158,8 +158,8 @@ public class TidewickWatchController : WristWatch
     {
         "fr-FR" => ["Souvenirs", "Plage", "Forêt", "Montagne", "Néant", "Cuisine", "Atelier", "Scène", "Aire de jeux", "Ma chambre", "Chantier naval", "Belvédère"],
         "de-DE" => ["Erinnerungen", "Strand", "Wald", "Berg", "Leere", "Kombüse", "Atelier", "Bühne", "Spielplatz", "Mein Zimmer", "Bootswerft", "Ausguck"],
-        "ja-JP" => ["メモリー", "ビーチ", "森", "山", "虚無", "キッチン", "アトリエ", "ステージ", "あそび場", "わたしの部屋", "造船所", "展望台"],
-        "ko-KR" => ["메모리", "해변", "숲", "산", "공허", "주방", "화실", "무대", "놀이터", "내 방", "조선소", "전망대"],
+        "ja-JP" => ["メモリー", "ビーチ", "森", "山", "虚無", "ギャレー", "スタジオ", "舞台", "遊び場", "わたしの部屋", "ボートヤード", "展望台"],
+        "ko-KR" => ["메모리", "해변", "숲", "산", "공허", "갤리", "스튜디오", "무대", "놀이터", "내 방", "보트야드", "전망대"],
         "zh-CN" => ["回忆", "海滩", "森林", "山", "虚空", "厨房", "画室", "舞台", "游乐场", "我的房间", "船坞", "瞭望台"],
         "es-MX" => ["Recuerdos", "Playa", "Bosque", "Montaña", "Vacío", "Cocina", "Taller", "Escenario", "Parque", "Mi cuarto", "Astillero", "Mirador"],
         _ => englishText,
