@@ -20,6 +20,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
     /// <summary>What is laid to rest where it lay, each time the place wakes: else what hovers would fall.</summary>
     private readonly List<(Body Body, Vector3 Position, Quaternion Rotation)> sleepers = [];
+    private readonly List<(WorldItem Item, string Host)> offers = [];
     private bool areAtRest;
 
     [SaveAndLoadSupportedClass]
@@ -37,6 +38,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
         /// <summary>A camera waits where it was let go.</summary>
         [SaveAndLoad] public bool HangsInAir;
+
+        /// <summary>The host who holds it out, and goes on doing so.</summary>
+        [SaveAndLoad] public string OfferedBy;
 
         /// <summary>The part of the place in which it lies, as a spot of a trail.</summary>
         [SaveAndLoad] public string Spot;
@@ -62,20 +66,22 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     {
         var carrier = item.Transform.Parent?.Get<BotInventoryFlyoutItem>(); // what a host hands over hovers before the guest
         var (position, rotation) = carrier?.Destination ?? WhereLaidDown(item) ?? (item.Transform.Position, item.Transform.Rotation);
+        var host = FindHostOffering(item);
         return new()
         {
             Item = item.WorldItem.BuildWorldItemState(representsInstance: true),
             Name = item.Name,
             Position = Transform.ToLocalPoint(position),
             Rotation = Transform.Rotation.Inverse * rotation,
-            IsAsleep = carrier is not null || IsInHand(item) || IsHeldOut(item) || (item.Rigidbody != null && item.Rigidbody.IsAsleep),
+            IsAsleep = carrier is not null || IsInHand(item) || host is not null || (item.Rigidbody != null && item.Rigidbody.IsAsleep),
+            OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
             Spot = PlacePart.Of(item)?.Name,
         };
     }
 
-    private static bool IsHeldOut(PickupableItem item) =>
-        BotManager.Instance && BotManager.Instance.BotsInScene.Any(b => b.InventoryController.IsHoldingOut(item.WorldItem));
+    private static Bot FindHostOffering(PickupableItem item) =>
+        BotManager.Instance ? BotManager.Instance.BotsInScene.FirstOrDefault(b => b.InventoryController.IsHoldingOut(item.WorldItem)) : null;
 
     /// <summary>The parts of the place, as the spots of a trail: each has things of its own, of which none may be left.</summary>
     [SaveAndLoad]
@@ -175,6 +181,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             {
                 if (item.HangsInAir) body.IsKinematic = true;
                 else if (item.IsAsleep) sleepers.Add((body, position, rotation));
+                if (item.OfferedBy is { } host) offers.Add((thing.WorldItem, host));
             }
             if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
         }
@@ -223,6 +230,10 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         yield return null;
         yield return null;
 
+        foreach (var (item, host) in offers)
+            if (item && UniqueObjectManager.Instance.Find(host)?.Get<Bot>() is { } bot)
+                bot.InventoryController.EjectItem(item, new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        offers.Clear();
         sleepers.RemoveAll(static s => !s.Body || s.Body.IsKinematic); // a machine has taken it in
         foreach (var (body, position, rotation) in sleepers)
         {

@@ -128,7 +128,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void WhatAHostHoldsOutHoversThereTheNextDay()
+    public void WhatAHostHoldsOutHeStillHoldsOutTheNextDay()
     {
         Vector3 offered;
         using (var world = new TestWorld())
@@ -145,8 +145,10 @@ public sealed class PlacesTests : IDisposable
         {
             ContinueSavedGame.Slot = Slot;
             Resort.Open("Resort");
-            world.Run(1f);
-            Assert.InRange(Vector3.Distance(offered, Starfish.Position), 0f, 0.05f);
+            world.Run(2f);
+            Assert.InRange(Vector3.Distance(offered, Starfish.Position), 0f, 0.3f); // he may look elsewhere now
+            world.Run(30f); // nobody wants it
+            Assert.True(Starfish.Position.y < offered.y - 0.1f);
         }
     }
 
