@@ -36,6 +36,8 @@ internal sealed partial class Pairs(DesktopPlayer player)
             PutDown();
             hasBoth = false;
             foreach (var hand in player.Hands) hand.KeepsHold = false; // who lets go of one lets go of both
+            player.Clicks.IsRelieved = player.Hand.Held == null && player.Controls.grab.IsDown; // ski poles go back by themselves
+            if (player.Clicks.IsRelieved) player.Reaching.Lower();
             return false;
         }
         player.Posture.StandUpright();
