@@ -8,6 +8,9 @@ internal sealed class Climbing(DesktopPlayer player)
 {
     private const float LeastSlant = 0.1f, AtHold = 0.14f, OverEyes = 0.12f, MostLeanOnWall = 0.35f; // metres; climbers look a little up
 
+    /// <summary>The picture is lower than an arm is long: from its upper edge to the lower one, a hold comes down from overhead to the hip.</summary>
+    private const float ByPointer = 1.8f, EyesToHip = 0.95f;
+
     private Quaternion rotationOnHold;
     private Vector3 handOnHold, seenAtGrab, wallBeforeEyes;
 
@@ -77,7 +80,8 @@ internal sealed class Climbing(DesktopPlayer player)
         if (HoldOf(hand) is not { } hold) return false;
 
         float pulled = SpotOnWall(aim, player.Origin.ToLocalDirection(hold.Outwards)).y - seenAtGrab.y;
-        hand.Follow(handOnHold + (Vector3.Up * pulled), rotationOnHold, seconds);
+        float height = MathF.Max(handOnHold.y + (pulled * ByPointer), MathF.Min(handOnHold.y, player.HeadPosition.y - EyesToHip));
+        hand.Follow(MathUtils.SetY(handOnHold, height), rotationOnHold, seconds);
         return true;
     }
 
