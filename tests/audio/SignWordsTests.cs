@@ -48,6 +48,10 @@ public sealed partial class SignWordsTests : IDisposable
             .ToArray();
         var written = things.SelectMany(static o => o.AllBelow<Engine.Text>(includeInactive: true)).Select(static t => t.Value)
             .Concat(things.SelectMany(static o => o.AllBelow<Label>(includeInactive: true)).Select(static l => l.Text))
+            .Concat(Directory.GetFiles(Folders.Content, "*.brains", SearchOption.AllDirectories)
+                .Where(static f => !f.Contains(Workshop))
+                .SelectMany(static f => ByBrains().Matches(File.ReadAllText(f)))
+                .Select(static m => m.Groups[1].Value.Replace("\\n", "\n")))
             .Concat(Assets.LoadAll<WorldItemData>()
                 .Where(static i => i.ItemFullName != i.ItemName || i.ItemDescription.Length > 0)
                 .SelectMany(static i => new[] { i.ItemFullName, i.ItemDescription }));
@@ -79,6 +83,9 @@ public sealed partial class SignWordsTests : IDisposable
             .Concat(Assets.LoadAll<GoalData>().Where(static g => g.GivesMemory).Select(static g => g.FriendlyName));
         Assert.Empty(names.Where(n => !string.IsNullOrEmpty(n) && !words.ContainsKey(n)).Distinct());
     }
+
+    [GeneratedRegex("(?:SetText|DoText|DoChoice|DoEnding|words): \\[?\"([^\"]*)\"")]
+    private static partial Regex ByBrains();
 
     [GeneratedRegex("(?<!<[^>]*)[A-Za-z]{2}")]
     private static partial Regex HasWord();
