@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
 
@@ -278,6 +279,16 @@ public sealed class SleepingHostTests : IDisposable
         pip.SceneObject.SetActive(true);
         world.Step(20);
         Assert.False(pip.Get<HandGestureListener>().Enabled);
+    }
+
+    /// <summary>Or he would hear no wave until somebody is greeted anew.</summary>
+    [Fact]
+    public void ATalkIsOverWhenTheGuestGoesToAnotherGroupOfPlaces()
+    {
+        pip.ManuallyStartInteraction(null);
+        world.TravelTo("Beach");
+        world.TravelTo("Resort");
+        Assert.NotEqual(Bot.InteractionStates.OccupiedByInteraction, pip.CurrentInteractionState);
     }
 
     [Fact]

@@ -131,6 +131,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         skin = new BotSkin(faceController, bodyRenderer, screenGlowRenderer);
         SetUpAttention();
         if (isLowPerformance && CustomCullingManager.Instance) cullingGroup = CustomCullingManager.Instance.CreateCullingGroup(CullingRadius);
+        ParentInstance.OnInstanceStatusControllerCreated += _ => SetInteractionState(InteractionStates.CannotInteract); // who begins anew is in no talk
     }
 
     protected override void OnEnabled()
