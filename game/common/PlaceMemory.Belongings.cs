@@ -53,22 +53,25 @@ public partial class PlaceMemory
     private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
     {
         var places = Array.ConvertAll(FindPlaces(scene), static p => new Surroundings(p));
+        var open = scene.Roots.Select(static r => r.Get<SceneController>()).FirstOrDefault(static c => c is not null)?.TransientRoot;
         IKeepsStock[] tables = [.. scene.Roots.SelectMany(static r => r.AllBelow<IKeepsStock>(includeInactive: true))];
         return scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
             .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i)
                 && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)))
-            .ToLookup(i => PlaceOf(i, places));
+            .ToLookup(i => PlaceOf(i, places, open));
     }
 
     private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
 
     /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in
     /// whose area it lies, if that is awake, too; else to its own, else to the nearest.</summary>
-    private static PlaceMemory PlaceOf(WorldItem item, Surroundings[] places)
+    /// <param name="open">What lies there is at home in none of them, even if the whole scene counts as one.</param>
+    private static PlaceMemory PlaceOf(WorldItem item, Surroundings[] places, Transform open)
     {
         if (places.Length == 1) return places[0].Place;
 
-        var (position, home) = (item.Transform.Position, item.GetAbove<ScenePlace>(includeInactive: true));
+        var position = item.Transform.Position;
+        var home = open is not null && item.Transform.IsBelow(open) ? null : item.GetAbove<ScenePlace>(includeInactive: true);
         return places.MinBy(Strangeness).Place;
 
         float Strangeness(Surroundings place)
