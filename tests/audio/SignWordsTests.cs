@@ -22,6 +22,7 @@ public sealed partial class SignWordsTests : IDisposable
     [InlineData("To Complete The Works you must give Ham, Egg, and Corn", "「全部入り」には：ハム、卵、トウモロコシ")]
     [InlineData("A delicious Pie made of Apple", "リンゴでできた、おいしいパイ。")] // turned round
     [InlineData("Cold Cherry Soda Lemon Drink", "冷たいチェリーソーダ レモンドリンク")]
+    [InlineData("Jun 3, 2026  08:05", "2026年6月3日  08:05")]
     [InlineData("Picture of Nobody", null)] // rather than half of it
     [InlineData("Nobody wrote this", null)]
     public void SignsSpeakThePlayersLanguage(string written, string words)
