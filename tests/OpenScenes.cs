@@ -23,6 +23,15 @@ public static class OpenScenes
         return World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, place));
     }
 
+    /// <summary>Whether the guest has reached a goal.</summary>
+    public static bool IsDone(string goal) => Assets.Load<GoalData>($"Goals/{goal}").IsComplete;
+
+    /// <summary>As if the guest had reached them.</summary>
+    public static void Complete(params string[] goals)
+    {
+        foreach (string goal in goals) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+    }
+
     /// <summary>Has a script lead head, hands, mouse and keys from now on.</summary>
     public static void Play(string script) => _ = new InputScript(script, World.Current);
 

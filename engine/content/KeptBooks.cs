@@ -10,7 +10,7 @@ internal sealed class KeptBooks
     /// <summary>Raise it when the file is written in another way, or the notation puts the parts of a text elsewhere.</summary>
     private const ulong Version = 1;
 
-    /// <summary>Of as many content folders.</summary>
+    /// <summary>Each content folder has one. The oldest go first.</summary>
     private const int MostFiles = 8;
 
     /// <summary>A file that was written a moment ago may be written again without looking any younger.</summary>
@@ -35,7 +35,7 @@ internal sealed class KeptBooks
         }
     }
 
-    /// <summary>Those of a content folder.</summary>
+    /// <summary>What was kept of a content folder.</summary>
     public static KeptBooks Of(string root)
     {
         var sum = new Fingerprint();

@@ -25,8 +25,8 @@ public class HandTrackingVisualDebugHand : Component
 /// <summary>For developers who stand where it is: what such hands look like, for each thing that can happen.</summary>
 public class HandTrackingVisualDebugManager : SingletonBehaviour<HandTrackingVisualDebugManager>
 {
-    [Authored] private HandTrackingVisualDebugHand[] lostTracking = [], lostHighQualityTracking = [],
-        regainedTracking = [], regainedHighQualityTracking = [], grabbed = [], released = [];
+    [Authored] private HandTrackingVisualDebugHand[] lostTracking = [], lostHighQualityTracking = [], regainedTracking = [], regainedHighQualityTracking = [];
+    [Authored] private HandTrackingVisualDebugHand[] grabbed = [], released = [];
     [Authored] private SceneObject bonePrefab;
 
     private readonly (bool IsTracking, bool IsHighQuality, bool Holds)[] before = new (bool, bool, bool)[2];

@@ -191,7 +191,8 @@ public class ContentsItem : PropertyItem
     [SaveResultWhenSerialized] public static bool ContainsWaffle(WorldItem item) => ContainsNamed(item, "Waffle");
     [SaveResultWhenSerialized] public static bool ContainsCoconut(WorldItem item) => ContainsNamed(item, "Coconut");
     [SaveResultWhenSerialized] public static bool ContainsLime(WorldItem item) => ContainsNamed(item, "Lime");
-    [SaveResultWhenSerialized] public static bool ContainsKey(WorldItem item) =>
+    [SaveResultWhenSerialized]
+    public static bool ContainsKey(WorldItem item) =>
         ContainsNamed(item, "Key") || ContainsNamed(item, "ChestKey_01") || ContainsNamed(item, "ChestKey_02");
     [SaveResultWhenSerialized] public static bool ContainsBerry(WorldItem item) => ContainsNamed(item, "Berry");
     [SaveResultWhenSerialized] public static bool ContainsPumpkin(WorldItem item) => ContainsNamed(item, "Pumpkin");

@@ -197,7 +197,8 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
 
         InternalItemEnter(item);
         if (IsDebugged)
-            Log.Info($"{Time.FrameCount}: {item.Name} entered portal ({portal}), must be inside. Inside playspace test: {IsPositionInsidePlayspace(item.Transform.Position)}, itemHeld={item.IsCurrInHand}", this);
+            Log.Info($"{Time.FrameCount}: {item.Name} entered portal ({portal}), must be inside. "
+                + $"Inside playspace test: {IsPositionInsidePlayspace(item.Transform.Position)}, itemHeld={item.IsCurrInHand}", this);
         if (portal.ItemZone == floorZone) OnItemEnteredFloorZone?.Invoke(item, this);
     }
 

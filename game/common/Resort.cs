@@ -44,7 +44,9 @@ public static class Resort
         Machine.GetGoing();
         string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
         Task.Run(PhysicsWorld.Rehearse);
-        firstShaders = Assets.Listed.ContinueWith(static _ => (Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"), Assets.Load<ShaderVariantInfoList>("Loading/FirstPlay")), TaskScheduler.Default);
+        firstShaders = Assets.Listed.ContinueWith(
+            static _ => (Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"), Assets.Load<ShaderVariantInfoList>("Loading/FirstPlay")),
+            TaskScheduler.Default);
         firstPlaces = Task.WhenAll(firstShaders, screenIsUp?.Task ?? Task.CompletedTask).ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
     }
 

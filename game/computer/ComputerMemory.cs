@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Computer;
 using QuillfenVR.Saving;
 

@@ -23,9 +23,8 @@ public partial class MuseumTerminalController
 
     // The motor that lifts the lever, over its way.
     [Authored] private AudioSourceHelper shredLeverAnimAudioSourceHelper;
-    [Authored] private Curve shredLeverAnimVolumeCurve = new(
-            new CurveKey(0f, 0f), new CurveKey(0.2f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f)),
-        shredLeverAnimPitchCurve = Curve.Line(0f, 0.8f, 1f, 1.2f);
+    [Authored] private Curve shredLeverAnimVolumeCurve = new(new CurveKey(0f, 0f), new CurveKey(0.2f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f));
+    [Authored] private Curve shredLeverAnimPitchCurve = Curve.Line(0f, 0.8f, 1f, 1.2f);
 
     /// <summary>The places that are loaded remember a game that is gone.</summary>
     private bool isWorldStale;

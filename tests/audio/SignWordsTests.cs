@@ -69,7 +69,7 @@ public sealed partial class SignWordsTests : IDisposable
     [InlineData("zh-CN")]
     public void TranslationsHaveThePlacesOfWhatIsWritten(string language)
     {
-        Assert.Empty(SignWords.In(language).Where(static w => Places(w.Key) != Places(w.Value)));
+        Assert.DoesNotContain(SignWords.In(language), static w => Places(w.Key) != Places(w.Value));
 
         static int Places(string text) => text.Count(static c => c is '*' or '#');
     }

@@ -16,8 +16,6 @@ public sealed class BeachShowTests : IDisposable
         world.Dispose();
     }
 
-    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
-
     private void Play(string song)
     {
         foreach (string note in song.Split(' '))

@@ -130,6 +130,6 @@ public sealed class CastleCardTests : IDisposable
         var sea = Find<RareZizeraDisplayLocation>();
         Assert.Equal(5, CubesAt(sea).Length);
         Assert.InRange(sea.Table.Position.y, 0f, 1f);
-        Assert.True(Assets.Load<GoalData>("Goals/CastleAtSea").IsComplete);
+        Assert.True(IsDone("CastleAtSea"));
     }
 }

@@ -53,7 +53,7 @@ public sealed class CleanUpTests : IDisposable
         Assert.Equal((6, "2 out of 8\n Recycled"), (Litter.Length, Find<Engine.Text>("Label").Value));
         while (Litter.Length > 0) ThrowIn(Litter[0]);
         Assert.Equal("Beach is clean!", Find<Engine.Text>("Label").Value);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/CleanBeach")));
+        Assert.True(IsDone("CleanBeach"));
     }
 
     [Fact]

@@ -20,7 +20,6 @@ public sealed class DiveBoatTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/" + goal));
     private static InteractionHandController Hand => Rig.Hands[1].InteractionHandController;
 
     private void Take(Transform thing, Vector3 spot)

@@ -52,6 +52,6 @@ public sealed class JigsawTests : IDisposable
             Assert.True(socket.HasChildren);
         }
         world.Run(seconds: 2);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/PhotoPieced")));
+        Assert.True(IsDone("PhotoPieced"));
     }
 }

@@ -16,18 +16,6 @@ public sealed class ReefTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
-
-    /// <summary>With the mouse, by a spot of it.</summary>
-    private void Drag(GrabbableHinge lever, Vector3 spot, float degrees)
-    {
-        world.PointAt(lever.Transform.ToWorldPoint(spot), 110);
-        world.HoldButton(true);
-        float from = lever.CurrentAxisValue;
-        for (int i = 1; i <= 6; i++) world.PointAt(lever.SpotAt(Maths.Lerp(from, degrees, i / 6f), spot), 20);
-        world.HoldButton(false);
-    }
-
     [Fact]
     public void WhoKeepsAnEyeOnTheClamWinsItsKey()
     {
@@ -57,7 +45,7 @@ public sealed class ReefTests : IDisposable
     {
         var chest = Find<TreasureChestController>().Transform;
         var lid = chest.Find("Lid").Get<GrabbableHinge>();
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/ClamsBeaten")); // or its memory would be in the way
+        Complete("ClamsBeaten"); // or its memory would be in the way
         var plate = Find<EelFeedZone>().Transform.ToWorldPoint(new(0f, 0.7f, -0.27f));
         foreach (string name in new[] { "EelKey", "CoralKey" })
         {
@@ -83,7 +71,7 @@ public sealed class ReefTests : IDisposable
         world.Run(2f);
         Assert.False(chest.Find("Padlock").SceneObject.ActiveSelf);
 
-        Drag(lid, new Vector3(0f, 0.04f, -0.4f), degrees: 70f);
+        world.Turn(lid, new Vector3(0f, 0.04f, -0.4f), degrees: 70f);
         world.Run(1f);
         Assert.True(World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.IsActive && i.Data?.Name == "ChocolateCoin") >= 4);
         world.Run(2f);
@@ -112,7 +100,7 @@ public sealed class ReefTests : IDisposable
         var clam = World.Current.Scenes.FindAll<OpeningShell>().Single(static c => c.GetAbove<ShellGame>() == null && c.Transform.Parent.Name == "Near");
         for (int pearl = 0; pearl < 2; pearl++)
         {
-            Drag(clam.Hinge, new Vector3(0f, 0.05f, -0.33f), degrees: 70f);
+            world.Turn(clam.Hinge, new Vector3(0f, 0.05f, -0.33f), degrees: 70f);
             var found = clam.Transform.Find("Contents").Get<AttachPoint>().FirstAttachedItem;
             Assert.NotNull(found);
             world.Take(found);
@@ -121,7 +109,7 @@ public sealed class ReefTests : IDisposable
             clam.Hinge.TweenToNormalizedAxisValue(0f, 0.3f);
             world.Run(1f);
         }
-        Drag(clam.Hinge, new Vector3(0f, 0.05f, -0.33f), degrees: 70f);
+        world.Turn(clam.Hinge, new Vector3(0f, 0.05f, -0.33f), degrees: 70f);
         Assert.False(clam.Transform.Find("Contents").Get<AttachPoint>().HasChildren);
         Assert.True(IsDone("PearlFound"));
     }
@@ -193,11 +181,11 @@ public sealed class ReefTests : IDisposable
         var shelf = Find<CollectionDiorama>().Transform;
         var second = shelf.Find("Second");
         float below = second.Position.y;
-        foreach (string goal in new[] { "EelFed", "PearlFound" }) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        Complete("EelFed", "PearlFound");
         world.Run(2f);
         Assert.Equal(["EelOnTop", "PearlOnTop"], new[] { "T1", "T2" }.Select(n => shelf.Find(n).Get<AttachPoint>().FirstAttachedItem.Transform.Find("Content").Children[0].Name));
         Assert.Equal(below, second.Position.y, 0.01f);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PufferBlown"));
+        Complete("PufferBlown");
         world.Run(2f);
         Assert.True(second.Position.y > below + 0.4f);
         Assert.True(IsDone("HalfTheReef"));

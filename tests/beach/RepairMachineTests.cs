@@ -47,7 +47,7 @@ public sealed class RepairMachineTests : IDisposable
     {
         var chooser = Find<JanitorDeskController>("JanitorDesk").GetBelow<ToolChooser>();
         Assert.Null(chooser.SelectedContents);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/ChipMended"));
+        Complete("ChipMended");
         chooser.Transform.Parent.SceneObject.SetActive(false);
         world.Step(5);
         chooser.Transform.Parent.SceneObject.SetActive(true);

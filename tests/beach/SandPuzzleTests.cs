@@ -84,7 +84,7 @@ public sealed class SandPuzzleTests : IDisposable
         Play("0: { mouse: { aim: Cord in: 40 } } 80: { mouse: { left: down } } 100: { mouse: { push: [0 -160] in: 40 } } 160: { mouse: { left: up } }");
         world.Step(260);
         Assert.Equal(1, Table.CurrentPuzzleIndex);
-        Assert.True(Assets.Load<GoalData>("Goals/LookoutBuilt").IsComplete);
+        Assert.True(IsDone("LookoutBuilt"));
         Assert.False(Table.GetBelow<SandBoxInstructionController>().Transform.Find("Front").SceneObject.ActiveSelf);
 
         // The same castle isn't the next one.

@@ -136,7 +136,7 @@ public sealed class SandTableControlsTests : IDisposable
     {
         var chest = Find<SandboxShellDrawerController>();
         chest.SceneObject.SetActive(false);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/FeatherFound"));
+        Complete("FeatherFound");
         chest.SceneObject.SetActive(true);
         world.Run(seconds: 1);
         Assert.True(chest.Transform.Find("Feathers").Get<AttachPoint>().HasChildren);

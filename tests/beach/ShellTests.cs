@@ -34,12 +34,12 @@ public sealed class ShellTests : IDisposable
         foreach (string shell in new[] { "Red", "Green", "Yellow", "Blue", "White", "Red" }) // the first is a mistake
         {
             world.PointAt(Find<MusicGameShellNote>(shell).Transform.GetBelow<MeshRenderer>().Bounds.center, 80);
-            Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/ShellSongPlayed")));
+            Assert.False(IsDone("ShellSongPlayed"));
             world.HoldButton(true);
             world.HoldButton(false);
             world.Run(0.3f);
         }
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/ShellSongPlayed")));
+        Assert.True(IsDone("ShellSongPlayed"));
         Assert.True(crab.Position.y > hidden + 0.5f);
         world.Run(4f);
         Assert.Equal(hidden, crab.Position.y, 0.01f);

@@ -45,7 +45,13 @@ public sealed class OrchardTests : IDisposable
     [Fact]
     public void ABulbLightsUpInItsSocket()
     {
-        Play("0: { mouse: { push: [900 0] in: 200 } } 230: { mouse: { aim: CoralBulb in: 40 } } 330: { mouse: { left: down } } 350: { mouse: { aim: S2 in: 50 } } 460: { mouse: { left: up } }", 500);
+        Play("""
+            0: { mouse: { push: [900 0] in: 200 } }
+            230: { mouse: { aim: CoralBulb in: 40 } }
+            330: { mouse: { left: down } }
+            350: { mouse: { aim: S2 in: 50 } }
+            460: { mouse: { left: up } }
+            """, 500);
         var bulb = Find<AttachItem>("CoralBulb");
         Assert.Equal("BulbPost", bulb.ParentItem?.Name);
         Assert.Equal("bulblit", bulb.Transform.Find("Glass").Get<MeshRenderer>().Mesh.Name);
@@ -86,7 +92,12 @@ public sealed class OrchardTests : IDisposable
         Vector3 knob = Rig.Origin.ToLocalPoint(drawer.Transform.Find("Knob").Position),
             hold = Rig.Origin.ToLocalPoint(hand.GetGrabPointPos()) - Rig.Origin.ToLocalPoint(hand.Transform.Position);
         var way = Rig.Origin.ToLocalDirection(-drawer.Transform.Forward);
-        Play($"0: {{ right: {{ at: {At(knob - hold)} in: 20 }} }} 40: {{ right: {{ grip: down }} }} 50: {{ right: {{ at: {At(knob - hold + (way * 0.1f))} in: 5 }} }} 55: {{ right: {{ grip: up }} }}", 90);
+        Play($$"""
+            0: { right: { at: {{At(knob - hold)}} in: 20 } }
+            40: { right: { grip: down } }
+            50: { right: { at: {{At(knob - hold + (way * 0.1f))}} in: 5 } }
+            55: { right: { grip: up } }
+            """, 90);
         Assert.Equal(0f, drawer.NormalizedAxisValue, 0.01f);
 
         static string At(Vector3 p) => FormattableString.Invariant($"[{p.x} {p.y} {p.z}]");

@@ -36,7 +36,7 @@ public sealed class PlaygroundTests : IDisposable
         world.Step(200);
         var ball = Find<PickupableItem>("BouncyBall");
         Assert.Equal("Launcher", ball.Get<AttachItem>().ParentItem?.Name);
-        Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WhaleFed")));
+        Assert.False(IsDone("WhaleFed"));
         world.Run(5.5f);
         Assert.True(Place("Thanks/Balloons").SceneObject.ActiveSelf);
         var fromBowl = ball.Transform.Position - Bowl;

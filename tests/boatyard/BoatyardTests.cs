@@ -30,7 +30,7 @@ public sealed class BoatyardTests : IDisposable
     [Fact]
     public void NoMemoryWaitsForAnother()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/TargetsHit"));
+        Complete("TargetsHit");
         world.Run(seconds: 1.5f);
         Assert.Equal("TargetsHit", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name);
     }
@@ -287,7 +287,7 @@ public sealed class BoatyardTests : IDisposable
             world.FlickAt(Find<PickupableItem>("TinsBall"), standing.Transform.ToWorldPoint(new(0f, 0.07f, 0f)));
             world.Run(2f); // the ball comes back
         }
-        Assert.True(Assets.Load<GoalData>("Goals/TinsCleared").IsComplete);
+        Assert.True(IsDone("TinsCleared"));
     }
 
     [Fact]

@@ -15,11 +15,11 @@ public sealed class DutyBoardTests : IDisposable
         world.Step(10);
         var board = Find<GoalBoard>("Board");
         Assert.Equal([false, false, false, false, false], Ticks());
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/FlagRaised"));
+        Complete("FlagRaised");
         Assert.Equal([false, true, false, false, false], Ticks());
 
         board.SceneObject.SetActive(false);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/Duties")); // with all its steps
+        Complete("Duties"); // with all its steps
         board.SceneObject.SetActive(true);
         Assert.Equal([true, true, true, true, true], Ticks());
 
@@ -42,7 +42,7 @@ public sealed class DutyBoardTests : IDisposable
             Assert.True(!heap || heap.Transform.LocalScale.x < size);
             size = heap ? heap.Transform.LocalScale.x : 0f;
         }
-        Assert.True(!heap, $"{heap?.Transform.LocalScale} {GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/Duties"))}");
+        Assert.True(!heap, $"{heap?.Transform.LocalScale} {IsDone("Duties")}");
         Assert.True(prize.ActiveInHierarchy);
     }
 }

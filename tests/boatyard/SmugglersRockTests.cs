@@ -30,8 +30,8 @@ public sealed class SmugglersRockTests : IDisposable
     {
         Assert.False(IsWayOpen);
         var levers = World.Current.Scenes.FindAll<BallCannon>().Single().AllBelow<GrabbableHinge>().ToDictionary(static h => h.Name);
-        Drag(levers["Mount"], new Vector3(0.1f, 0.05f, -0.52f), degrees: -42f);
-        Drag(levers["Trigger"], new Vector3(0f, 0.75f, 0f), degrees: 60f);
+        world.Turn(levers["Mount"], new Vector3(0.1f, 0.05f, -0.52f), degrees: -42f);
+        world.Turn(levers["Trigger"], new Vector3(0f, 0.75f, 0f), degrees: 60f);
         world.Run(4f);
         Assert.True(IsWayOpen);
         Assert.False(Find<MeshRenderer>("Wall").IsActive);
@@ -52,21 +52,12 @@ public sealed class SmugglersRockTests : IDisposable
         Assert.True(TeleportManager.Instance.IsLinkBetweenZonesActive(whale, rock));
     }
 
-    /// <summary>With the mouse, by a spot of it.</summary>
-    private void Drag(GrabbableHinge lever, Vector3 spot, float degrees)
-    {
-        world.PointAt(lever.Transform.ToWorldPoint(spot), 110);
-        world.HoldButton(true);
-        for (int i = 1; i <= 6; i++) world.PointAt(lever.SpotAt(degrees * i / 6f, spot), 20);
-        world.HoldButton(false);
-    }
-
     [Fact]
     public void SignpostsLeadThereAndBack()
     {
         Assert.DoesNotContain(Signposts, static s => s.Target.Name == "OnTheRock");
         world.GoTo("Boatyard/AtTheCapstan");
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        Complete("RockOpened");
         foreach (string zone in new[] { "OnTheRock", "AtTheCannon", "OnTheRock" })
         {
             var sign = Signposts.Single(s => s.Target.Name == zone);
@@ -84,7 +75,7 @@ public sealed class SmugglersRockTests : IDisposable
     [Fact]
     public void TheShipIsMadeForItsBottle()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        Complete("RockOpened");
         world.GoTo("SmugglersRock/OnTheRock");
         var (ship, bottle) = (Find<AttachItem>("Ship"), Find<AttachItem>("Bottle"));
         var tag = ship.Transform.Find("Tag");
@@ -103,7 +94,7 @@ public sealed class SmugglersRockTests : IDisposable
     [Fact]
     public void BallastOpensTheWayToTheWhale()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        Complete("RockOpened");
         world.GoTo("SmugglersRock/OnTheRock");
         var (rock, whale) = (TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale"));
         var plate = Find<PhysicsWeightPlatform>("Plate");
@@ -124,7 +115,7 @@ public sealed class SmugglersRockTests : IDisposable
     [InlineData(false)]
     public void TheMousePunchesAnAppleOffItsLine(bool isUsed)
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        Complete("RockOpened");
         world.GoTo("SmugglersRock/OnTheRock");
         var apple = Find<AttachItem>("AppleLine").AttachPoints[1].FirstAttachedItem;
         var from = apple.PhysicsItem.LocalBounds.center + apple.Transform.Position;
@@ -144,7 +135,7 @@ public sealed class SmugglersRockTests : IDisposable
     [Fact]
     public void WhoHoldsSomethingBeforeAnAppleDoesNotSway()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        Complete("RockOpened");
         world.GoTo("SmugglersRock/OnTheRock");
         world.Take(Find<PickupableItem>("Gull"));
         world.PointAt(Find<AttachItem>("AppleLine").AttachPoints[2].FirstAttachedItem.Transform.ToWorldPoint(new(0f, 0.1f, 0f)), 150); // its upper edge
@@ -161,7 +152,7 @@ public sealed class SmugglersRockTests : IDisposable
     [Fact]
     public void AGloveFitsTheHandAndSendsThingsFlying()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        Complete("RockOpened");
         world.GoTo("SmugglersRock/OnTheRock");
         var (glove, orange) = (Find<BoxingGlove>("LeftGlove"), Find<PickupableItem>("Orange"));
         var (cuff, from) = (glove.Transform.ToWorldPoint(new Vector3(0f, 0.08f, -0.09f)), orange.Transform.Position);
@@ -193,7 +184,7 @@ public sealed class SmugglersRockTests : IDisposable
     [Fact]
     public void AGloveTakesTheSideOfItsPeg()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        Complete("RockOpened");
         world.GoTo("SmugglersRock/OnTheRock");
         var (left, right, peg) = (Find<BoxingGlove>("LeftGlove"), Find<BoxingGlove>("RightGlove"), Find<AttachPoint>("Left"));
         Assert.Equal((Handedness.Left, Handedness.Right), (left.Handedness, right.Handedness));
@@ -211,7 +202,7 @@ public sealed class SmugglersRockTests : IDisposable
     [InlineData("Photos/CameraTool", true)]
     public void WhatIsPunchedAtAWallGoesUpInSmokeButNotTheGuestsCamera(string template, bool stays)
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+        Complete("RockOpened");
         world.GoTo("SmugglersRock/OnTheRock");
         var cuff = Find<BoxingGlove>("RightGlove").Transform.ToWorldPoint(new Vector3(0f, 0.08f, -0.09f));
         world.Reach(cuff + (Vector3.Up * 0.15f), 2, grip: false);

@@ -16,7 +16,6 @@ public sealed class WoodshedTests : IDisposable
         world.Run(seconds: 1f);
     }
 
-    private static T The<T>() where T : Component => Find<T>();
     private static int Count(string kind) =>
         World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == kind && i.Get<PickupableItem>() is not null);
 
@@ -35,7 +34,7 @@ public sealed class WoodshedTests : IDisposable
     public void HandsShapeTheClay()
     {
         Open("AtThePottersWheel");
-        var wheel = The<PotteryWheel>();
+        var wheel = Find<PotteryWheel>();
         var foot = wheel.Transform.Find("Clay").Position;
         int middle = wheel.Radii.Count / 2, top = wheel.Radii.Count - 1;
         var (before, height) = (wheel.Radii[middle], wheel.Heights[top]);
@@ -61,7 +60,7 @@ public sealed class WoodshedTests : IDisposable
     public void TheHeapOfClayShrinksAndGrows()
     {
         Open("AtThePottersWheel");
-        var heap = The<ResizeableGrabbableSpawner>();
+        var heap = Find<ResizeableGrabbableSpawner>();
         int before = heap.CurrentCount;
         world.Take(heap);
         var ball = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
@@ -90,7 +89,7 @@ public sealed class WoodshedTests : IDisposable
         world.Step();
         Assert.Equal((2, 1), (Count("GeodeHalf"), Count("GeodeGem")));
 
-        var rock = The<BreakableRock>();
+        var rock = Find<BreakableRock>();
         foreach (var part in rock.AllBelow<BoxCollider>()) rock.Get<HammerHittable>().OnHammerHit(part, part.Transform.Position, Vector3.Up);
         world.Run(seconds: 0.5f);
         Assert.False(rock);
@@ -119,7 +118,7 @@ public sealed class WoodshedTests : IDisposable
     public void TheHammerFreesAFossilAtTheFarEndOfTheTable()
     {
         Open("AtTheGeodes");
-        var (rock, geode) = (The<BreakableRock>(), Find<BreakableGeode>("Geode"));
+        var (rock, geode) = (Find<BreakableRock>(), Find<BreakableGeode>("Geode"));
         int whole = geode.Health;
         world.Take(Find<PickupableItem>("RockHammer"));
         for (int i = 0; i < 9 && rock; i++)
@@ -138,7 +137,7 @@ public sealed class WoodshedTests : IDisposable
     public void TheBoulderShowsWhereItWasStruck()
     {
         Open("AtTheGeodes");
-        var boulder = The<RockMarks>().Transform;
+        var boulder = Find<RockMarks>().Transform;
         var top = boulder.ToWorldPoint(new(0.02f, 0.46f, 0.02f));
         world.Take(Find<PickupableItem>("RockHammer"));
         world.PointAt(top, 110);
@@ -158,13 +157,13 @@ public sealed class WoodshedTests : IDisposable
     public void TheChipperMakesBlocksInTheColorOfWhatItAte()
     {
         Open("AtTheWoodchipper");
-        var intake = The<Woodchipper>().Transform.Find("Intake").Position;
+        var intake = Find<Woodchipper>().Transform.Find("Intake").Position;
         Feed("Boatyard/SpirePlan");
-        world.Press(The<Woodchipper>().Transform.Find("Left/Button")); // from the first to the last, which is still locked
+        world.Press(Find<Woodchipper>().Transform.Find("Left/Button")); // from the first to the last, which is still locked
         Feed("Boatyard/WoodLog");
         Assert.Equal(0, Count("BoatBlock"));
 
-        world.Press(The<Woodchipper>().Transform.Find("Left/Button"));
+        world.Press(Find<Woodchipper>().Transform.Find("Left/Button"));
         Feed("Items/Lemon");
         Feed("Boatyard/WoodLog");
         var spire = Find<ColorableItem>("SpireBlock");
@@ -179,7 +178,7 @@ public sealed class WoodshedTests : IDisposable
         {
             SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>(template), intake);
             world.Run(seconds: 2.5f);
-            Assert.False(The<Woodchipper>().Transform.Find("Rollers").Get<QuillfenVR.Audio.AudioSourceHelper>().IsPlaying, "It roars on with nothing in it");
+            Assert.False(Find<Woodchipper>().Transform.Find("Rollers").Get<QuillfenVR.Audio.AudioSourceHelper>().IsPlaying, "It roars on with nothing in it");
         }
     }
 
@@ -187,7 +186,7 @@ public sealed class WoodshedTests : IDisposable
     public void WhoLeavesFindsTheHalfEatenThingAgain()
     {
         Open("AtTheWoodchipper");
-        var chipper = The<Woodchipper>();
+        var chipper = Find<Woodchipper>();
         var duck = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), chipper.Transform.Find("Intake").Position);
         world.Run(seconds: 0.5f);
         Assert.False(duck.Enabled);
@@ -200,14 +199,14 @@ public sealed class WoodshedTests : IDisposable
     public void TheBenchMakesPaintsNamesAndDrops()
     {
         Open("AtTheWoodBench");
-        var bench = The<Woodworking>();
+        var bench = Find<Woodworking>();
         world.Press(bench.Transform.Find("Whale/Button"));
         var whale = bench.OnStage;
         Assert.Equal("WoodWhale", whale.Get<WorldItem>().Data.Name);
 
         world.Press(bench.Transform.Find("Paint/Button"));
         world.Press(bench.Transform.Find("Engrave/Button"));
-        Assert.Equal((The<ColorPickerSlider>().GetCurrentColor, "DUCK"), (whale.Get<ColorableItem>().CurrentColor, whale.Words));
+        Assert.Equal((Find<ColorPickerSlider>().GetCurrentColor, "DUCK"), (whale.Get<ColorableItem>().CurrentColor, whale.Words));
 
         float stage = whale.Transform.Position.y;
         world.Take(Find<GrabbableHinge>("Drop"));
@@ -230,7 +229,7 @@ public sealed class WoodshedTests : IDisposable
     public void ALogBecomesASkittleWhileTheNeedleIsInTheGreen()
     {
         Open("AtTheLathe");
-        var lathe = The<WoodLatheController>();
+        var lathe = Find<WoodLatheController>();
         var (power, spindle) = (lathe.Transform.Find("Power").Get<GrabbableHinge>(), lathe.Transform.Find("Spindle/Log").Get<AttachPoint>());
         power.SetNormalizedAxisValue(1f);
         world.Run(seconds: 1f);
@@ -260,7 +259,7 @@ public sealed class WoodshedTests : IDisposable
     public void TheDoorOpensHandOverHand()
     {
         Open("AtTheRollerDoor");
-        var (door, slats) = (The<LiftController>(), Find<MeshRenderer>("Slats").Transform);
+        var (door, slats) = (Find<LiftController>(), Find<MeshRenderer>("Slats").Transform);
         for (int pull = 0; pull < 8 && door.Opening < 1f; pull++)
         {
             world.Take(door.Transform.Find("Chains/Up"));

@@ -109,7 +109,7 @@ public sealed class ExchangeTests : IDisposable
     public void WhoHasDoneWhatAHostAskedForHearsWhatIsNext(string place, string name, string done, string next)
     {
         Meet(place, name);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{done}"));
+        Complete(done);
         world.Run(6f);
         Assert.Contains(next, said);
     }

@@ -18,7 +18,7 @@ public sealed class HostTests : IDisposable
         Resort.Open("Resort");
         rig = Rig;
         pip = Find<Bot>();
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist")); // or Pip would speak of it
+        Complete("WatchOnWrist"); // or Pip would speak of it
         world.Step(30); // everything has come to rest
     }
 

@@ -123,7 +123,7 @@ public sealed class StageTests : IDisposable
         world.Run(1f);
         Assert.True(IsRemembered());
 
-        static bool IsRemembered() => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/CurtainRaised"));
+        static bool IsRemembered() => IsDone("CurtainRaised");
         static LimitedIndirectGrabbableController Lever(string name) => Find<LimitedIndirectGrabbableController>(name);
     }
 }

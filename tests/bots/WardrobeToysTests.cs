@@ -21,7 +21,13 @@ public sealed class WardrobeToysTests : IDisposable
     {
         var (likes, likesNot) = (Find<Renderer>("Likes"), Find<Renderer>("LikesNot"));
         Assert.Equal((true, false), (likes.Enabled, likesNot.Enabled));
-        Play("0: { mouse: { push: [760 0] in: 110 } } 140: { mouse: { aim: DaisyPetal in: 40 } } 240: { mouse: { left: down } } 255: { mouse: { push: [-200 80] in: 40 } } 310: { mouse: { left: up } }", 400);
+        Play("""
+            0: { mouse: { push: [760 0] in: 110 } }
+            140: { mouse: { aim: DaisyPetal in: 40 } }
+            240: { mouse: { left: down } }
+            255: { mouse: { push: [-200 80] in: 40 } }
+            310: { mouse: { left: up } }
+            """, 400);
         Assert.Equal((false, true), (likes.Enabled, likesNot.Enabled));
         Assert.True(likes.Transform.Parent.Find("Gap").Get<AttachPoint>().HasChildren); // there is always another one
     }

@@ -162,7 +162,7 @@ public sealed class DeskTests : IDisposable
     [Fact]
     public void StartsTypesAndClicks()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));
+        Complete("PillowThrown");
         StartUp();
         Assert.True(System.IsActive);
         Assert.Single(System.GetRunningPrograms());
@@ -260,7 +260,7 @@ public sealed class DeskTests : IDisposable
     [Fact]
     public void TheGiftInAnEmailIsTakenByHand()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));
+        Complete("PillowThrown");
         while (EmailManager.Instance.GetAllEmailRecords().Count < 4) EmailManager.Instance.SendNextEmailToPlayer();
         StartUp();
         world.Click(Above(Find<PositionalGrabbableController>("Mouse")));

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Saving;
 
 namespace Tidewick.Tests.Computer;
@@ -47,9 +46,9 @@ public class EmailTests
 
             var first = Mail.GetAllEmailRecords()[0];
             Mail.SendPlayerReplyToEmail(first, "Dear Pip");
-            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist")); // no memory
+            Complete("WatchOnWrist"); // no memory
             Assert.Equal(2, Delivered.Length);
-            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/BreakfastOutside"));
+            Complete("BreakfastOutside");
             Assert.Equal("Hmmm", Delivered[^1]);
 
             saved = Mail.WorldItem.BuildWorldItemState(representsInstance: false);

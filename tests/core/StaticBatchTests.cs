@@ -37,7 +37,10 @@ public sealed class StaticBatchTests : IDisposable
         world.WriteContent("Models/a.models", "crate: { box: [1 1 1] }");
         world.WriteContent("Place.template", """
             RuntimeStaticBatchGroupOverride: {} RuntimeStaticBatchForceInit: { parentObjects: ./Hideout }
-            inside: { Hideout: { off: yes inside: { A: { MeshRenderer: crate RuntimeStaticBatchObject: {} } B: { at: [2 0 0] MeshRenderer: crate RuntimeStaticBatchObject: {} } } } }
+            inside: { Hideout: { off: yes inside: {
+              A: { MeshRenderer: crate RuntimeStaticBatchObject: {} }
+              B: { at: [2 0 0] MeshRenderer: crate RuntimeStaticBatchObject: {} }
+            } } }
             """);
         var hideout = Assets.Load<SceneObject>("Place").Copy().Transform.Find("Hideout");
         MeshRenderer[] Seen() => [.. hideout.AllBelow<MeshRenderer>().Where(static r => r.IsActive)];

@@ -34,8 +34,8 @@ public sealed class PerformanceTests : IDisposable
         world.WriteContent("Chest.template", """
             ComplexObjectArtOptimizer: { hinges: ./Lid objectsOnWhileResting: ./Whole objectsOffWhileResting: ./Parts }
             inside: { Whole: {} Parts: {}
-              Lid: { Body: { isKinematic: yes } BoxCollider: {} WorldItem: { worldItemData: Lid grabbableItem: . } PhysicsItem: { primaryRigidbody: . } GrabbableItem: { physicsItem: . }
-                HingeOrSliderItem: {} GrabbableHinge: { upperLimit: 90 lowerLimit: 0 initialLock: Lower } } }
+              Lid: { Body: { isKinematic: yes } BoxCollider: {} WorldItem: { worldItemData: Lid grabbableItem: . }
+                PhysicsItem: { primaryRigidbody: . } GrabbableItem: { physicsItem: . } HingeOrSliderItem: {} GrabbableHinge: { upperLimit: 90 lowerLimit: 0 initialLock: Lower } } }
             """);
         world.WriteContent("Lid.asset", "WorldItemData: {}");
         world.Make<WorldItemTrackingManager>();

@@ -52,13 +52,13 @@ public sealed class GalleyTests : IDisposable
         world.Take(Find<AttachItem>("HamTray").AttachPoints[0].LastAttachedItem);
         world.PutOn(bread.Transform.Position);
         Assert.Equal("Bread Ham", string.Join(' ', bread.GetAbove<SandwichItem>().GetAllSlices().Select(static s => s.Name)));
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OrderedHamSandwich")));
+        Assert.True(IsDone("OrderedHamSandwich"));
 
         var waffle = SpawnUtils.SpawnFromTemplate<SandwichSliceItem>(Assets.Load<SceneObject>("Items/Waffle"), bread.Transform.Position + (Vector3.Up * 0.2f));
-        Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OrderedWaffleSandwich")));
+        Assert.False(IsDone("OrderedWaffleSandwich"));
         waffle.BottomFaceAttachPoint.ForceAttachTo(bread.GetAbove<SandwichItem>().TopFaceAttachPoint, playEffects: true, mute: true);
         world.Step(5);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OrderedWaffleSandwich")));
+        Assert.True(IsDone("OrderedWaffleSandwich"));
     }
 
     [Fact]
@@ -107,8 +107,7 @@ public sealed class GalleyTests : IDisposable
         Assert.Equal("Waffle", cards[0].OrderData.Name);
         Assert.False(IsTicked(0));
 
-        foreach (string goal in "SecondOrders LastOrders MasterOrders SpecialOrders".Split(' '))
-            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        Complete("SecondOrders", "LastOrders", "MasterOrders", "SpecialOrders");
         world.Run(1.2f);
         Assert.Equal("Complete", Level());
         Assert.DoesNotContain(cards, static c => c.SceneObject.ActiveSelf);
@@ -261,7 +260,12 @@ public sealed class GalleyTests : IDisposable
         world.Run(0.5f);
         Assert.Equal(0, shakes);
 
-        Play("0: { right: { at: [.2 1.6 .3] in: 10 } } +10: { right: { at: [.2 1.3 .3] in: 10 } } +10: { right: { at: [.2 1.6 .3] in: 10 } } +10: { right: { at: [.2 1.3 .3] in: 10 } }");
+        Play("""
+            0: { right: { at: [.2 1.6 .3] in: 10 } }
+            +10: { right: { at: [.2 1.3 .3] in: 10 } }
+            +10: { right: { at: [.2 1.6 .3] in: 10 } }
+            +10: { right: { at: [.2 1.3 .3] in: 10 } }
+            """);
         world.Run(0.45f);
         Assert.InRange(shakes, 1, 6);
         Assert.InRange(mill.Transform.Find("Grains").Get<ParticleSystem>().Count, 10, 150);

@@ -19,7 +19,13 @@ public sealed class BugNetTests : IDisposable
     {
         Resort.Open("Forest/InTheGlade");
         world.Run(seconds: 1);
-        Play($"5: {{ mouse: {{ push: [-60 -90] in: 30 }} }} 50: {{ mouse: {{ aim: {grip} in: 30 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ mouse: {{ push: [0 60] in: 20 }} }} 170: {{ mouse: {{ aim: SunButterfly in: {frames} }} }}");
+        Play($$"""
+            5: { mouse: { push: [-60 -90] in: 30 } }
+            50: { mouse: { aim: {{grip}} in: 30 } }
+            110: { mouse: { left: down } }
+            130: { mouse: { push: [0 60] in: 20 } }
+            170: { mouse: { aim: SunButterfly in: {{frames}} } }
+            """);
         var critter = Find<CritterController>("SunButterfly");
         string caughtBy = null;
         critter.Get<AttachItem>().OnAttachedToParent += (item, _) => caughtBy = item.ParentItem.Name;
@@ -30,7 +36,7 @@ public sealed class BugNetTests : IDisposable
         Play("0: { mouse: { aim: TheFern in: 60 } }");
         world.Run(seconds: 3);
         Assert.False(critter.Get<AttachItem>().HasParent);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
+        Assert.True(IsDone("SunKept"));
     }
 
     [Fact]
@@ -44,7 +50,7 @@ public sealed class BugNetTests : IDisposable
         Play("0: { mouse: { aim: TheFern in: 60 } }");
         world.Run(seconds: 3);
         Assert.NotEqual(CritterState.Held, critter.CurrentState);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
+        Assert.True(IsDone("SunKept"));
     }
 
     [Fact]

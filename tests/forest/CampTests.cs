@@ -24,7 +24,13 @@ public sealed class CampTests : IDisposable
         var fire = Find<Campfire>();
         Assert.False(fire.GetFireRenderers[0].Enabled);
 
-        Play("0: { mouse: { aim: FireLog in: 30 } } 60: { mouse: { left: down } } 80: { mouse: { push: [0 60] in: 20 } } 110: { mouse: { aim: Flames in: 40 } } 190: { mouse: { left: up } }", seconds: 2.4f);
+        Play("""
+            0: { mouse: { aim: FireLog in: 30 } }
+            60: { mouse: { left: down } }
+            80: { mouse: { push: [0 60] in: 20 } }
+            110: { mouse: { aim: Flames in: 40 } }
+            190: { mouse: { left: up } }
+            """, seconds: 2.4f);
         Assert.True(fire.GetFireRenderers[0].Enabled, "The log doesn't burn");
 
         Play(
@@ -77,7 +83,13 @@ public sealed class CampTests : IDisposable
     {
         var cracker = Assets.Load<PickupableItem>("Forest/Cracker").Copy(new Vector3(0.05f, 0.9f, 0.7f), Quaternion.Identity);
         (cracker.Name, cracker.Rigidbody.IsKinematic) = ("Target", true);
-        Play("0: { mouse: { push: [-60 -90] in: 20 } } 30: { mouse: { aim: RoastingStick in: 30 } } 90: { mouse: { left: down } } 110: { mouse: { push: [0 60] in: 20 } } 140: { mouse: { aim: Marshmallow in: 40 } }", seconds: 2.6f);
+        Play("""
+            0: { mouse: { push: [-60 -90] in: 20 } }
+            30: { mouse: { aim: RoastingStick in: 30 } }
+            90: { mouse: { left: down } }
+            110: { mouse: { push: [0 60] in: 20 } }
+            140: { mouse: { aim: Marshmallow in: 40 } }
+            """, seconds: 2.6f);
         var marshmallow = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point").FirstAttachedItem;
         Play("0: { mouse: { push: [0 60] in: 20 } } 30: { mouse: { aim: Target in: 40 } }", seconds: 2);
         Assert.NotNull(marshmallow.ParentItem.WorldItem.GetPropertyItem<SandwichItem>()); // with the cracker in it
@@ -86,7 +98,13 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void AStickLetGoOverSomethingElseIsBackInItsHolder()
     {
-        Play("0: { mouse: { push: [-60 -90] in: 20 } } 30: { mouse: { aim: RoastingStick in: 30 } } 90: { mouse: { left: down } } 110: { mouse: { push: [0 60] in: 20 } } 140: { mouse: { aim: FireLog in: 40 } }", seconds: 7f); // longer than a new one takes
+        Play("""
+            0: { mouse: { push: [-60 -90] in: 20 } }
+            30: { mouse: { aim: RoastingStick in: 30 } }
+            90: { mouse: { left: down } }
+            110: { mouse: { push: [0 60] in: 20 } }
+            140: { mouse: { aim: FireLog in: 40 } }
+            """, seconds: 7f); // longer than a new one takes
         var stick = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
         Assert.Equal("RoastingStick", stick?.WorldItem.Data.Name);
 
@@ -112,7 +130,13 @@ public sealed class CampTests : IDisposable
     [Fact]
     public void TheRepellentSpraysWhileItsTriggerIsPulled()
     {
-        Play("0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Repellent in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } } 230: { keys: { E: down } }", seconds: 2.9f);
+        Play("""
+            0: { mouse: { push: [900 -60] in: 60 } }
+            80: { mouse: { aim: Repellent in: 60 } }
+            180: { mouse: { left: down } }
+            200: { mouse: { push: [0 80] in: 20 } }
+            230: { keys: { E: down } }
+            """, seconds: 2.9f);
         var can = Find<RepellentSprayController>();
         Assert.True(can.GasParticles.IsPlaying);
 

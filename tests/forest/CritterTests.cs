@@ -78,7 +78,7 @@ public sealed class CritterTests : IDisposable
         critter.ForceFleeState();
         critter.Transform.Position = ranger.Transform.Position;
         world.Run(seconds: 1);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SunKept")));
+        Assert.True(IsDone("SunKept"));
         Assert.Equal(CritterState.Idling, critter.CurrentState);
 
         world.Run(seconds: 10);

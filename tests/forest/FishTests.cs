@@ -86,7 +86,7 @@ public sealed class FishTests : IDisposable
     {
         var scale = Find<BrainControlledModule_RiverFishScale>();
         Assert.Equal("Pink salmon, green perch", Asked());
-        foreach (string goal in (string[])["PinkSalmon", "GreenPerch"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        Complete("PinkSalmon", "GreenPerch");
         Assert.Equal("Red trout, yellow catfish", Asked());
 
         string Asked() => scale.AllBelow<Engine.Text>().Single(static t => t.Name == "Wanted" && t.IsActive).Value;

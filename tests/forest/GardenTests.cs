@@ -85,7 +85,7 @@ public sealed class GardenTests : IDisposable
         soil.Plants[^2].SetGrowthInstantly(1f);
         soil.Plants[^2].GrowToRadius(soil.Plants[^2].MaxRadius * 0.99f);
         world.Run(8f);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/GladFlower")));
+        Assert.True(IsDone("GladFlower"));
 
         var handle = At<GrabbableSlider>("Handle");
         handle.SetNormalizedAxisValue(0f, suppressEvents: false, suppressSounds: true);

@@ -103,7 +103,7 @@ public sealed class LumberTests : IDisposable
         Split();
         Assert.Equal("FireLog", Assert.Single(block.Attachments).ChildItem.WorldItem.Data.Name);
 
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/FireBurned"));
+        Complete("FireBurned");
         var firewood = block.FirstAttachedItem;
         firewood.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         firewood.PickupableItem.Rigidbody.SetPose(firewood.Transform.Position + new Vector3(0f, 0.5f, -1f), Quaternion.Identity);

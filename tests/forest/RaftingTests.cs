@@ -55,9 +55,9 @@ public sealed class RaftingTests : IDisposable
         Assert.Equal(new RideScript(Assets.Load<RaftingLevelData>("Forest/WildWater")).TotalTargets, station.TargetsBroken);
         Assert.Equal([0, 100], station.HighScores);
         Assert.True(IsPaddleHome);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WildWater")));
+        Assert.True(IsDone("WildWater"));
         world.Run(1f);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WhiteWater")), "One ride is enough for the memory");
+        Assert.True(IsDone("WhiteWater"), "One ride is enough for the memory");
     }
 
     [Fact]

@@ -15,7 +15,6 @@ public sealed class SafetyTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static AttachItem Sign(string kind) => World.Current.Scenes.FindAll<AttachItem>().First(i => i.IsActive && i.WorldItem.Data.Name == kind);
-    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
 
     private void Hang(string sign, string post)
     {

@@ -36,7 +36,7 @@ public sealed class ShrubberyTests : IDisposable
         At<GrabbableHinge>("Lever").SetNormalizedAxisValue(0f, suppressEvents: false, suppressSounds: true);
         world.Run(5f);
         Assert.Contains("Shrubbed", duck.WorldItem.ItemName);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/ShrubMade")));
+        Assert.True(IsDone("ShrubMade"));
         Assert.False(At<ShrubMakerController>("ShrubMaker").GetBelow<ClipPlayer>().IsPlaying);
 
         world.Take(duck); // the shears have let go of it

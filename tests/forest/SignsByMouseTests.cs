@@ -11,7 +11,6 @@ public sealed class SignsByMouseTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static AttachItem Item(string kind) => World.Current.Scenes.FindAll<AttachItem>().First(i => i.IsActive && i.WorldItem.Data.Name == kind);
-    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
 
     private void Hang(string kind, AttachPoint place)
     {

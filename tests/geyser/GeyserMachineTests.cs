@@ -124,7 +124,7 @@ public sealed class GeyserMachineTests : IDisposable
         Assert.True(World.Current.Scenes.Active.Roots[0].Transform.Find("Fountain/Fountain/High").SceneObject.ActiveSelf, "The geyser doesn't play");
         world.Run(seconds: 17);
         Assert.Single(events, "DEACTIVATED:GeyserMachine");
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/GeyserWoken")));
+        Assert.True(IsDone("GeyserWoken"));
     }
 
     [Fact]

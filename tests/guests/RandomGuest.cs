@@ -137,11 +137,10 @@ internal sealed class RandomGuest : RandomPlayer
                         if (host == null) goto case 6;
                         guest.Note($"{index} to {host.Name}");
                         var gift = () =>
-                            
-                            {
-                                var way = ToPlay(host == null ? Vector3.Zero : host.Transform.Position) - guest.head;
-                                return guest.head + (Vector3.Down * 0.2f) + (way.Normalized * MathF.Min(way.Length, 0.9f));
-                            };
+                        {
+                            var way = ToPlay(host == null ? Vector3.Zero : host.Transform.Position) - guest.head;
+                            return guest.head + (Vector3.Down * 0.2f) + (way.Normalized * MathF.Min(way.Length, 0.9f));
+                        };
                         Add(gift, 25, true);
                         Add(gift, 60, true);
                         break;

@@ -71,7 +71,12 @@ public sealed class BareHandTests : IDisposable
     [Fact]
     public void AHandThatHoldsStillDrops()
     {
-        Play("0: { right: { fingers: 0 at: [.19 .8 .49] turn: 0 } } 40: { right: { fingers: .9 in: 12 } } 70: { right: { at: [0 1.15 .4] in: 40 } } 200: { right: { fingers: .1 } }");
+        Play("""
+            0: { right: { fingers: 0 at: [.19 .8 .49] turn: 0 } }
+            40: { right: { fingers: .9 in: 12 } }
+            70: { right: { at: [0 1.15 .4] in: 40 } }
+            200: { right: { fingers: .1 } }
+            """);
         world.Step(198);
         var mug = Right.CurrGrabbedItem;
         float fastest = 0f;
@@ -91,7 +96,12 @@ public sealed class BareHandTests : IDisposable
         string file = Path.GetTempFileName();
         var recorder = new DebugCaptureHandTrackingPlatform(new EngineHandTrackingPlatform());
         Hands.Instance.OverridePlatform(recorder);
-        Play("0: { right: { fingers: 0 at: [.19 .95 .49] turn: 0 in: 10 } } 20: { right: { at: [.19 .8 .49] in: 20 } } 50: { right: { fingers: .9 in: 12 } } 80: { right: { at: [0 1.15 .4] in: 40 } }");
+        Play("""
+            0: { right: { fingers: 0 at: [.19 .95 .49] turn: 0 in: 10 } }
+            20: { right: { at: [.19 .8 .49] in: 20 } }
+            50: { right: { fingers: .9 in: 12 } }
+            80: { right: { at: [0 1.15 .4] in: 40 } }
+            """);
         world.Step(130);
         Assert.Equal("Mug", Right.CurrGrabbedItem?.Name);
         recorder.SaveHandTrackingFrames(file);

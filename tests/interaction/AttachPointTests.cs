@@ -23,14 +23,17 @@ public sealed class AttachPointTests : IDisposable
     {
         world.WriteContent("Kinds.assets", $"Thing: {{ WorldItemData: {{}} }} On: {{ AttachRelationData: {{ mustBeRecentlyReleasedToAutoAttach: no {fields} }} }}");
         world.WriteContent("Things.templates", $$"""
-            Top: { layer: 18 turn: [-90 0 0] SphereCollider: { radius: .05 isTrigger: yes } AttachPoint: { detectionTrigger: . allowedRelations: [[On Parent]] {{holder}} } {{modifier}} }
+            Top: { layer: 18 turn: [-90 0 0] SphereCollider: { radius: .05 isTrigger: yes }
+              AttachPoint: { detectionTrigger: . allowedRelations: [[On Parent]] {{holder}} } {{modifier}} }
             Holder: { WorldItem: Thing AttachItem: {} inside: { Top: Top } }
             Block: { Body: { mass: 2 useGravity: no } WorldItem: Thing PhysicsItem: { primaryRigidbody: . } BoxCollider: { size: [.3 .1 .2] center: [0 .05 0] } AttachItem: {}
-              inside: { Underside: { layer: 18 turn: [90 180 0] SphereCollider: { radius: .05 isTrigger: yes } AttachPoint: { detectionTrigger: . thickness: .1 allowedRelations: [[On Child]] } } } }
+              inside: { Underside: { layer: 18 turn: [90 180 0] SphereCollider: { radius: .05 isTrigger: yes }
+                AttachPoint: { detectionTrigger: . thickness: .1 allowedRelations: [[On Child]] } } } }
             Tray: { from: Block inside: { Top: { from: Top at: [0 .1 0] } } }
             Plate: { from: Block layer: 31 WorldItem: { grabbableItem: . } InteractableItem: {} PickupableItem: { interactableItem: . physicsItem: . } }
             Server: { from: Plate inside: { Top: { from: Top at: [0 .1 0] }
-              Grip: { layer: 31 SphereCollider: { isTrigger: yes } InteractableColliderPointer: .. AttachPointStackPrecisionInteractable: { stack: ../Top interactableTrigger: . interactablePointer: . } } } }
+              Grip: { layer: 31 SphereCollider: { isTrigger: yes } InteractableColliderPointer: ..
+                AttachPointStackPrecisionInteractable: { stack: ../Top interactableTrigger: . interactablePointer: . } } } }
             """);
     }
 

@@ -38,7 +38,11 @@ public sealed class GazeTests : IDisposable
 
     private GazeTargetController MakeTarget(string name, Vector3 at, float reach)
     {
-        world.WriteContent($"{name}.template", $"SphereCollider: {{ radius: .2 isTrigger: yes }} WorldItem: {{ worldItemData: {{ itemFullName: {name} }} }} GazeTargetController: {{ worldItem: . gazeCutoffRange: {reach} }}");
+        world.WriteContent($"{name}.template", FormattableString.Invariant($$"""
+            SphereCollider: { radius: .2 isTrigger: yes }
+            WorldItem: { worldItemData: { itemFullName: {{name}} } }
+            GazeTargetController: { worldItem: . gazeCutoffRange: {{reach}} }
+            """));
         var target = SpawnUtils.SpawnFromTemplate<GazeTargetController>(Assets.Load<SceneObject>(name), at);
         target.SceneObject.Layer = Layers.GAZE_TRIGGERS_INT;
         target.OnGazeStart += _ => heard.Add($"{name} begins");

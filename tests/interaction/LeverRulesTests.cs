@@ -20,7 +20,8 @@ public sealed class LeverRulesTests : IDisposable
     {
         world.WriteContent("Kinds.assets", "Thing: { WorldItemData: {} }");
         world.WriteContent("Things.templates", $$"""
-            Lever: { turn: [0 30 0] Body: { useGravity: no {{body}} } WorldItem: Thing PhysicsItem: { primaryRigidbody: . } InteractableItem: {} GrabbableItem: { physicsItem: . interactableItem: . } HingeOrSliderItem: {}
+            Lever: { turn: [0 30 0] Body: { useGravity: no {{body}} } WorldItem: Thing PhysicsItem: { primaryRigidbody: . }
+              InteractableItem: {} GrabbableItem: { physicsItem: . interactableItem: . } HingeOrSliderItem: {}
               BoxCollider: { size: [.4 .02 .3] center: [.2 0 0] } {{typeof(T).Name}}: { {{fields}} } }
             """);
         var lever = SpawnUtils.SpawnFromTemplate(Assets.Load<T>("Lever"), new Vector3(1f, 1f, 1f));
@@ -58,7 +59,8 @@ public sealed class LeverRulesTests : IDisposable
     [InlineData(0.2f, 0.6f, new[] { 1f, 0.5f, 0.2f, 0.5f, 0.6f, 0.3f }, "on off")]
     public void ActivatesBeyondOneThresholdUntilBackBeyondTheOther(float on, float off, float[] way, string expected)
     {
-        var hinge = Make<GrabbableHinge>($"lowerLimit: -90 upperLimit: 90 upperLimitBehaviour: DoNothing lowerLimitBehaviour: DoNothing normalizedAxisValueToActivateAt: {on} normalizedAxisValueToDeactivateAt: {off}");
+        var hinge = Make<GrabbableHinge>("lowerLimit: -90 upperLimit: 90 upperLimitBehaviour: DoNothing lowerLimitBehaviour: DoNothing "
+            + $"normalizedAxisValueToActivateAt: {on} normalizedAxisValueToDeactivateAt: {off}");
         hinge.SetNormalizedAxisValue(way[0]);
         world.Step();
         news.Clear();

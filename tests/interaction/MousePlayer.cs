@@ -97,6 +97,16 @@ public static class MousePlayer
         world.Step(40);
     }
 
+    /// <summary>Takes a lever, door or lid by a spot of it, and moves it to an angle.</summary>
+    public static void Turn(this TestWorld world, GrabbableHinge lever, Vector3 spot, float degrees)
+    {
+        world.PointAt(lever.Transform.ToWorldPoint(spot), 110);
+        world.HoldButton(true);
+        float from = lever.CurrentAxisValue;
+        for (int i = 1; i <= 6; i++) world.PointAt(lever.SpotAt(Maths.Lerp(from, degrees, i / 6f), spot), 20);
+        world.HoldButton(false);
+    }
+
     public static void FlickAt(this TestWorld world, Component thing, Vector3 target)
     {
         world.Take(thing);

@@ -58,7 +58,13 @@ public sealed class WearingTests : IDisposable
     [InlineData(110)]
     public void AHatComesFromItsStandRightOntoTheHead(int frames)
     {
-        Play($"0: {{ mouse: {{ aim: StrawHat in: 40 }} }} 110: {{ mouse: {{ left: down }} }} 130: {{ keys: {{ Space: down }} }} +{frames}: {{ keys: {{ Space: up }} }} 250: {{ mouse: {{ left: up }} }}", 260);
+        Play($$"""
+            0: { mouse: { aim: StrawHat in: 40 } }
+            110: { mouse: { left: down } }
+            130: { keys: { Space: down } }
+            +{{frames}}: { keys: { Space: up } }
+            250: { mouse: { left: up } }
+            """, 260);
         Assert.Equal("StrawHat", WornOn(Player.HatAttachPoint));
     }
 

@@ -153,7 +153,8 @@ public sealed class TemperatureTests : IDisposable
             Managers: { WorldItemTrackingManager: {} ManagerBaseCollectionZone: {} TemperatureManager: {} CoreSystemsUpdater: {} UpdateManager: {} }
             Air: { TemperatureSceneArea: 20 }
             {{fires}}
-            Stone: { at: [5 0 0] Body: { useGravity: no } WorldItem: Stone PhysicsItem: { primaryRigidbody: . } ParticleImpactZone: {} TemperatureItem: { optionalFluidTemperatureReceivers: . } BoxCollider: { size: [.1 .1 .1] } }
+            Stone: { at: [5 0 0] Body: { useGravity: no } WorldItem: Stone PhysicsItem: { primaryRigidbody: . }
+              ParticleImpactZone: {} TemperatureItem: { optionalFluidTemperatureReceivers: . } BoxCollider: { size: [.1 .1 .1] } }
             """);
         world.Scenes.Active = world.Scenes.Load("Room");
         world.Step(4);

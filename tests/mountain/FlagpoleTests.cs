@@ -41,7 +41,7 @@ public sealed class FlagpoleTests : IDisposable
         }
         world.Run(1f);
         Assert.True(flag.Position.y > low + 2f, $"{flag.Position.y - low}");
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/FlagPlanted")));
+        Assert.True(IsDone("FlagPlanted"));
 
         void Turn(int from, int to) // fiftieths of a turn
         {

@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
@@ -18,7 +17,7 @@ public sealed class GondolaTests
         Assert.False(IsOpen("Mountain/ToTheSummit")); // nor does any other way lead up
         Assert.True(cart.Position.y > 10f);
 
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+        Complete("WarmLodge");
         var island = Find<Island>();
         for (int i = 0; i < 20; i++)
         {

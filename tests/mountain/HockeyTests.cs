@@ -11,7 +11,7 @@ public sealed class HockeyTests : IDisposable
     public HockeyTests()
     {
         Resort.Open("Mountain");
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+        Complete("WarmLodge");
         world.GoTo("Mountain/Mountain_GamesRoom");
         Find<GrabbableHinge>("Dial").SetSnapIndex(0, suppressEvents: false);
         Find<MountainSportsController>("Games").SceneObject.SetActive(false);
@@ -86,7 +86,7 @@ public sealed class HockeyTests : IDisposable
         for (int i = 0; i < 3; i++) PutPuck("FarGoal");
         world.Run(3f);
         Assert.Null(Puck);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/HockeyWon")));
+        Assert.True(IsDone("HockeyWon"));
         Assert.Equal("You\nwon!", Find<Engine.Text>("VictoryAt").Value);
         Begin();
         Assert.Equal("Victory At", Find<Engine.Text>("VictoryAt").Value);

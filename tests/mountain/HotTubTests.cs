@@ -30,7 +30,7 @@ public sealed class HotTubTests : IDisposable
         var (knob, jets) = (Find<GrabbableHinge>("Knob"), Find<GrabbableSlider>("Switch"));
         Assert.False(knob.Grabbable.Enabled);
         Find<MeltByHotLiquid>("PanelIce").FinishMeltIfNeeded();
-        Assert.True(knob.Grabbable.Enabled && GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/TubThawed")));
+        Assert.True(knob.Grabbable.Enabled && IsDone("TubThawed"));
 
         jets.LockUpper();
         world.Run(0.2f);

@@ -100,7 +100,7 @@ public sealed class IceTests : IDisposable
         var block = Blocks.Single();
         Assert.Equal(block.GrabbableItem, hand.CurrGrabbedItem);
         world.Run(seconds: 2f);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/FrozenSolid"))); // it is remembered
+        Assert.True(IsDone("FrozenSolid")); // it is remembered
         block.Get<MeltableItem>().Melt(immediate: true);
         Assert.Equal(apple.GrabbableItem, hand.CurrGrabbedItem);
     }

@@ -52,7 +52,7 @@ public sealed class LodgePropTests : IDisposable
             TeleportManager.Instance.GetLinkByDatas(
                 Assets.Load<TeleportZoneData>("Mountain/Mountain_GamesRoom"), Assets.Load<TeleportZoneData>("Mountain/Mountain_LodgeFireplace"));
         Assert.Equal((0.5f, "frozen_door"), (Way().BlackScreenTime, Way().TraversalSound.Single().Name));
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+        Complete("WarmLodge");
         var door = Find<ChangeZoneLinkAudioDataOnGoal>("Door");
         door.Enabled = false;
         door.Enabled = true;
@@ -72,7 +72,7 @@ public sealed class LodgePropTests : IDisposable
         world.Run(1f);
         place.SetActive(true);
         world.Run(2f);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/WarmLodge")));
+        Assert.True(IsDone("WarmLodge"));
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public sealed class LookoutTests : IDisposable
         var ice = Find<MeltByHotLiquid>("Ice").GetBelow<ParticleCollectionZone>();
         for (int i = 0; i < 40; i++) ice.ApplyParticleQuantity(Assets.Load<WorldItemData>("Lookout/Cocoa"), Color.Black, 5f, 85f);
         world.Run(3.5f);
-        Assert.True(handle.Enabled && GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/MeltTheIce")));
+        Assert.True(handle.Enabled && IsDone("MeltTheIce"));
 
         Push("Power");
         Assert.Equal("OFF", Find<Engine.Text>("State").Value);
@@ -40,7 +40,7 @@ public sealed class LookoutTests : IDisposable
         Assert.Equal(4000f, Fog);
 
         // Tamed, it leaves a view.
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/TameTheStorm"));
+        Complete("TameTheStorm");
         Push("Power");
         world.Run(5f);
         Assert.Equal(4000f - (0.4f * 3580f), Fog, 0.1f);
@@ -121,7 +121,7 @@ public sealed class LookoutTests : IDisposable
         }
         Assert.Equal("You held out!", title.Value);
         world.Run(2f);
-        Assert.True(Assets.Load<GoalData>("Goals/StormHeldOut").IsComplete);
+        Assert.True(IsDone("StormHeldOut"));
     }
 
     [Fact]

@@ -54,7 +54,7 @@ public sealed class SculptingTests : IDisposable
         Assert.Equal(2, Marks); // where another cube lacks now
         Ice.SetCellFilled(1, 0, 1, true);
         Judge();
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/IceLighthouse")));
+        Assert.True(IsDone("IceLighthouse"));
         Assert.Equal((64, "CHIPS\n2/2", "Stairs"), (Ice.NumFilled(), Find<Engine.Text>("Level").Value, Find<Engine.Text>("Name").Value));
     }
 

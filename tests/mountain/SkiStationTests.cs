@@ -96,7 +96,7 @@ public sealed class SkiStationTests : IDisposable
             Input.Keys.Report(Key.D, key == Key.D);
             Input.Keys.Report(Key.A, key == Key.A);
             world.Step(6);
-            if (GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SkiedFar"))) return;
+            if (IsDone("SkiedFar")) return;
         }
         Assert.Fail($"{Distance} m");
     }

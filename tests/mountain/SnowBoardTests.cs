@@ -58,7 +58,7 @@ public sealed class SnowBoardTests : IDisposable
         Hit("Ice/Blue");
         Hit("Bird/Hat");
         Hit("Bird/Gull");
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/HatsOff")));
+        Assert.True(IsDone("HatsOff"));
         world.Run(0.5f);
         Assert.Equal((0f, -1f), (HeightOf("Prize"), HeightOf("Bird")));
     }

@@ -124,7 +124,7 @@ public sealed class SnowKitchenTests : IDisposable
             Await(() => score.Value != $"{served}");
             Assert.Equal($"{served + 1}", score.Value);
         }
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SnowConesServed")));
+        Assert.True(IsDone("SnowConesServed"));
     }
 
     [Theory]

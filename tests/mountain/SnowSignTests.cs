@@ -41,7 +41,7 @@ public sealed class SnowSignTests : IDisposable
         Assert.Equal((false, true), (Stands(second), Stands(third)));
         for (int i = 0; i < 3; i++) Hit(third);
         world.Run(2f);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SignsDown")));
+        Assert.True(IsDone("SignsDown"));
         Assert.False(Stands(third));
         world.Run(5f);
         Assert.Equal((true, "Oh no. You again"), (Stands(first), Words(first)));

@@ -99,7 +99,7 @@ public sealed class SnowToyTests : IDisposable
         Wear("TopHat", "Head");
         Wear("SunGlasses", "Glasses");
         Assert.True(SnowHumanController.HasCompleteCostume(snowman.WorldItem));
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SnowmanDressed")));
+        Assert.True(IsDone("SnowmanDressed"));
 
         void Wear(string what, string where) =>
             Assets.Load<AttachItem>($"Wardrobe/{what}")

@@ -20,8 +20,8 @@ public sealed class CheckInTests : IDisposable
         world = new();
         ContinueSavedGame.Slot = 0;
         Resort.Open("Resort");
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RangTheBell"));
+        Complete("WatchOnWrist");
+        Complete("RangTheBell");
         SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         world.TravelTo("TravelMuseum");
     }
@@ -77,14 +77,14 @@ public sealed class CheckInTests : IDisposable
         world.Run(seconds: 5);
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
         Assert.Equal(1, SaveStateManager.Instance.SaveStateIndex);
-        Assert.False(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+        Assert.False(IsDone("RangTheBell"));
 
         world.TravelTo("TravelMuseum");
         Insert("GuestPass1", Slot);
         Pull(StartLever);
         world.Run(seconds: 5);
         Assert.Equal("Resort", MultiSceneController.Instance.CurrentSceneGroup.Name);
-        Assert.True(Assets.Load<GoalData>("Goals/RangTheBell").IsComplete);
+        Assert.True(IsDone("RangTheBell"));
 
         static bool IsGateOpen() =>
             TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("TravelMuseum/OnTheJetty"), Assets.Load<TeleportZoneData>("TravelMuseum/ToTheHoliday"));

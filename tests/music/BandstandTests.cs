@@ -19,8 +19,6 @@ public sealed class BandstandTests : IDisposable
         LiveMusic.OnNote += _ => notes++;
     }
 
-    private static T The<T>() where T : Component => Find<T>();
-
     [Theory]
     [InlineData("Harmonica", "[-600 0]", "[1200 0]")]
     [InlineData("Kazoo", "[0 600]", "[0 -1200]")]
@@ -77,7 +75,7 @@ public sealed class BandstandTests : IDisposable
     public void TheTableRepeatsWhatItHasHeard()
     {
         Arrive("AtTheBrass");
-        var table = The<TromboneTableController>();
+        var table = Find<TromboneTableController>();
         var slide = table.GetBelow<GrabbableSlider>();
         world.Press(table.GetBelow<PushableButton>());
         world.Step(60);
@@ -110,7 +108,7 @@ public sealed class BandstandTests : IDisposable
     public void ASongIsKnownUnlessOneStopsInItsMiddle()
     {
         Arrive("AtTheStrings");
-        var listener = The<SongListener>();
+        var listener = Find<SongListener>();
         var piano = listener.Get<PlayNoteInPitch>();
         int heard = 0;
         void Heard() => heard++;
@@ -134,7 +132,7 @@ public sealed class BandstandTests : IDisposable
     {
         Arrive("AtTheStrings");
         int heard = 0;
-        var piano = The<PianoController>();
+        var piano = Find<PianoController>();
         piano.Get<SongListener>().RegisterSong("EGGECDE", () => heard++);
         foreach (char key in "3553123")
         {
@@ -147,7 +145,7 @@ public sealed class BandstandTests : IDisposable
     public void TheStringSoundsWhenItIsLetGo()
     {
         Arrive("AtTheStrings");
-        var bass = The<UprightBassController>();
+        var bass = Find<UprightBassController>();
         world.PointAt(bass.Transform.ToWorldPoint(new Vector3(0f, 1.1f, -0.05f)), 90);
         world.HoldButton(true);
         Play("0: { mouse: { push: [-40 0] in: 20 } }", 30);
@@ -161,7 +159,7 @@ public sealed class BandstandTests : IDisposable
     public void BeatsAreEvenlyLong()
     {
         Arrive("AtTheBrass");
-        var metronome = The<MetronomeController>();
+        var metronome = Find<MetronomeController>();
         world.Press(metronome.GetBelow<PushableButton>());
         Assert.True(metronome.MetronomeOn);
         float before = metronome.currentBeat;
@@ -176,7 +174,7 @@ public sealed class BandstandTests : IDisposable
     public void WhoPlaysForAWhileIsCheered()
     {
         Arrive("AtTheStrings");
-        var crowd = The<LoungeAudience>().Transform.Find("Cheer").Get<AudioSourceHelper>();
+        var crowd = Find<LoungeAudience>().Transform.Find("Cheer").Get<AudioSourceHelper>();
         var maraca = Find<WorldItem>("Maraca").Get<LiveMusic>();
         for (int i = 0; i < 15; i++) maraca.PlayNote();
         world.Run(seconds: 5);
@@ -194,7 +192,7 @@ public sealed class BandstandTests : IDisposable
         Arrive("AtTheStrings");
         Find<WorldItem>("BandButton").Report(WorldEvents.BUTTON_PUSHED);
         world.Run(seconds: 0.5f);
-        var speaker = The<SpeakerSystemController>().Transform.Find("Left/Voice").Get<AudioSourceHelper>();
+        var speaker = Find<SpeakerSystemController>().Transform.Find("Left/Voice").Get<AudioSourceHelper>();
         Assert.True(speaker.IsPlaying);
         world.GoTo("Square/AtTheFountain");
         world.GoTo("Lounge/AtTheStrings");

@@ -18,12 +18,10 @@ public sealed class LoungeTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static T The<T>() where T : Component => Find<T>();
-
     [Fact]
     public void ASongIsMixedWithTheSliders()
     {
-        var station = The<DJStationController>();
+        var station = Find<DJStationController>();
         var layers = station.AllBelow<DJSliderController>();
         world.Press(station.Transform.Find("Play/Button").Get<PushableButton>());
         Assert.True(station.IsPlaying);
@@ -47,7 +45,7 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void ADiscPlaysUnderTheNeedleAndBackwardsUnderTheHand()
     {
-        var table = The<DJTurntableController>();
+        var table = Find<DJTurntableController>();
         var (plate, needle) = (table.Transform.Find("Plate").Get<GrabbableHinge>(), table.Transform.Find("Needle").Get<GrabbableHinge>());
         var (forwards, backwards) = (table.Transform.Find("Forwards").Get<AudioSourceHelper>(), table.Transform.Find("Backwards").Get<AudioSourceHelper>());
         needle.LockUpper();
@@ -87,7 +85,7 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void APerformanceIsBurnedAndPlayedAgain()
     {
-        var station = The<DJStationController>();
+        var station = Find<DJStationController>();
         PushableButton ButtonOf(string name) => station.Transform.Find($"{name}/Button").Get<PushableButton>();
         world.Press(ButtonOf("Record"));
         Assert.True(station.IsRecording && station.SongTime == 0f);
@@ -116,7 +114,7 @@ public sealed class LoungeTests : IDisposable
         Assert.Equal("Duck", record.ItemNameEventGroup.audioNameDatas.Single().WorldItemData.Name);
         float doubled = record.ChorusButtonEventGroup.times.Single();
 
-        var player = The<DJRecordPlayer>();
+        var player = Find<DJRecordPlayer>();
         var horn = player.Transform.Find("Horn").Get<AudioSourceHelper>();
         disc.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Assert.NotNull(disc.ForceAttachTo(player.GetBelow<AttachPoint>(), playEffects: false, mute: true));
@@ -137,7 +135,7 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void WhoLeavesAtOnceFindsTheRecordBurned()
     {
-        var station = The<DJStationController>();
+        var station = Find<DJStationController>();
         world.Press(station.Transform.Find("Record/Button").Get<PushableButton>());
         world.Run(seconds: 6); // of which it counts in for three
         world.Press(station.Transform.Find("Stop/Button").Get<PushableButton>());
@@ -165,7 +163,7 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void ADialChoosesWhatItsPadPlays()
     {
-        var pad = The<DJDialSelectedPadController>();
+        var pad = Find<DJDialSelectedPadController>();
         var dial = pad.Transform.Parent.Find("Picker/Chooser").Get<GrabbableHinge>();
         var played = new List<string>();
         pad.OnDrumPadButtonPressed += clip => played.Add(clip.Name);
@@ -181,7 +179,7 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void ADiscWaversAsTheDeskDid()
     {
-        var player = The<DJRecordPlayer>();
+        var player = Find<DJRecordPlayer>();
         var chorus = player.Transform.Find("Horn").Get<ChorusFilter>();
         var record = new DJRecordData();
         record.RecordVibeDialEvent(0.9f, 1f);
@@ -203,9 +201,9 @@ public sealed class LoungeTests : IDisposable
     {
         world.Press(Find<PushableButton>("PartyButton"));
         world.Run(seconds: 6);
-        var show = The<DEMO_PartyMusicPlayer>();
+        var show = Find<DEMO_PartyMusicPlayer>();
         var lights = Find<ParticleSystem>("Show").SceneObject;
-        var floor = The<DJStationController>().Transform.Parent.Find("Floor/Lights").SceneObject;
+        var floor = Find<DJStationController>().Transform.Parent.Find("Floor/Lights").SceneObject;
         Assert.True(lights.ActiveInHierarchy && floor.ActiveSelf);
         show.SceneObject.SetActive(false);
         Assert.False(lights.ActiveSelf || floor.ActiveSelf);
@@ -214,7 +212,7 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void ThereIsOneSongAtATime()
     {
-        var station = The<DJStationController>();
+        var station = Find<DJStationController>();
         var play = station.Transform.Find("Play/Button").Get<PushableButton>();
         var lights = Find<ParticleSystem>("Show").SceneObject;
         world.Press(play);
@@ -257,7 +255,7 @@ public sealed class LoungeTests : IDisposable
     [Fact]
     public void TheRadioGoesFromStationToStation()
     {
-        var radio = The<Radio>();
+        var radio = Find<Radio>();
         var on = radio.Transform.Find("On").SceneObject;
         for (int i = 0; i < 4; i++)
         {
@@ -275,9 +273,9 @@ public sealed class LoungeTests : IDisposable
     public void TheRadiosDialGlowsInTheHandWhereverThatGoes()
     {
         world.HoldButton(true);
-        Rig.Hands[1].InteractionHandController.GrabGrabbable(The<Radio>().Get<PickupableItem>());
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(Find<Radio>().Get<PickupableItem>());
         MultiSceneController.Instance.DoSceneGroupTransition("Void", fadeOutDuration: 0.05f, fadeInDuration: 0.05f);
         world.Run(seconds: 1.5f);
-        Assert.True(The<Radio>().Transform.Find("Dial").SceneObject.ActiveSelf);
+        Assert.True(Find<Radio>().Transform.Find("Dial").SceneObject.ActiveSelf);
     }
 }

@@ -18,7 +18,7 @@ public sealed class PartyTests : IDisposable
     {
         Resort.Open("Square");
         world.Step(10);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/InvitedToParty"));
+        Complete("InvitedToParty");
         Celebrate();
         Assert.True(PartyManager.Instance.IsPartyActive);
         Assert.False(LeadsToBed());

@@ -91,7 +91,12 @@ public sealed class PathTests : IDisposable
     [Fact]
     public void AMoverTurnsRoundAtTheEnds()
     {
-        world.WriteContent("Mover.template", "inside: { Line: { LinePath: { points: [[0 0 0] [1 0 0]] } } Cart: { Body: { isKinematic: yes } PathMover: { path: ../Line rigidbody: . speed: 1 pauseAtEnds: yes pauseAtEndsTime: .5 } } }");
+        world.WriteContent("Mover.template", """
+            inside: {
+              Line: { LinePath: { points: [[0 0 0] [1 0 0]] } }
+              Cart: { Body: { isKinematic: yes } PathMover: { path: ../Line rigidbody: . speed: 1 pauseAtEnds: yes pauseAtEndsTime: .5 } }
+            }
+            """);
         var cart = Assets.Load<SceneObject>("Mover").Copy().GetBelow<Body>();
         world.Run(1.4f); // it rests at first
         Assert.Equal(0.9f, cart.Position.x, 0.03f);

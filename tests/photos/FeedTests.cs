@@ -41,7 +41,10 @@ public sealed class FeedTests : IDisposable
         Run(client.GetRequestToken(t => token = t));
         Assert.True(client.OpenAuthorizationPage(token.Token));
         Assert.Equal([server.Address + "/oauth/authenticate?oauth_token=page-1"], pages);
-        Assert.Matches("^OAuth realm=\"[^\"]+\",oauth_consumer_key=\"key\",oauth_nonce=\"[0-9A-F]+\",oauth_signature_method=\"HMAC-SHA1\",oauth_timestamp=\"\\d+\",oauth_version=\"1.0\",oauth_signature=\"[^\"]+\"$", server.Requests[0].Authorization);
+        Assert.Matches(
+            "^OAuth realm=\"[^\"]+\",oauth_consumer_key=\"key\",oauth_nonce=\"[0-9A-F]+\",oauth_signature_method=\"HMAC-SHA1\","
+            + "oauth_timestamp=\"\\d+\",oauth_version=\"1.0\",oauth_signature=\"[^\"]+\"$",
+            server.Requests[0].Authorization);
         Assert.Equal("oauth_callback=oob", server.Requests[0].Body);
 
         Run(client.GetAccessToken(token.Token, "7654321", l => login = l));

@@ -42,7 +42,7 @@ public sealed class FrameTests : IDisposable
         var frame = Find<BrainControlledModule_BeachPhotoFrame>();
         Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(frame.Transform.Find("Photo").Get<AttachPoint>(), playEffects: false, mute: true));
         world.Run(2f);
-        Assert.Equal(isWanted, Assets.Load<GoalData>("Goals/SelfieBySea").IsComplete);
+        Assert.Equal(isWanted, IsDone("SelfieBySea"));
     }
 
     [Fact]

@@ -57,7 +57,7 @@ public sealed class PostcardTests : IDisposable
         Hand(right, slots[0]);
         world.Run(0.3f);
         Assert.True(slots[0].ContainsCorrectPostcard);
-        Assert.True(Assets.Load<GoalData>("Goals/PostcardOfPip").IsComplete);
+        Assert.True(IsDone("PostcardOfPip"));
         Assert.Equal("OfPip", board.MostRecentCompletion.Name);
 
         // A wrong one over it changes nothing, a better one takes its place.
@@ -108,7 +108,7 @@ public sealed class PostcardTests : IDisposable
         world.Run(0.1f);
         photo.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         world.Run(0.5f);
-        Assert.False(Assets.Load<GoalData>("Goals/PostcardOfPip").IsComplete);
+        Assert.False(IsDone("PostcardOfPip"));
         Hand(photo, slots[0]);
         world.Run(0.3f);
         Assert.True(slots[0].ContainsCorrectPostcard);

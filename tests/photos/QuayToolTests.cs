@@ -44,14 +44,14 @@ public sealed class QuayToolTests : IDisposable
         Play("0: { right: { trigger: down } }");
         world.Run(4f);
         Assert.True(hook.AttachItem.HasParent && !hook.IsLatched); // home
-        Assert.True(Assets.Load<GoalData>("Goals/LadderDown").IsComplete);
+        Assert.True(IsDone("LadderDown"));
         Assert.Contains(Nest, TeleportManager.Instance.GetReachableZones());
     }
 
     [Fact]
     public void TheLadderLeadsUpAndDown()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/LadderDown"));
+        Complete("LadderDown");
         TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(Nest.TeleportZoneData, true);
         world.GoTo("Playground/AtTheLauncher"); // it hangs there when one comes back
         world.GoTo("Square/AtTheQuay");

@@ -78,7 +78,7 @@ public sealed class InterruptedTests : IDisposable
     {
         Open("Beach");
         LeaveAndComeBack("Resort");
-        Assert.False(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/BallInTheSea")));
+        Assert.False(IsDone("BallInTheSea"));
     }
 
     [Theory]

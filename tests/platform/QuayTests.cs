@@ -34,7 +34,7 @@ public sealed class QuayTests : IDisposable
                 Assert.Equal(scene, World.Current.Scenes.Active);
             }
         }
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/OnceAround")));
+        Assert.True(IsDone("OnceAround"));
     }
 
     [Fact]

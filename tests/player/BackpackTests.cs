@@ -243,7 +243,7 @@ public sealed class BackpackTests : IDisposable
         world.Press(Key.B);
         var loop = Backpack.GetToolSlot(ToolType.Grabber);
         Assert.Null(loop.Item);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/DucksFished"));
+        Complete("DucksFished");
         world.Step(30);
         var rod = loop.Item.PickupableItem;
         world.Take(rod);
@@ -271,7 +271,7 @@ public sealed class BackpackTests : IDisposable
     [InlineData("SeenBeach", ToolType.WorldMap)]
     public void OtherToolsHaveTheirOwnPlaces(string goal, ToolType type)
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        Complete(goal);
         world.Press(Key.B);
         world.Step(30);
         world.Take(Backpack.GetToolSlot(type).Item.PickupableItem);
@@ -282,7 +282,7 @@ public sealed class BackpackTests : IDisposable
     public void APocketMakesTheCameraAnew()
     {
         Assert.Null(BackpackController.ExistingCamera);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/CameraFound"));
+        Complete("CameraFound");
         world.Step();
         world.Press(Key.B);
         world.Step(5);
@@ -428,7 +428,7 @@ public sealed class BackpackTests : IDisposable
         Assert.True(Backpack.Transform.Find("Contents/Stuff/Badge").SceneObject.ActiveSelf);
         Assert.DoesNotContain(Backpack.Inventory, static slot => slot.HasChildren); // it is another one
         Assert.False(BackpackShoulderZone.IsBackpackUsable);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/StartedJob"));
+        Complete("StartedJob");
         Assert.True(BackpackShoulderZone.IsBackpackUsable);
         VEROdiravManager.Instance.SetDLCMode(false);
         Assert.Equal(holidays, Backpack);

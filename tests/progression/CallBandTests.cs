@@ -107,7 +107,7 @@ public sealed class CallBandTests : IDisposable
     {
         world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
         world.Run(seconds: 10);
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PartyNight"));
+        Complete("PartyNight");
         world.Run(seconds: 25);
         Assert.True(WristbandController.HasViewedVoiceMessage(Assert.Single(Bands).WorldItem, Assets.Load<SoundClip>("Sounds/call_farewell")));
     }
@@ -130,7 +130,7 @@ public sealed class CallBandTests : IDisposable
     {
         // A saved game knows its goals before it has a watch to count them.
         EngineObject.DestroyNow(TidewickWatchManager.Instance.ActiveWatch.SceneObject);
-        foreach (string memory in SixMemories) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{memory}"));
+        Complete(SixMemories);
         world.Run(seconds: 6);
         Assert.Empty(Bands);
         Rig.Hands[0].Get<TidewickWatchUser>().SpawnWatch(isDLC: false);

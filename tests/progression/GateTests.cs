@@ -17,7 +17,7 @@ public sealed class GateTests : IDisposable
         world.Run(seconds: 0.5f);
     }
 
-    private static bool IsOpen => Assets.Load<GoalData>("Goals/TreasureCupboard").IsComplete;
+    private static bool IsOpen => IsDone("TreasureCupboard");
 
     public void Dispose() => world.Dispose();
 

@@ -22,11 +22,6 @@ public sealed class NoticesTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static void Complete(params string[] goals)
-    {
-        foreach (string goal in goals) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/" + goal));
-    }
-
     private void HoldWatchTo(Transform place)
     {
         var rig = Rig;
@@ -102,7 +97,7 @@ public sealed class NoticesTests : IDisposable
         Complete("ShellHeard");
         HoldWatchTo(scanner.Transform);
         world.Run(seconds: 7);
-        Assert.True(Assets.Load<GoalData>("Goals/PartyCupboard").IsComplete);
+        Assert.True(IsDone("PartyCupboard"));
         Assert.Equal((true, "75"), (scanner.IsActive, scanner.Transform.Find("Count").Get<Engine.Text>().Value));
 
         bool isHeard = true;

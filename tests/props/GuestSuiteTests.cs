@@ -320,7 +320,7 @@ public sealed class GuestSuiteTests : IDisposable
         Assert.True(Shows("Skin"));
         Assert.False(Shows("Eyes") || Shows("Chooser") || Shows("Board"));
 
-        foreach (string goal in (string[])["SkinTurned", "EyesTurned"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        Complete("SkinTurned", "EyesTurned");
         One<CustomizerSelector>().RefreshAnimation(instant: false);
         world.Run(0.5f);
         Assert.True(Shows("Eyes") && Shows("Chooser"));
@@ -355,7 +355,7 @@ public sealed class GuestSuiteTests : IDisposable
     public void ABareFingerChoosesTheHaircutThatItTouches()
     {
         world.GoTo("DressingRoom/InMyDressingRoom");
-        foreach (string goal in (string[])["SkinTurned", "EyesTurned"]) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{goal}"));
+        Complete("SkinTurned", "EyesTurned");
         One<CustomizerSelector>().RefreshAnimation(instant: false);
         world.Run(0.5f);
         One<CustomizerSelector>().Transform.Find("Chooser/Knob").Get<GrabbableSlider>().SetSnapIndex(1, suppressEvents: false);

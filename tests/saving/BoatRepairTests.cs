@@ -83,8 +83,6 @@ public sealed class BoatRepairTests : IDisposable
         }
     }
 
-    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/" + goal));
-
     private static void Open(TestWorld world)
     {
         Resort.Open("DiveSite");

@@ -41,7 +41,7 @@ public sealed class HalfAPuzzleTests : IDisposable
 
             for (int i = 3; i <= 6; i++) Pieces[i - 1].Get<AttachItem>().ForceAttachTo(Socket(i), playEffects: false, mute: true);
             world.Run(1f);
-            Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/PhotoPieced")));
+            Assert.True(IsDone("PhotoPieced"));
         }
     }
 

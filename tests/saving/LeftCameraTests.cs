@@ -17,7 +17,7 @@ public sealed class LeftCameraTests
     {
         using (var today = Begin())
         {
-            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/CameraFound"));
+            Complete("CameraFound");
             today.TravelTo("Beach");
             var here = TeleportManager.Instance.CurrentZone;
             var camera = SpawnUtils.SpawnFromTemplate(

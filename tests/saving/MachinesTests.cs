@@ -62,7 +62,7 @@ public sealed class MachinesTests : IDisposable
             world.GoTo("GuestRoom/AtMyDesk");
             if (day == 0)
             {
-                GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PillowThrown"));
+                Complete("PillowThrown");
                 Find<ComputerController>("Computer").Enabled = true;
                 world.Run(4f);
                 Find<ComputerOS>("System").RunProgram("email");
@@ -222,7 +222,7 @@ public sealed class MachinesTests : IDisposable
         for (int day = 0; day < 2; day++)
         {
             using var world = SavedGame.Open("Mountain", Slot, day, 1f);
-            if (day == 0) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+            if (day == 0) Complete("WarmLodge");
             world.Run(6.2f);
             world.GoTo("Mountain/InTheGondola");
             var lever = World.Current.Scenes.FindAll<GondolaController>().Single().Transform.Find("Cart/Lever").Get<GrabbableHinge>();

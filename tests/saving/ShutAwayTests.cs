@@ -305,7 +305,7 @@ public sealed class ShutAwayTests : IDisposable
 
     private static void Offer(TestWorld world, GoalData memory)
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WatchOnWrist"));
+        Complete("WatchOnWrist");
         world.Step(5);
         TidewickWatchManager.Instance.MemoryTrophyPrefab.Copy(TeleportManager.Instance.CurrentZone.Position + Vector3.Up, Quaternion.Identity).SetGoalData(memory);
         world.Step(5);

@@ -32,7 +32,7 @@ public sealed class ConsoleTests : IDisposable
         Assert.False(rig.IsActive);
         Insert(cartridge, console);
         Assert.Equal((true, VirodidevContentID.Game0x800), (rig.IsActive, rig.CurrentContentID));
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/GamePlayed")));
+        Assert.True(IsDone("GamePlayed"));
 
         world.GoTo("LivingRoom/AtMyTapes");
         Assert.False(rig.IsActive);

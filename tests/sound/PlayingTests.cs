@@ -361,7 +361,7 @@ public sealed class PlayingTests : IDisposable
             using var run = new World();
             new SceneObject("Ear").Add<SoundListener>();
             var source = new SceneObject("Source").Add<SoundSource>();
-            (source.Clip, source.SpatialBlend) = (Assets.Load<SoundClip>("pan_drop"), 1);
+            (source.Clip, source.SpatialBlend) = (Assets.Load<SoundClip>("plastic_toy"), 1);
             var heard = new List<float>();
             for (int frame = 0; frame < 60; frame++)
             {

@@ -50,7 +50,7 @@ public sealed class DanceTests
         }
         Assert.False(floor.IsPlayingMusic, "the song never ends");
         Assert.InRange(most, 20000, 100000); // hardly any was missed
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/SongDanced")));
+        Assert.True(IsDone("SongDanced"));
         Assert.All(World.Current.Scenes.FindAll<MemoryTrophy>(), static t => Assert.Equal("SongDanced", t.GoalData.Name));
 
         // The player's own feet again.

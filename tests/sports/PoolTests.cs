@@ -33,7 +33,6 @@ public sealed class PoolTests : IDisposable
     private static SportsStationController Station => Find<SportsStationController>();
     private static SportController Sport => Station.ActiveSport;
     private static Vector3 Here => TeleportManager.Instance.CurrentZone.Position;
-    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
     private static PickupableItem[] Balls(string name) => [.. World.Current.Scenes.FindAll<PickupableItem>().Where(b => b.Name == name)];
 
     private void Begin(string ball)

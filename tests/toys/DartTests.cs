@@ -11,7 +11,7 @@ public sealed class DartTests : IDisposable
     public DartTests()
     {
         Resort.Open("Mountain");
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/WarmLodge"));
+        Complete("WarmLodge");
         world.GoTo("Mountain/Mountain_GamesRoom");
         world.Run(1.5f);
     }
@@ -63,7 +63,7 @@ public sealed class DartTests : IDisposable
         Assert.Equal("Stick", dart.Transform.Parent.Name);
         var hit = dart.Transform.Position;
         world.Run(3f);
-        Assert.True(GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>("Goals/MiddleHit")), $"{hit} instead of {middle}");
+        Assert.True(IsDone("MiddleHit"), $"{hit} instead of {middle}");
         Assert.True(dart == null); // it went down with the board
     }
 
@@ -83,7 +83,7 @@ public sealed class DartTests : IDisposable
     [Fact]
     public void TimeRunsOut()
     {
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/MiddleHit"));
+        Complete("MiddleHit");
         PushButton();
         Assert.Equal(2, Darts.Length);
         var game = Find<DartGame>("Darts");

@@ -19,7 +19,6 @@ public sealed class SlingshotTests : IDisposable
 
     private static SlingshotController Slingshot => Find<SlingshotController>();
     private static InteractionHandController LeftHand => Rig.Hands[0].InteractionHandController;
-    private static bool IsDone(string goal) => GoalManager.Instance.IsGoalCompleted(Assets.Load<GoalData>($"Goals/{goal}"));
 
     [Fact]
     public void AMouseShootsThePlatesThatAppearWithIt()
@@ -55,7 +54,7 @@ public sealed class SlingshotTests : IDisposable
 
         // Whoever has hit them in all places remembers it, once.
         foreach (string plate in (string[])["ForestPlate1", "ForestPlate2", "ForestPlate3", "SnowPlate1", "SnowPlate2", "SnowPlate3"])
-            GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>($"Goals/{plate}"));
+            Complete(plate);
         world.Run(2f);
         Assert.Equal("AllTargetsHit", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name);
     }

@@ -27,7 +27,12 @@ public sealed class ToyTests : IDisposable
         var rack = popper.Get<AttachItem>().ParentPoint;
         var hand = rig.Hands[1].InteractionHandController;
         var at = rig.Origin.ToLocalPoint(popper.Transform.Position);
-        Play($"0: {{ right: {{ at: [{at.x} {at.y + 0.12f} {at.z - 0.06f}] }} }} 20: {{ right: {{ grip: down }} }} 30: {{ right: {{ at: [{at.x} 1.4 {at.z - 0.3f}] in: 30 }} }} 65: {{ right: {{ grip: up }} }}");
+        Play($$"""
+            0: { right: { at: [{{at.x}} {{at.y + 0.12f}} {{at.z - 0.06f}}] } }
+            20: { right: { grip: down } }
+            30: { right: { at: [{{at.x}} 1.4 {{at.z - 0.3f}}] in: 30 } }
+            65: { right: { grip: up } }
+            """);
         world.Step(80);
         Assert.Same(popper, hand.CurrGrabbedItem);
         Assert.Equal(0, Shots);
@@ -67,7 +72,11 @@ public sealed class ToyTests : IDisposable
         var ball = Find<Body>("PaddleBall");
         var counter = World.Current.Scenes.FindAll<Engine.Text>(includeInactive: true).First(t => t.Transform.Parent == paddle.Transform);
         var at = rig.Origin.ToLocalPoint(paddle.Transform.ToWorldPoint(new Vector3(0f, 0f, -0.1f)));
-        Play($"0: {{ right: {{ at: [{at.x} {at.y + 0.05f} {at.z - 0.05f}] turn: 0 }} }} 20: {{ right: {{ grip: down }} }} 30: {{ right: {{ at: [{at.x} 1.4 {at.z - 0.3f}] in: 30 }} }}");
+        Play($$"""
+            0: { right: { at: [{{at.x}} {{at.y + 0.05f}} {{at.z - 0.05f}}] turn: 0 } }
+            20: { right: { grip: down } }
+            30: { right: { at: [{{at.x}} 1.4 {{at.z - 0.3f}}] in: 30 } }
+            """);
         world.Step(75);
         Assert.True(paddle.IsCurrInHand);
 

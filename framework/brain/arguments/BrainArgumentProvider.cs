@@ -58,7 +58,8 @@ public class BrainArgumentProvider
                     return given;
                 }
 
-                Log.Error($"{effect}: Argument provider '{Label}' was set to provide a value based on TemplateRequirement #{AdditionalDataIndex} of {running.Data.Name}, but it could not be found.");
+                Log.Error($"{effect}: Argument provider '{Label}' was set to provide a value based on "
+                    + $"TemplateRequirement #{AdditionalDataIndex} of {running.Data.Name}, but it could not be found.");
                 return null;
             default:
                 return null;

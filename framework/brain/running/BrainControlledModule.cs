@@ -67,7 +67,8 @@ public abstract partial class BrainControlledModule : Component
         if (callback.RequestingEffect is { } effect)
         {
             if (activeBrainCallbacks.Exists(c => c.RequestingEffect == effect))
-                Log.Error($"Tried to add a callback for the same effect twice, it will not fire correctly. Consider rearranging the flow or using a different interrupt type on this node: {effect}",
+                Log.Error("Tried to add a callback for the same effect twice, it will not fire correctly. "
+                    + $"Consider rearranging the flow or using a different interrupt type on this node: {effect}",
                     effect.ParentNodeStatus.ParentDataStatus.Data);
             activeBrainCallbacks.Add(callback);
         }

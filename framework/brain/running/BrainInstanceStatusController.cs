@@ -103,12 +103,15 @@ public class BrainInstanceStatusController
         if (context != null && context.HasBeenAwake) context.RegisterIfNeeded(autoStart: false); // the guest may have left it in another scene, which sleeps
         if (context == null)
         {
-            Log.Error($"Effect on {ObjectInstance.Name} is set to execute in the context of '{target.UniqueName}', but that UniqueObject does not contain a BrainControlledObjectInstance.");
+            Log.Error($"Effect on {ObjectInstance.Name} is set to execute in the context of '{target.UniqueName}', "
+                + "but that UniqueObject does not contain a BrainControlledObjectInstance.");
         }
         else if (!context.IsRegistered)
         {
-            Log.Error($"{context.Name} has no CurrentRuntimeStatusController, most likely because an effect was called on it before its scene object was created. It can't serve as context for "
-                + $"{(ObjectInstance.Data == null ? "" : ObjectInstance.Data.Name)}'s effect! (Node {node.Node.FormattedName} [#{node.Node.ID}], effect #{node.IndexOf(effect)}, {brain.Data.Name})", context.SceneObject);
+            Log.Error($"{context.Name} has no CurrentRuntimeStatusController, most likely because an effect was called on it before its scene object was created. "
+                + "It can't serve as context for "
+                + $"{(ObjectInstance.Data == null ? "" : ObjectInstance.Data.Name)}'s effect! "
+                + $"(Node {node.Node.FormattedName} [#{node.Node.ID}], effect #{node.IndexOf(effect)}, {brain.Data.Name})", context.SceneObject);
         }
         else BrainManager.ExecuteEffectWithContext(effect, context.CurrentRuntimeStatusController);
     }

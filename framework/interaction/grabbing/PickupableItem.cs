@@ -51,7 +51,8 @@ public class PickupableItem : GrabbableItem
     public override bool Release(InteractionHandController hand, Vector3 velocity, Vector3 angularVelocity, bool swappedBetweenHands, bool forced)
     {
         if (hand != CurrInteractableHand)
-            Log.Warning($"When releasing {Name} current hand was not the same hand as the one that released: CurrInteractionHand={Describe(CurrInteractableHand)} Releaser={Describe(hand)}");
+            Log.Warning($"When releasing {Name} current hand was not the same hand as the one that released: "
+                + $"CurrInteractionHand={Describe(CurrInteractableHand)} Releaser={Describe(hand)}");
 
         if (proxyHandPart != null) ReleaseProxy(swappedBetweenHands);
         hand.RemoveConnectedBody();

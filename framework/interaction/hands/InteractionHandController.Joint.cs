@@ -267,7 +267,8 @@ public partial class InteractionHandController
     {
         if (cfj is null) Log.Info($"Hand joint has broken, cfj reference was already null. ({handController.Handedness})");
         else if (breakForce < cfj.BreakForce && breakForce < cfj.BreakTorque)
-            Log.Error($"Hand joint has broken: Break force should never be less than break force of joint (was {breakForce} but joint allows {cfj.BreakForce} force and {cfj.BreakTorque} torque.");
+            Log.Error("Hand joint has broken: Break force should never be less than break force of joint "
+                + $"(was {breakForce} but joint allows {cfj.BreakForce} force and {cfj.BreakTorque} torque.");
         else
             Log.Info($"Hand joint has broken in the expected way. ({handController.Handedness},  {(currGrabbedItem == null ? "NULL" : currGrabbedItem.Name)}, "
                 + $"breakForce={breakForce}, cfg.breakforce={cfj.BreakForce}Frame:{Time.FrameCount})");

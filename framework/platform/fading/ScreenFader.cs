@@ -189,18 +189,22 @@ public class ScreenFader : Component
                 if (newPriority != FadePriority.OverrideAllNoWarnings && running.priority != FadePriority.OverrideAllNoWarnings)
                 {
                     string what = running == this ? "one" : $"a fade {opposite.Lower}";
-                    Log.Warning($"Tried to start a fade {Lower} while {what} was in progress. Context: <color=green>{running.context}</color>, Interrupted by: <color=green>{newContext}</color>");
+                    Log.Warning($"Tried to start a fade {Lower} while {what} was in progress. "
+                        + $"Context: <color=green>{running.context}</color>, Interrupted by: <color=green>{newContext}</color>");
                 }
                 if (newPriority < running.priority)
                 {
                     Log.Info(running == this
                         ? $"Previous Fade {name} ({context}) was higher priority ({priority}), cancelling this Fade {name} ({newContext}, {newPriority})"
-                        : $"Currently Running Fade {running.Name} ({running.context}) is higher priority ({running.priority}) than this Fade {name}. Stopping this Fade {name} ({newContext}, {newPriority})");
+                        : $"Currently Running Fade {running.Name} ({running.context}) is higher priority ({running.priority}) than this Fade {name}. "
+                            + $"Stopping this Fade {name} ({newContext}, {newPriority})");
                     return false;
                 }
                 Log.Info(running == this
-                    ? $"New Fade {name} {newContext} has higher priority {newPriority} than currently running Fade {name} {context}, {priority}. Cancelling previous Fade {name} and starting new one."
-                    : $"New Fade {name} {newContext} has higher priority {newPriority} than currently running Fade {running.Name} {running.context},{running.priority}. Stopping Fade {running.Name} and starting Fade {name}");
+                    ? $"New Fade {name} {newContext} has higher priority {newPriority} than currently running Fade {name} {context}, {priority}. "
+                        + $"Cancelling previous Fade {name} and starting new one."
+                    : $"New Fade {name} {newContext} has higher priority {newPriority} than currently running Fade {running.Name} {running.context},{running.priority}. "
+                        + $"Stopping Fade {running.Name} and starting Fade {name}");
                 running.Routine.Stop();
                 running.Routine = null;
             }

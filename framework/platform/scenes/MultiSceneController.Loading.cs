@@ -116,7 +116,8 @@ public partial class MultiSceneController
     /// <summary>Loads groups in the background.</summary>
     private IEnumerator LoadSceneGroupList(List<SceneGroupDefinition> groups)
     {
-        Log.Info($"<color=blue>kicking off extra load of {groups.Count} SceneGroups ({string.Join(", ", groups.Select(static g => g.Name))}) while {CurrentSceneGroup?.Name} is active</color>");
+        string names = string.Join(", ", groups.Select(static g => g.Name));
+        Log.Info($"<color=blue>kicking off extra load of {groups.Count} SceneGroups ({names}) while {CurrentSceneGroup?.Name} is active</color>");
         float start = Time.RealNow;
         var entries = new List<string>();
         foreach (var group in groups)

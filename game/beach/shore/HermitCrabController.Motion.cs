@@ -9,8 +9,8 @@ public partial class HermitCrabController
     private const float HopOnLand = 2f, HopInWater = 1f, TurnRate = 4f;
 
     [Authored] private ClipPlayer anim;
-    [Authored] private AnimationClip neutralAnimClip, idleAnimClip, leanLeftAnimClip, leanRightAnimClip,
-        leanUpAnimClip, leanDownAnimClip, leanForwardAnimClip, leanBackAnimClip, shellBiasAnimClip;
+    [Authored] private AnimationClip neutralAnimClip, idleAnimClip, leanLeftAnimClip, leanRightAnimClip, leanUpAnimClip, leanDownAnimClip;
+    [Authored] private AnimationClip leanForwardAnimClip, leanBackAnimClip, shellBiasAnimClip;
 
     /// <summary>How much it leans for each metre that the spring is off.</summary>
     [Authored] private Vector3 leanAnimScale = Vector3.One;

@@ -86,7 +86,8 @@ public partial class SeashellCollectingController : Component
             if (IsActive) Start(RestoreMinimumSoon(kind));
         }
         else if (item.IsActive && !itemsExcludedFromWaves.Contains(kind)) // the sea's own are gone already
-            Log.Error("Tried to remove a valid wave affected thing from a list it was never added to! Events on the seashell collecting controller are firing incorrectly. Notify Gorran, or equivalent dev!", SceneObject);
+            Log.Error("Tried to remove a valid wave affected thing from a list it was never added to! "
+                + "Events on the seashell collecting controller are firing incorrectly. Notify Gorran, or equivalent dev!", SceneObject);
     }
 
     private IEnumerator RestoreMinimumSoon(WorldItemData kind)

@@ -312,14 +312,16 @@ public partial class BotInventoryController : ItemRequestSystem
         var attachItem = point.AttachItem;
         if (IsElsewhere(attachItem))
         {
-            Log.Warning($"Item ({item.Name}) was attached to {attachItem.ParentItem.Name}/{attachItem.ParentPoint.Name} instead of {inventoryStackPoint.AttachItem.Name}/{inventoryStackPoint.Name} "
+            Log.Warning($"Item ({item.Name}) was attached to {attachItem.ParentItem.Name}/{attachItem.ParentPoint.Name} "
+                + $"instead of {inventoryStackPoint.AttachItem.Name}/{inventoryStackPoint.Name} "
                 + $"while being pulled into bot {Name}'s inventory (instant={instant}). It is being detached so it can be added to the inventory.", item);
             yield return null;
             if (attachItem != null) attachItem.ForceDetachFromParent(playEffects: false, mute: false, willBeDestroyed: false);
             yield return null;
         }
         if (IsElsewhere(attachItem))
-            Log.Error($"Something went very wrong, {item.Name} was still connected to a different parent ({attachItem.ParentPoint.Name} instead of {inventoryStackPoint.Name}) even after BotInventoryController told it to detach", item);
+            Log.Error($"Something went very wrong, {item.Name} was still connected to a different parent ({attachItem.ParentPoint.Name} instead of {inventoryStackPoint.Name}) "
+                + "even after BotInventoryController told it to detach", item);
         else if (attachItem != null && !attachItem.HasParent) point.ForceAttachTo(inventoryStackPoint, playEffects: true, mute: false);
     }
 

@@ -86,7 +86,8 @@ public class SandwichStatePropertyItem : PropertyItem
         Of(item) is { } state && state.HasCorrectComponents(required, excluded);
 
     [SaveResultWhenSerialized] public static bool Has10Toppings(WorldItem item) => HasCorrectNumberOfItems(item, 10);
-    [SaveResultWhenSerialized] public static bool ContainsPineapple(WorldItem item) =>
+    [SaveResultWhenSerialized]
+    public static bool ContainsPineapple(WorldItem item) =>
         Of(item) is { } state && state.attachedSandwichComponents.Keys.Any(static k => k.ItemName == "Pineapple_Slice");
 
     private static SandwichStatePropertyItem Of(WorldItem item) => item == null ? null : item.GetPropertyItem<SandwichStatePropertyItem>();

@@ -15,8 +15,8 @@ public partial class SportsStationController
     /// <summary>A pipe that is only there while somebody plays, and where it hides.</summary>
     [Authored] private Renderer pipeTween;
     [Authored] private Transform pipeTweenTarget;
-    [Authored] private BotActionData[] cancelVOData = [], highScoreVODatas = [],
-        postHighScoreVODatasNotReceivingMemory = [], notHighScoreVODatas = [], notHighNeverClearedVODatas = [];
+    [Authored] private BotActionData[] cancelVOData = [], highScoreVODatas = [], postHighScoreVODatasNotReceivingMemory = [];
+    [Authored] private BotActionData[] notHighScoreVODatas = [], notHighNeverClearedVODatas = [];
     [Authored] private BotActionData firstSportCompletedClipData;
 
     private Vector3 pipeOriginalPosition;

@@ -109,7 +109,8 @@ public partial class SportsStationController : PropertyItem
             {
                 if (itemToSportDictionary.TryAdd(kind, relation.sport)) continue;
 
-                Log.Warning($"Tried to add relation ({kind.Name}, {relation.sport.Name}) but an existing entry of ({kind.Name}, {itemToSportDictionary[kind].Name}) already exists. "
+                Log.Warning($"Tried to add relation ({kind.Name}, {relation.sport.Name}) "
+                    + $"but an existing entry of ({kind.Name}, {itemToSportDictionary[kind].Name}) already exists. "
                     + "Please ensure only one relation exists per WorldItemData.", this);
             }
         }

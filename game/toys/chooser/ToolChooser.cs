@@ -58,7 +58,8 @@ public partial class ToolChooser : ModeContainer
             return null;
         }
         if (spawner.SpawnsByItself)
-            Log.Error($"ToolChooser's contents #{index} should not be using either spawnOnAwake or spawnOnStart (the chooser spawns it when needed, having this setting on will cause other errors)", spawner.SceneObject);
+            Log.Error($"ToolChooser's contents #{index} should not be using either spawnOnAwake or spawnOnStart "
+                + "(the chooser spawns it when needed, having this setting on will cause other errors)", spawner.SceneObject);
         return spawner.Template == null ? null : spawner.SpawnObject().Get<ToolChooserContents>();
     }
 

@@ -45,7 +45,8 @@ public class SlingshotProgressBoard : Component
             return;
         }
         var list = stages[stage].targetListGoal;
-        titleLabel.Value = $"{list.FriendlyName}\n<size=1.4>{GoalManager.Instance.GetNumCompletedSubgoals(list, recursive: false, onlyMemories: false)} / {list.Subgoals.Length}</size>";
+        int hit = GoalManager.Instance.GetNumCompletedSubgoals(list, recursive: false, onlyMemories: false);
+        titleLabel.Value = $"{list.FriendlyName}\n<size=1.4>{hit} / {list.Subgoals.Length}</size>";
     }
 
     private static bool IsOpen(SlingshotProgressBoardStage stage) => !GoalManager.Instance.IsGoalCompleted(stage.showNextSetGoal);

@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;

@@ -44,7 +44,7 @@ public sealed class OptionsTests : IDisposable
     public void TheOptionsOpenAtTheWheelAndPressNothing(bool holdsWheel)
     {
         Resort.Open("Resort");
-        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/BackpackPutAway")); // its zipper shows
+        Complete("BackpackPutAway"); // its zipper shows
         world.GoTo("Arcade/AtTheKart");
         Play(
             $"0: {{ mouse: {{ aim: Wheel in: 40 }} }} 100: {{ mouse: {{ left: {(holdsWheel ? "down" : "up")} }} }} 160: {{ keys: {{ W: down }} }} 250: {{ keys: {{ W: up }} }}",

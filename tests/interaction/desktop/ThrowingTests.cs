@@ -104,7 +104,7 @@ public sealed class ThrowingTests : IDisposable
             world.HoldButton(false);
         }
         world.Run(3f);
-        Assert.Equal(flicks, Assets.Load<GoalData>("Goals/BottleFlipped").IsComplete);
+        Assert.Equal(flicks, IsDone("BottleFlipped"));
     }
 
     [Fact]

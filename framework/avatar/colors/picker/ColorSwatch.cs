@@ -32,6 +32,7 @@ public class ColorSwatch : Component
         if (cm == null && GetAbove<ColorSwatchManager>() is { } group) cm = group.ColorManager;
         if (cm != null) cm.SetColor(new(color));
         else
-            Log.Error("Cannot update color from swatch because color manager is not set. Please set the color manager or add a ColorSwatchManager component to the root object of this swatch's group.", this);
+            Log.Error("Cannot update color from swatch because color manager is not set. "
+                + "Please set the color manager or add a ColorSwatchManager component to the root object of this swatch's group.", this);
     }
 }

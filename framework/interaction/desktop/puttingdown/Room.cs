@@ -82,7 +82,7 @@ internal sealed class Room(DesktopPlayer player)
         laidAlong = null;
         return null;
 
-        // Or at least no farther than what was pointed at, for which the player takes a step.
+        // For what was pointed at the player takes a step, and what is no farther comes within reach with it.
         bool IsWithinReach(Vector3 place)
         {
             var shoulder = player.Shoulder(player.Hand);

@@ -122,7 +122,8 @@ public class SandCastlePuzzleSolver : Component
         if (seen.Length == 0 || wanted.Length == 0) return seen.Length == wanted.Length;
         if (seen.Length < wanted.Length)
         {
-            Log.Info("Your castle didn't use as many pieces as the puzzle solution. It's possible that one of your pieces should count as two layers but that is not implemented yet, so your answer is incorrect.");
+            Log.Info("Your castle didn't use as many pieces as the puzzle solution. "
+                + "It's possible that one of your pieces should count as two layers but that is not implemented yet, so your answer is incorrect.");
             return false;
         }
         bool[] open = [.. Enumerable.Repeat(true, SandCubeSide.Regions)];

@@ -57,7 +57,8 @@ public partial class DuzodeDivoru_Manager : PropertyItem, IManualUpdate
         (currentChoice, currentOptions) = (-1, null);
         menuRoot.SetActive(true);
         gameRoot.SetActive(false);
-        completionLabel.Value = $"{GoalManager.Instance.GetNumCompletedSubgoals(allEndings, recursive: false, onlyMemories: false)} / {allEndings.Subgoals.Length} Endings Complete";
+        int seen = GoalManager.Instance.GetNumCompletedSubgoals(allEndings, recursive: false, onlyMemories: false);
+        completionLabel.Value = $"{seen} / {allEndings.Subgoals.Length} Endings Complete";
         ResetSlider();
         contentController.PlayAudio(menuMusic, loop: true, 0);
         StopBrain();
