@@ -216,6 +216,7 @@ public partial class CaptionHUDController
             var (card, nearest, least) = (eulers, eulers, float.PositiveInfinity);
             Try(new(middle.x - height, card.y));
             Try(new(middle.x + height, card.y));
+            Try(new(middle.x - height, middle.y)); // there is more room above the middle of what is wide
             Try(new(card.x, middle.y - width));
             Try(new(card.x, middle.y + width));
             eulers = nearest;

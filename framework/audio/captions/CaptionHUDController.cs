@@ -75,23 +75,46 @@ public partial class CaptionHUDController : Component
         UpdateDeployedSpeechBoxes();
     }
 
-    /// <summary>The card that lies over a part of the view, as the player sees it; 0 to 1 is the whole view.</summary>
+    /// <summary>The card that lies over a part of the view, as the player sees it, or what cards themselves make way for at the moment;
+    /// 0 to 1 is the whole view.</summary>
     /// <returns>An empty one for none.</returns>
     public Rect FindCardOver(Rect part)
     {
+        if (FindBriefOver(part) is { height: > 0f } brief) return brief;
+
         foreach (var entry in deployedSpeechBoxEntries)
         {
             var box = entry.SpeechBox;
-            var (min, max) = (Vector2.One * float.PositiveInfinity, Vector2.One * float.NegativeInfinity);
-            for (int corner = 0; corner < 4; corner++)
-            {
-                var seen = (Vector2)rig.HMDCamera.WorldToViewport(box.Transform.ToWorldPoint(new(box.Width * ((corner & 1) - 0.5f), box.Height * ((corner >> 1) - 0.5f), 0f)));
-                (min, max) = (Vector2.Min(min, seen), Vector2.Max(max, seen));
-            }
-            var card = Rect.FromMinMax(min, max);
+            var middle = box.Transform.Position;
+            var card = Seen(middle, box.Transform.ToWorldPoint(new(box.Width * 0.5f, 0f, 0f)) - middle, box.Transform.ToWorldPoint(new(0f, box.Height * 0.5f, 0f)) - middle);
             if (card.Overlaps(part)) return card;
         }
         return default;
+    }
+
+    /// <summary>A new memory, say, or the watch's number: all else that is written before the eyes makes way for it.</summary>
+    /// <returns>An empty one for none.</returns>
+    public Rect FindBriefOver(Rect part)
+    {
+        foreach (var thing in CaptionManager.Instance.KeptClear)
+        {
+            if (!thing.IsBrief || Vector3.Dot(thing.Middle - eyeTransform.Position, eyeTransform.Forward) <= 0f) continue;
+
+            var seen = Seen(thing.Middle, eyeTransform.Right * thing.HalfSize.x, eyeTransform.Up * thing.HalfSize.y);
+            if (seen.Overlaps(part)) return seen;
+        }
+        return default;
+    }
+
+    private Rect Seen(Vector3 middle, Vector3 toSide, Vector3 toTop)
+    {
+        var (min, max) = (Vector2.One * float.PositiveInfinity, Vector2.One * float.NegativeInfinity);
+        for (int corner = 0; corner < 4; corner++)
+        {
+            var seen = (Vector2)rig.HMDCamera.WorldToViewport(middle + (toSide * (((corner & 1) * 2f) - 1f)) + (toTop * ((corner & 2) - 1f)));
+            (min, max) = (Vector2.Min(min, seen), Vector2.Max(max, seen));
+        }
+        return Rect.FromMinMax(min, max);
     }
 
     /// <summary>Gives each speaker who can be heard a card with their latest caption, as long as there are cards.</summary>

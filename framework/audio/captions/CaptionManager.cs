@@ -12,6 +12,9 @@ public interface IKeptClear
 
     /// <summary>Metres from which it is read.</summary>
     float FarthestReader => 5f;
+
+    /// <summary>It hangs before the player's eyes for a moment: hints and the names of ways stay beside it, too.</summary>
+    bool IsBrief => false;
 }
 
 /// <summary>Knows the language of the captions, which of them wait and which are on screen. Others draw them.</summary>

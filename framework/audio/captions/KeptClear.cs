@@ -6,10 +6,12 @@ public class KeptClear : Component, IKeptClear
     /// <summary>Metres, across and up; its middle is here.</summary>
     [Authored] private Vector2 size;
     [Authored] private float farthestReader = 5f;
+    [Authored] private bool isBrief;
 
     Vector3 IKeptClear.Middle => Transform.Position;
     Vector2 IKeptClear.HalfSize => size / 2f;
     float IKeptClear.FarthestReader => farthestReader;
+    bool IKeptClear.IsBrief => isBrief;
 
     /// <summary>Somebody looks at it along this line.</summary>
     public bool IsMetBy(Ray sight)

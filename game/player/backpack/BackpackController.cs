@@ -22,8 +22,8 @@ public partial class BackpackController : PropertyItem, IKeptClear, IPacksThings
     public event Action<BackpackController> OnDeployed = delegate { };
     public event Action<BackpackController> OnStowed = delegate { };
 
-    Vector3 IKeptClear.Middle => Transform.ToWorldPoint(new(0f, -0.165f, 0.08f));
-    Vector2 IKeptClear.HalfSize => new(0.19f, 0.24f);
+    Vector3 IKeptClear.Middle => Transform.ToWorldPoint(new(0f, -0.185f, 0.08f));
+    Vector2 IKeptClear.HalfSize => new(0.19f, 0.22f);
 
     public bool IsDeployed { get; private set; }
     public bool IsStowed => !IsDeployed;

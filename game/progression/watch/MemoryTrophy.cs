@@ -51,6 +51,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     /// <summary>Behind the name, and as wide as it needs.</summary>
     [Authored] private SpriteRenderer nameTag;
 
+    private Vector2 halfSize = new(HalfWidth, HalfHeight);
     private float besides, fullScale, secondsShown;
     private bool hasStarted, hasLoggedCompletion, triedToDestroy;
 
@@ -64,7 +65,8 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     public bool HasAppeared { get; private set; }
 
     Vector3 IKeptClear.Middle => lookAtCameraTransform.Position;
-    Vector2 IKeptClear.HalfSize => new(HalfWidth, HalfHeight);
+    Vector2 IKeptClear.HalfSize => halfSize;
+    bool IKeptClear.IsBrief => true;
 
     // ---- looks ----
 
@@ -133,7 +135,11 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     {
         var view = Rig.HMDCamera;
         bool isInCorner = IsOnDesktop;
-        if (!HasAppeared && !hasStarted) Appear(!TidewickWatchManager.Instance.IsWatchToCome && (!isInCorner || TidewickWatchManager.Instance.IsTurnOf(this)));
+        if (!HasAppeared && !hasStarted)
+        {
+            bool isInTheWay = isInCorner && TeleportManager.Instance.IsPressingTeleportButton; // of the names among which the player chooses
+            Appear(!isInTheWay && !TidewickWatchManager.Instance.IsWatchToCome && (!isInCorner || TidewickWatchManager.Instance.IsTurnOf(this)));
+        }
         if (isInCorner) StayInCorner(view);
         else StayBesideOthers(view.Transform);
         lookAtCameraTransform.Rotation = view.Transform.Rotation;
@@ -153,7 +159,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     private void StayInCorner(Camera view)
     {
         lookAtCameraTransform.LocalScale = Vector3.One * (fullScale * SizeInCorner);
-        var halfSize = new Vector2(MathF.Max(HalfWidth * SizeInCorner, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight * SizeInCorner);
+        halfSize = new Vector2(MathF.Max(HalfWidth * SizeInCorner, nameTag.Size.x * nameTag.Transform.WorldScale.x * 0.55f), HalfHeight * SizeInCorner);
         lookAtCameraTransform.Position = view.KeepInView(view.Transform.ToWorldPoint(new(-1f, 1f, AheadInCorner)), halfSize, AheadInCorner);
     }
 

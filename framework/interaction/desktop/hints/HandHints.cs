@@ -72,7 +72,7 @@ public class HandHints : Component
         card.Shift = BesideCaptions(new(Math.Clamp(at.x, -room.x, room.x), Math.Clamp(at.y, -room.y, room.y)), card.Place.Size);
     }
 
-    /// <summary>What somebody says is read first: a hint goes above or below it, towards the middle of the view.</summary>
+    /// <summary>A new memory and what somebody says are read first: a hint goes above or below, towards the middle of the view.</summary>
     private Vector2 BesideCaptions(Vector2 at, Vector2 size)
     {
         var (half, whole) = (new Vector2(0.5f, 0.5f), new Vector2(1f / panel.Size.x, 1f / panel.Size.y));

@@ -33,7 +33,7 @@ internal sealed class Lessons(DesktopPlayer player)
     public Lesson Find()
     {
         if (!player.IsPlaying || player.Hands.Length == 0) return Lesson.None;
-        if (player.Travelling.HasJustArrived) return Lesson.None; // what the pointer is on isn't meant yet
+        if (player.Travelling.HasJustArrived || player.Travelling.IsChoosing) return Lesson.None; // what the pointer is on isn't meant
         if (player.StandsStill && player.Hand.Held != null) return Lesson.None; // nobody eats before the open backpack
         if (player.Posing.IsPosing) return Lesson.Pose;
         if (player.Pairs.IsOnPoles) return player.Hand.Held.Alive is not { } end ? Lesson.None : end.Get<IPaddlesInPairs>() is not null ? Lesson.Paddle : Lesson.Ski;
