@@ -138,6 +138,12 @@ public static class Assets
         if (asset is Asset) EngineObject.DestroyNow(asset);
     }
 
+    /// <summary>Gives back the memory of texts that have been turned into assets. Who wants one again has it read again.</summary>
+    public static void ForgetTexts()
+    {
+        lock (Gate) index?.Forget();
+    }
+
     /// <summary>Forgets all assets that nothing refers to. Slow: for scene changes.</summary>
     public static void UnloadUnused()
     {

@@ -1,9 +1,9 @@
 namespace Tidewick.Engine;
 
 /// <summary>One asset's text on its way into the game: what it says, where it stands, and what is wrong with it.</summary>
-public sealed class ContentFile(string path, string file, Lazy<Sheet> sheet)
+public sealed class ContentFile(string path, string file, Func<Sheet> read)
 {
-    public ContentFile(string path, string file, Sheet sheet) : this(path, file, new Lazy<Sheet>(sheet)) { }
+    public ContentFile(string path, string file, Sheet sheet) : this(path, file, () => sheet) { }
 
     /// <summary>The asset's path under content/, without ending.</summary>
     public string Path { get; } = path;
@@ -17,7 +17,7 @@ public sealed class ContentFile(string path, string file, Lazy<Sheet> sheet)
 
     /// <summary>What it says, read when somebody first looks.</summary>
     /// <exception cref="SheetException">The text breaks the notation.</exception>
-    public Sheet Sheet => sheet.Value;
+    public Sheet Sheet => read();
 
     /// <summary>Lets others find the asset before it is filled, for assets that refer to each other in a circle.</summary>
     internal Action<EngineObject>? Publish { get; set; }

@@ -58,7 +58,7 @@ internal sealed class ContentIndex
         if (FindRaw(path, ending) is { } file) return Read(file, static f => Sheet.Parse(File.ReadAllText(f))) is { } sheet ? new ContentFile(path, Short(file), sheet) : null;
 
         // A new one each time: those who read it leave notes on it.
-        return Books(ending).TryGetValue(path, out var entry) ? new ContentFile(path, entry.File, entry.Text) : null;
+        return Books(ending).TryGetValue(path, out var entry) ? new ContentFile(path, entry.File, entry.Read) : null;
     }
 
     /// <summary>The templates that a text names, in their order, each once. Found out once: there are thousands of words to look at.</summary>
@@ -94,6 +94,13 @@ internal sealed class ContentIndex
         }
 
         bool Has(string template) => Files("template").ContainsKey(template) || Books("template").ContainsKey(template);
+    }
+
+    /// <summary>What has been read of a text takes several times its room.</summary>
+    public void Forget()
+    {
+        foreach (string ending in booksByEnding.Keys)
+            foreach (var entry in Books(ending).Values) entry.Forget();
     }
 
     private Dictionary<string, string> Files(string ending) => filesByEnding.GetValueOrDefault(ending) ?? [];
@@ -146,11 +153,13 @@ internal sealed class ContentIndex
 
     private sealed class Entry(string file, Book book, BookPart part)
     {
-        private Lazy<Sheet>? text;
+        private Sheet? text;
 
         public string File => file;
 
-        /// <summary>What it says, read when somebody first looks.</summary>
-        public Lazy<Sheet> Text => text ??= new(() => book.Read(part));
+        /// <summary>What it says: mostly asked for several times in a row, and then never again.</summary>
+        public Sheet Read() => text ??= book.Read(part);
+
+        public void Forget() => text = null;
     }
 }

@@ -88,7 +88,7 @@ public sealed class SoundClip : Asset
         new(name, new ClipData(samples, samples.Length / channels, channels, rate));
 
     /// <summary>A clip without samples of its own: it keeps its source playing while filters make the sound.</summary>
-    public static SoundClip Streamed(string name, int sampleCount, int channels, int rate) => new(name, new ClipData([], sampleCount, channels, rate));
+    public static SoundClip Streamed(string name, int sampleCount, int channels, int rate) => new(name, new ClipData(default, sampleCount, channels, rate));
 
     /// <summary>A clip that is made of one sound when somebody wants it. The method runs on another thread.</summary>
     internal static SoundClip Lazy(string name, Func<float[]> render) => new(name, () => [OfSound(render())]);
@@ -150,12 +150,12 @@ public sealed class SoundClip : Asset
         int start = position * data.Channels;
         if (position < 0 || start + into.Length > data.Samples.Length) return false;
 
-        data.Samples.AsSpan(start, into.Length).CopyTo(into);
+        data.Samples.Span.Slice(start, into.Length).CopyTo(into);
         return true;
     }
 
     /// <summary>What a source plays to nobody: as long as the sound, without its samples. Null where only they tell the length.</summary>
-    internal ClipData? Unheard => unheard ??= measure is null ? null : new ClipData([], lentLength > 0 ? lentLength : measure(), 1, SoundWorld.Rate);
+    internal ClipData? Unheard => unheard ??= measure is null ? null : new ClipData(default, lentLength > 0 ? lentLength : measure(), 1, SoundWorld.Rate);
 
     /// <summary>What a source that starts now plays. Null when there is nothing, or not yet and the caller can't wait.</summary>
     internal ClipData? NextTake(bool canWait)
@@ -172,7 +172,7 @@ public sealed class SoundClip : Asset
         return ready[lastTake];
     }
 
-    private static ClipData OfSound(float[] samples) => new(samples, samples.Length, 1, SoundWorld.Rate);
+    private static ClipData OfSound(ReadOnlyMemory<float> samples) => new(samples, samples.Length, 1, SoundWorld.Rate);
 
     private ClipData[] MakeTakes()
     {

@@ -73,9 +73,10 @@ public sealed partial class SoundSource
         into.Clear();
         if (!IsPlaying || take is null || mute) return;
 
+        var samples = take.Samples.Span;
         int at = (int)Position, of = Math.Min(channel, take.Channels - 1);
-        for (int i = 0; i < into.Length && (at + i) * take.Channels < take.Samples.Length; i++)
-            into[i] = take.Samples[((at + i) * take.Channels) + of] * volume;
+        for (int i = 0; i < into.Length && (at + i) * take.Channels < samples.Length; i++)
+            into[i] = samples[((at + i) * take.Channels) + of] * volume;
     }
 
     protected internal override void OnEnabled()

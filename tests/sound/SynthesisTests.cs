@@ -109,13 +109,13 @@ public sealed class SynthesisTests : IDisposable
     {
         var text = new ContentFile("hum", "a.sounds", Sheet.Parse("kind: machine loop: 1 Tone: { hz: 110 }"));
         var recipe = Engine.Synthesis.Recipe.Read(text);
-        float[] whole = SoundCache.Get(text, recipe, 1);
+        float[] whole = SoundCache.Get(text, recipe, 1).ToArray();
         string kept = SoundCache.FileOf(text, recipe);
         byte[] file = File.ReadAllBytes(kept);
         foreach (byte[] left in (byte[][])[[], new byte[file.Length], file[..(file.Length / 2)]])
         {
             File.WriteAllBytes(kept, left);
-            Assert.Equal(whole, SoundCache.Get(text, recipe, 1));
+            Assert.Equal(whole, SoundCache.Get(text, recipe, 1).ToArray());
         }
     }
 

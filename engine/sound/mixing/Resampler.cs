@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
 namespace Tidewick.Engine.Mixing;
@@ -30,8 +31,9 @@ internal static class Resampler
         double bend = (to - from) / into.Length, step = from + (bend / 2), end = position + ((from + to) / 2 * into.Length);
         bool isInside = clip.Channels == 1 && Math.Min(position, end) >= Taps && Math.Max(position, end) < clip.Length - Taps;
         var weights = WeightsFor(Math.Abs(to));
-        if (isInside) ReadInside(clip.Samples, weights, position, step, bend, into);
+        if (isInside) ReadInside(clip.Samples.Span, weights, position, step, bend, into);
         else ReadEdge(clip, channel, weights, position, step, bend, isLoop, into);
+        GC.KeepAlive(clip); // its samples go with it
     }
 
     public static double Wrap(double position, int length)
@@ -42,9 +44,9 @@ internal static class Resampler
         return position < 0 ? position + length : position;
     }
 
-    private static void ReadInside(float[] clip, float[] weights, double position, double step, double bend, Span<float> into)
+    private static void ReadInside(ReadOnlySpan<float> clip, float[] weights, double position, double step, double bend, Span<float> into)
     {
-        ref float samples = ref clip[0], rows = ref weights[0];
+        ref float samples = ref MemoryMarshal.GetReference(clip), rows = ref weights[0];
         for (int i = 0; i < into.Length; i++, position += step, step += bend)
         {
             int at = (int)position;
@@ -55,26 +57,29 @@ internal static class Resampler
 
     private static void ReadEdge(ClipData clip, int channel, float[] weights, double position, double step, double bend, bool isLoop, Span<float> into)
     {
+        var samples = clip.Samples.Span;
         Span<float> around = stackalloc float[Taps];
         for (int i = 0; i < into.Length; i++, position += step, step += bend)
         {
             int at = (int)Math.Floor(position);
             float phase = (float)(position - at) * Phases;
-            for (int tap = 0; tap < Taps; tap++) around[tap] = At(clip, channel, at - (Taps / 2) + 1 + tap, isLoop);
+            for (int tap = 0; tap < Taps; tap++) around[tap] = At(clip, samples, channel, at - (Taps / 2) + 1 + tap, isLoop);
             into[i] = Sum(ref around[0], ref weights[(int)phase * Row], phase - (int)phase);
         }
     }
 
     private static void Copy(ClipData clip, int channel, int position, bool isLoop, Span<float> into)
     {
-        if (clip.Channels == 1 && position >= 0 && position + into.Length <= clip.Length) clip.Samples.AsSpan(position, into.Length).CopyTo(into);
-        else for (int i = 0; i < into.Length; i++) into[i] = At(clip, channel, position + i, isLoop);
+        var samples = clip.Samples.Span;
+        if (clip.Channels == 1 && position >= 0 && position + into.Length <= clip.Length) samples.Slice(position, into.Length).CopyTo(into);
+        else for (int i = 0; i < into.Length; i++) into[i] = At(clip, samples, channel, position + i, isLoop);
+        GC.KeepAlive(clip);
     }
 
-    private static float At(ClipData clip, int channel, int place, bool isLoop)
+    private static float At(ClipData clip, ReadOnlySpan<float> samples, int channel, int place, bool isLoop)
     {
         if (isLoop) place = (int)Wrap(place, clip.Length);
-        return place >= 0 && place < clip.Length ? clip.Samples[(place * clip.Channels) + channel] : 0;
+        return place >= 0 && place < clip.Length ? samples[(place * clip.Channels) + channel] : 0;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

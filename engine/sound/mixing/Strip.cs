@@ -129,7 +129,7 @@ internal sealed class Strip
     {
         // Most clips start in silence, and at once; into the middle of a sound it must fade, and a loop may start there.
         const float silence = 0.01f;
-        bool isClean = order.From == 0 && (what.Samples.Length == 0 || MathF.Abs(what.Samples[0]) < silence);
+        bool isClean = order.From == 0 && (what.Samples.IsEmpty || MathF.Abs(what.Samples.Span[0]) < silence);
         (clip, cue, position, played, speed, volume) = (what, order.Cue, order.From, 0, order.Speed, isClean ? order.Volume : 0);
         (hasEnded, isPaused) = (false, false);
         place = order.Place;
@@ -139,7 +139,7 @@ internal sealed class Strip
     /// <summary>Plays on for so many samples, while speed and volume go to new values.</summary>
     private void Read(double newSpeed, float newVolume, int count)
     {
-        if (!isSilent && clip!.Samples.Length > 0)
+        if (!isSilent && !clip!.Samples.IsEmpty)
         {
             if (clip.Channels > 1 && !isStereo) left.CopyTo(right, 0);
             isStereo |= clip.Channels > 1;

@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.Reflection;
 using System.Runtime.InteropServices;
+using Tidewick.Engine.Mixing;
 
 namespace Tidewick.Engine.Synthesis;
 
@@ -19,7 +20,7 @@ internal static class SoundCache
     public static bool Has(ContentFile text, Recipe recipe) => File.Exists(FileOf(text, recipe));
 
     /// <param name="text">What the recipe was read from.</param>
-    public static float[] Get(ContentFile text, Recipe recipe, int seed)
+    public static ReadOnlyMemory<float> Get(ContentFile text, Recipe recipe, int seed)
     {
         string file = FileOf(text, recipe);
         try
@@ -57,7 +58,7 @@ internal static class SoundCache
         return Path.Combine(Folder, $"{sum}.wav");
     }
 
-    private static float[] Read(string file)
+    private static ReadOnlyMemory<float> Read(string file)
     {
         using var stream = File.OpenHandle(file);
         // After a power cut it may be empty, or end in zeros. Taken for whole, it would be silent for good.
@@ -66,8 +67,8 @@ internal static class SoundCache
         int length = BinaryPrimitives.ReadInt32LittleEndian(said);
         if (length == 0 || RandomAccess.GetLength(stream) != HeaderLength + length) throw new EndOfStreamException("it isn't whole");
 
-        var samples = GC.AllocateUninitializedArray<float>(length / sizeof(float));
-        var bytes = MemoryMarshal.AsBytes(samples.AsSpan());
+        var samples = new NativeSamples(length / sizeof(float)).Memory;
+        var bytes = MemoryMarshal.AsBytes(samples.Span);
         for (int done = 0, count; done < bytes.Length; done += count)
         {
             count = RandomAccess.Read(stream, bytes[done..], HeaderLength + done);

@@ -124,6 +124,7 @@ public partial class MultiSceneController
             yield return null;
 
             Guard.Run(GameUtils.CleanupForSceneChange);
+            Assets.ForgetTexts();
             if (hasUnloadedSinceCleanup) Assets.UnloadUnused();
             hasUnloadedSinceCleanup = false;
             OnSceneGroupTransitionResourceCleanupComplete.Raise(l => l(left, target));
