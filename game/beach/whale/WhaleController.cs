@@ -200,7 +200,7 @@ public partial class WhaleController : Component, IStocksItself
             : !isAirPowerOn
             ? "Aim with both cranks,\nwash the octopus off"
             : !isSolarPowerOn
-            ? "In the tail: wash the cell,\nput it in, lever up"
+            ? "In the tail: lever up,\nwashed cell in, lever down"
             : "Thank you!";
         diagram.Sprite = diagramSprites[isSolarPowerOn ? 3 : isAirPowerOn ? 2 : isWaterPowerOn ? 1 : 0];
     }
