@@ -1,6 +1,8 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Toys;
 
@@ -91,5 +93,38 @@ public sealed class SlingshotTests : IDisposable
         else LeftHand.TryRelease(applyReleaseForces: false, forced: true);
         world.Run(1.5f);
         Assert.Equal((1f, true, StowBehaviour.InventoryItem), (fruit.Transform.LocalScale.x, fruit.Get<EdibleItem>().Enabled, StowableItem.GetStowBehaviour(fruit.WorldItem)));
+    }
+}
+
+/// <summary>The slingshot in the forest: its fruit lies where a place beside it sleeps and wakes.</summary>
+public sealed class SleepingFruitTests
+{
+    private const int Slot = 4;
+
+    [Fact]
+    public void NoMoreComesForWhatOnlySleeps()
+    {
+        try
+        {
+            for (int day = 0; day < 2; day++)
+            {
+                using var world = SavedGame.Open("Forest", Slot, day, seconds: 0.5f);
+                for (int visit = 0; visit < 2; visit++)
+                {
+                    world.Travel("Forest/AtTheTargets");
+                    world.Run(2f);
+                    var table = World.Current.Scenes.FindAll<RespawningItemArea>().Single().Transform.Position;
+                    var fruit = World.Current.Scenes.FindAll<PickupableItem>().Where(i => Vector3.Distance(i.Transform.Position, table) < 1f && i.Transform.Position.y > table.y + 0.5f);
+                    Assert.Equal(["Apple", "Lemon", "Orange"], fruit.Select(static f => f.WorldItem.Data.Name).Order());
+                    world.Travel("Forest/AtTheFire");
+                    world.Run(2f);
+                }
+                SavedGame.Save(Slot);
+            }
+        }
+        finally
+        {
+            SaveLoadHelper.DeleteSaveState(Slot);
+        }
     }
 }

@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Keeps a supply: whenever too few of a kind are left in an area, its spawners bring more.</summary>
-public class RespawningItemArea : Component
+public class RespawningItemArea : Component, IKeepsStock
 {
     /// <summary>Seconds until a new item has surely been noticed by the area.</summary>
     private const float SecondsToNotice = 1f, SecondsToWake = 0.1f;
@@ -43,8 +43,15 @@ public class RespawningItemArea : Component
 
     private void ItemExited(PickupableItem item)
     {
-        if (IsActive) StartOnce(ref respawning, Respawn(isInstant: false));
+        if (!IsActive) return;
+
+        foreach (var supply in supplies) supply.Unseen.RemoveAll(u => u.Item == item);
+        if (!item || item.SceneObject.ActiveInHierarchy || item.SceneObject.IsDoomed) StartOnce(ref respawning, Respawn(isInstant: false));
+        else supplies.Find(s => s.Kind == item.WorldItem.Data)?.Unseen.Add((item, float.PositiveInfinity)); // asleep with the place around, it still lies there
     }
+
+    bool IKeepsStock.IsInStock(PickupableItem item) =>
+        item != null && supplies.Find(s => s.Kind == item.WorldItem.Data) is { } supply && FindItems(supply).Take(minNumberOfItemsPerWorldItemData).Contains(item);
 
     private IEnumerator Respawn(bool isInstant)
     {
@@ -60,20 +67,18 @@ public class RespawningItemArea : Component
     private Supply FindScarce()
     {
         foreach (var supply in supplies)
-            if (Count(supply) < minNumberOfItemsPerWorldItemData) return supply;
+            if (FindItems(supply).Count() < minNumberOfItemsPerWorldItemData) return supply;
         return null;
     }
 
-    /// <summary>With those that are on their way into the area.</summary>
-    private int Count(Supply supply)
+    /// <summary>With those that the area has yet to notice.</summary>
+    private IEnumerable<PickupableItem> FindItems(Supply supply)
     {
-        int count = 0;
-        foreach (var item in itemZoneToWatch.CollectionList)
-            if (item.WorldItem.Data == supply.Kind) count++;
-        supply.Fresh.RemoveAll(static f => !f.Item || Time.Now > f.Until);
-        foreach (var (item, _) in supply.Fresh)
-            if (!itemZoneToWatch.CollectionList.Contains(item)) count++;
-        return count;
+        var seen = itemZoneToWatch.CollectionList;
+        supply.Unseen.RemoveAll(u => !u.Item || Time.Now > u.Until || seen.Contains(u.Item));
+        for (int i = 0; i < supply.Unseen.Count; i++)
+            if (supply.Unseen[i] is ({ SceneObject.ActiveInHierarchy: true } awake, float.PositiveInfinity)) supply.Unseen[i] = (awake, Time.Now + SecondsToNotice);
+        return seen.Where(i => i.WorldItem.Data == supply.Kind).Concat(supply.Unseen.Select(static u => u.Item));
     }
 
     private void Spawn(Supply supply, bool isInstant)
@@ -82,7 +87,7 @@ public class RespawningItemArea : Component
         if (!isInstant && poofEffect != null) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position, spawner.Transform.Rotation);
         var item = spawner.SpawnObject().Get<PickupableItem>();
         item.Transform.SetParent(this.GetTransientSceneRoot());
-        supply.Fresh.Add((item, Time.Now + SecondsToNotice));
+        supply.Unseen.Add((item, Time.Now + SecondsToNotice));
     }
 
     private sealed class Supply(WorldItemData kind, SceneObjectTemplateSpawner first)
@@ -91,7 +96,7 @@ public class RespawningItemArea : Component
 
         public WorldItemData Kind { get; } = kind;
         public List<SceneObjectTemplateSpawner> Spawners { get; } = [first];
-        public List<(PickupableItem Item, float Until)> Fresh { get; } = [];
+        public List<(PickupableItem Item, float Until)> Unseen { get; } = [];
 
         public SceneObjectTemplateSpawner TakeTurn() => Spawners[next++ % Spawners.Count];
     }
