@@ -71,7 +71,9 @@ internal sealed class Pointing(DesktopPlayer player)
         var (seen, room) = (player.HeadRotation.Inverse * (place - player.Eyes), player.View.RoomToPoint(player.Camera.Aspect));
         if (seen.z < NearestHold) return;
 
-        player.View.Pointer = new Vector2(Math.Clamp(seen.x / (seen.z * player.SlopeOfView), -room.x, room.x), Math.Clamp(seen.y / (seen.z * player.SlopeOfView), -room.y, room.y));
+        var wanted = new Vector2(seen.x, seen.y) / (seen.z * player.SlopeOfView);
+        player.View.Pointer = new Vector2(Math.Clamp(wanted.x, -room.x, room.x), Math.Clamp(wanted.y, -room.y, room.y));
+        if (player.Walking.GoesThere) player.View.Follow(wanted - player.View.Pointer); // what is on the ground comes to lie before the feet
         player.Posture.IgnorePointer();
     }
 

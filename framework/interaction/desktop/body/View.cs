@@ -66,6 +66,13 @@ internal sealed class View(DesktopPlayer player)
 
     public void Turn(float degrees) => Yaw += degrees;
 
+    /// <param name="beyond">How far something has got out of the pointer's reach, in halves of the picture's height.</param>
+    public void Follow(Vector2 beyond)
+    {
+        var turn = beyond * (MathF.Atan(player.SlopeOfView) * Maths.ToDegrees);
+        (Yaw, Pitch) = (Yaw + turn.x, Math.Clamp(Pitch - turn.y, MostUp, MostDown));
+    }
+
     /// <summary>Looks that way at once, and straight ahead.</summary>
     public void Face(float yaw) => (Yaw, Pitch, Pointer) = (yaw, 0f, Vector2.Zero);
 

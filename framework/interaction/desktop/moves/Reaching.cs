@@ -159,9 +159,12 @@ internal sealed class Reaching(DesktopPlayer player)
         if (!isMeant) return false;
 
         float lacking = player.Posture.FindLacking(shoulder, hit);
-        bool goesThere = lacking > MostKneeling && player.Walking.GoesTo(hit.Point);
-        if (player.Walking.GoesThere) player.Pointing.StayOn(hit.Point);
-        if (goesThere) return true;
+        if (lacking > MostKneeling) player.Walking.GoesTo(hit.Point);
+        if (player.Walking.GoesThere)
+        {
+            player.Pointing.StayOn(hit.Point);
+            return true; // nobody bends down on the way, or the head would be past it
+        }
         if (lacking is < MostLean or > MostKneeling) return false;
 
         player.Posture.LeanBy(way * (lacking + KneelingGain));
