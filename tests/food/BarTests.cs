@@ -70,6 +70,18 @@ public sealed class BarTests : IDisposable
         Assert.Equal("SunsetCooler", glass.CurrMajorityFluidData.Name);
     }
 
+    /// <summary>The shaker comes along in the backpack, also where the bar was never built.</summary>
+    [Fact]
+    public void FarFromTheMenuADrinkIsNamedAfterWhatIsInIt()
+    {
+        var shaker = Find<FluidShakerController>("Shaker");
+        EngineObject.DestroyNow(Find<CraftableDrinkController>().Get<UniqueObject>());
+        _ = Assets.Load<WorldItem>("Items/OrangeSlice").Copy(shaker.Transform.ToWorldPoint(new(0f, 0.08f, 0f)), Quaternion.Identity);
+        world.Step(20);
+        Find<AttachItem>("ShakerLid").ForceAttachTo(shaker.Transform.Find("Rim").Get<AttachPoint>(), playEffects: false, mute: true);
+        Assert.Equal("Orange", Words(shaker));
+    }
+
     [Fact]
     public void WithItsLidOnTheShakerPoursWhatTheMenuSays()
     {

@@ -56,7 +56,7 @@ public partial class FluidShakerController : Component
 
         if (shakerFluid.FluidFullPercent > 0f && shakerFluid.CurrMajorityFluidData is { } liquid) ingredients.Add(liquid);
         var recipes = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<CraftableDrinkController>(drinkControllerUniqueObject);
-        SetDrink(recipes.getDrink(ingredients) ?? new CraftableDrink(NameOf(ingredients), trashDrinkData));
+        SetDrink(recipes?.getDrink(ingredients) ?? new CraftableDrink(NameOf(ingredients), trashDrinkData));
     }
 
     /// <summary>The lid itself is no ingredient, nor is the glass that the shaker pours into.</summary>
