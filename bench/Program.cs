@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Reflection;
 
 namespace Tidewick.Bench;
@@ -24,32 +25,60 @@ public abstract class Benchmark
 /// <summary>Prints a table of all benchmarks, or of those whose class is named on the command line.</summary>
 internal static class Program
 {
+    private const string Help = """
+        ./measure            all rows of the table; takes about half an hour, and wants a machine that does nothing else
+        ./measure NAME ...   some rows, with all that they were measured from
+
+        The names:
+        """;
+
+    /// <summary>More measures of a kind than this are told by their worst.</summary>
+    private const int MostRows = 3;
+
+    private static int breaches;
+
     private static int Main(string[] names)
     {
         if (names is [StartUp.EmptyWindow]) return StartUp.ShowEmptyWindow();
         if (names is [PlaceMemory.Traveller]) return PlaceMemory.Travel();
 
-        var classes = Assembly.GetExecutingAssembly().GetTypes()
-            .Where(t => (t.IsSubclassOf(typeof(Benchmark)) || t.IsSubclassOf(typeof(Limit))) && (names.Length == 0 || names.Contains(t.Name, StringComparer.OrdinalIgnoreCase)))
-            .OrderBy(t => t.Name).ToArray();
-        if (classes.Length == 0)
+        var all = Assembly.GetExecutingAssembly().GetTypes()
+            .Where(t => !t.IsAbstract && (t.IsSubclassOf(typeof(Benchmark)) || t.IsSubclassOf(typeof(Limit)))).OrderBy(static t => t.Name).ToArray();
+        var classes = names.Length == 0 ? all : Array.FindAll(all, t => names.Contains(t.Name, StringComparer.OrdinalIgnoreCase));
+        if (classes.Length < names.Length)
         {
-            Console.Error.WriteLine("No such benchmark");
-            return 1;
+            Console.WriteLine($"{Help}{string.Join(' ', all.Select(static t => t.Name))}");
+            return names is ["--help" or "-h"] ? 0 : 1;
         }
-        Console.WriteLine($"{"name",-70} {"ours ms",9} {"bare ms",9} {"ratio",6} {"target",6}");
+        var clock = Stopwatch.StartNew();
+        Console.WriteLine($"{"",-90} {"measured",9} {"against",9} {"ratio",6} {"allowed",7}");
         foreach (var type in classes)
         {
-            if (Activator.CreateInstance(type) is Limit limit) Measure(limit);
+            if (Activator.CreateInstance(type) is Limit limit) Measure(limit, isWhole: names.Length > 0);
             else Measure((Benchmark)Activator.CreateInstance(type)!);
         }
-        return 0;
+        Console.WriteLine($"{(breaches == 0 ? "All hold" : $"{breaches} above what is allowed")}, after {clock.Elapsed.TotalMinutes:F0} minutes");
+        return breaches == 0 ? 0 : 1;
     }
 
-    private static void Measure(Limit limit)
+    private static void Measure(Limit limit, bool isWhole)
     {
-        foreach (var (name, time) in limit.Measure())
-            Console.WriteLine(FormattableString.Invariant($"{name,-70} {time,9:F4} {limit.Most,9:F4} {time / limit.Most,6:F2} {1,6:F2}"));
+        var all = limit.Measure().ToArray();
+        if (!isWhole && all.Length > MostRows)
+        {
+            var (worst, most) = all.MaxBy(static m => m.Value);
+            all = [($"{worst}, worst of {all.Length}", most)];
+        }
+        foreach (var (name, value) in all) Print(name, value, limit.Most, 1, limit.Unit);
+    }
+
+    private static void Print(string name, double ours, double other, double allowed, string unit)
+    {
+        double ratio = ours / other;
+        if (ratio > allowed) breaches++;
+        Console.WriteLine(FormattableString.Invariant($"{name,-90} {Short(ours),6} {unit,-2} {Short(other),6} {unit,-2} {ratio,6:F2} {allowed,7:F1}{(ratio > allowed ? "  <-- too much" : "")}"));
+
+        static string Short(double value) => value.ToString(Math.Abs(value) switch { >= 100 => "F0", >= 10 => "F1", >= 1 => "F2", _ => "F3" }, CultureInfo.InvariantCulture);
     }
 
     /// <summary>Takes turns, so that a busy machine slows both sides alike, and compares the medians.</summary>
@@ -67,7 +96,7 @@ internal static class Program
         Array.Sort(ours);
         Array.Sort(bare);
         double mine = ours[ours.Length / 2], least = bare[bare.Length / 2];
-        Console.WriteLine(FormattableString.Invariant($"{bench.Name,-70} {mine,9:F4} {least,9:F4} {mine / least,6:F2} {bench.Target,6:F2}"));
+        Print(bench.Name, mine, least, bench.Target, "ms");
     }
 
     internal static double Time(Action call)

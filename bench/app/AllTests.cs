@@ -10,10 +10,13 @@ public sealed class AllTests : Limit
     private const double Seconds = 180, Megabytes = 6000;
 
     public override double Most => 1;
+    public override string Unit => "";
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
         string script = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "test");
+        // The build isn't counted.
+        using (var build = Process.Start(new ProcessStartInfo("bash", [script, "--filter", "FullyQualifiedName=None"]) { RedirectStandardOutput = true })!) build.StandardOutput.ReadToEnd();
         using var tests = Process.Start(new ProcessStartInfo("bash", [script]) { RedirectStandardOutput = true })!;
         string last = "";
         while (tests.StandardOutput.ReadLine() is { } line) last = line;

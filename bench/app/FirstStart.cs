@@ -1,8 +1,9 @@
 using System.Diagnostics;
+using System.Runtime.Versioning;
 
 namespace Tidewick.Bench;
 
-/// <summary>The very first start of the game, as "./play" last built it, on a machine with two cores: no model, sound or picture is kept from before.</summary>
+/// <summary>The very first start of the game, as "./play" builds it, on a machine with two cores: no model, sound or picture is kept from before.</summary>
 /// <remarks>As a share of what a player waits without wondering: two seconds for any picture, and ten for the terrace.</remarks>
 public sealed class FirstStart : Limit
 {
@@ -12,9 +13,11 @@ public sealed class FirstStart : Limit
         [("The player sees how far", "a picture with a bar", 2), ("First picture after", "the terrace", 10)];
 
     public override double Most => 1;
+    public override string Unit => "";
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
+        StartUp.BuildGame();
         string home = Directory.CreateTempSubdirectory("tidewick").FullName;
         var start = new ProcessStartInfo("dotnet", [StartUp.LastBuilt]) { RedirectStandardOutput = true, RedirectStandardError = true };
         // Where systems keep what programs can make again.
@@ -22,7 +25,7 @@ public sealed class FirstStart : Limit
         start.Environment["SDL_VIDEO_DRIVER"] = "offscreen"; // a window all the same, for a machine without a display
         var clock = Stopwatch.StartNew();
         using var game = Process.Start(start)!;
-        if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows()) game.ProcessorAffinity = (1 << Cores) - 1;
+        if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows()) game.ProcessorAffinity = FirstCores();
         game.StandardError.ReadToEndAsync();
         foreach (var (sign, what, most) in Signs)
         {
@@ -33,5 +36,19 @@ public sealed class FirstStart : Limit
         game.Kill();
         game.WaitForExit();
         Directory.Delete(home, recursive: true);
+    }
+
+    /// <summary>Of those that this program may use itself.</summary>
+    [SupportedOSPlatform("linux"), SupportedOSPlatform("windows")]
+    private static nint FirstCores()
+    {
+        using var own = Process.GetCurrentProcess();
+        nint left = own.ProcessorAffinity, taken = 0;
+        for (int i = 0; i < Cores && left != 0; i++)
+        {
+            nint lowest = left & -left;
+            (taken, left) = (taken | lowest, left ^ lowest);
+        }
+        return taken;
     }
 }

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Tidewick.Bench;
 
-/// <summary>From the command to the first picture: the game, as "./play" last built it, against a program that only clears a window.</summary>
+/// <summary>From the command to the first picture: the game, as "./play" builds it, against a program that only clears a window.</summary>
 public class StartUp : Benchmark
 {
     /// <summary>Given to this very program, makes it the empty one.</summary>
@@ -17,9 +17,19 @@ public class StartUp : Benchmark
 
     public override void Prepare()
     {
-        if (!File.Exists(Game)) throw new FileNotFoundException("Run ./play once, so that there is a game to start", Game);
-
+        BuildGame();
         Rehearse();
+    }
+
+    /// <summary>As "./play" does it for a player.</summary>
+    internal static void BuildGame()
+    {
+        string script = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "play");
+        var start = new ProcessStartInfo("bash", [script, "--frames", "1"]) { RedirectStandardOutput = true };
+        start.Environment["CI"] = "yes"; // or a run of a few frames would be built without compiling ahead
+        using var game = Process.Start(start)!;
+        game.StandardOutput.ReadToEnd();
+        if (!File.Exists(LastBuilt)) throw new FileNotFoundException("./play built no game", LastBuilt);
     }
 
     /// <summary>Plays for a while: models and sounds that it had not kept, or that another version

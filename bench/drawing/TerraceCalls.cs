@@ -6,8 +6,9 @@ public sealed class TerraceCalls : Limit
     private const int Directions = 8;
 
     public override double Most => 4000;
+    public override string Unit => "";
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
         if (!CallCounter.IsPossible) yield break;
 
@@ -29,6 +30,6 @@ public sealed class TerraceCalls : Limit
                 if (frame >= 3) most = Math.Max(most, CallCounter.Calls - before);
             }
         }
-        yield return ("calls of the graphics card in a frame of the terrace (a number)", most);
+        yield return ("calls of the graphics card in a frame of the terrace", most);
     }
 }

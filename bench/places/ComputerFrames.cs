@@ -8,7 +8,7 @@ public sealed class ComputerFrames : Limit
 {
     public override double Most => 0.3;
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
         using var world = new World();
         Resort.Open("GuestRoom");

@@ -10,8 +10,9 @@ public sealed class Garbage : Limit
     private const int Warm = 600, Spans = 3, Measured = 300;
 
     public override double Most => 256;
+    public override string Unit => "B";
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
         foreach (string scene in GuestPlaces.Scenes)
         {
@@ -22,11 +23,13 @@ public sealed class Garbage : Limit
             {
                 TeleportManager.Instance.Teleport(place.First(), instant: true);
                 Frames.Run(world, Warm);
-                double[] left = [.. Enumerable.Range(0, Spans).Select(_ => Span(world)).Order()];
-                yield return ($"bytes left by a frame of {scene}, {place.Key} (a number)", left[Spans / 2]);
+                yield return ($"bytes left by a frame of {scene}, {place.Key}", Usual(world));
             }
         }
     }
+
+    /// <summary>Bytes a frame, in the middle one of the spans.</summary>
+    internal static double Usual(World world) => Enumerable.Range(0, Spans).Select(_ => Span(world)).Order().ElementAt(Spans / 2);
 
     private static double Span(World world)
     {

@@ -11,7 +11,7 @@ public sealed class Journeys : Limit
 
     public override double Most => 30;
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
         using var world = new World();
         using var drawing = new Drawing(world, null); // the game reads less in a frame while somebody might see it stutter

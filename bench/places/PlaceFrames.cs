@@ -5,7 +5,7 @@ public sealed class PlaceFrames : Limit
 {
     public override double Most => 5.5;
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
         foreach (string place in GuestPlaces.Scenes)
         {

@@ -15,15 +15,16 @@ public sealed class PlaceMemory : Limit
     private const int Rounds = 5;
 
     public override double Most => 700;
+    public override string Unit => "MB";
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
         using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(PlaceMemory).Assembly.Location, Traveller]) { RedirectStandardOutput = true })!;
         double[] held = new double[Rounds];
         for (int i = 0; i < Rounds; i++) held[i] = double.Parse(program.StandardOutput.ReadLine()!, CultureInfo.InvariantCulture);
         program.WaitForExit();
-        yield return ("megabytes after every place was visited once (a number)", held[0]);
-        yield return ($"megabytes after every place was visited {Rounds} times (a number)", held[^1]);
+        yield return ("megabytes after every place was visited once", held[0]);
+        yield return ($"megabytes after every place was visited {Rounds} times", held[^1]);
     }
 
     public static int Travel()

@@ -8,8 +8,9 @@ public class Views : Limit
     private const int MostDraws = 350, MostTriangles = 900_000, Directions = 4;
 
     public override double Most => 1;
+    public override string Unit => "";
 
-    public override IEnumerable<(string Name, double Milliseconds)> Measure()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
         // What is drawn doesn't depend on the picture's size.
         using var device = GraphicsDevice.Open(64, 36, "Bench", isHidden: true);

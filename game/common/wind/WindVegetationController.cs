@@ -47,7 +47,7 @@ public class WindVegetationController : WindListener
     protected override void WindSampler_OnWindChanged(WindSampler sampler, Vector3 wind)
     {
         if (wind == Vector3.Zero) Stop(bendCoroutine);
-        else StartOnce(ref bendCoroutine, BendAsync());
+        else if (bendCoroutine is not { IsRunning: true }) bendCoroutine = Start(BendAsync()); // the wind changes all the time: no steps for nobody
     }
 
     private IEnumerator BendAsync()

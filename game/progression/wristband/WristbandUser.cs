@@ -16,7 +16,14 @@ public class WristbandUser : Component
     public Vector3 Position => attachPointLeft.Transform.Position;
 
     /// <summary>None while the hand wears none.</summary>
-    public WristbandController Band => Array.Find(Points, static p => p.FirstAttachedItem != null)?.FirstAttachedItem.Get<WristbandController>();
+    public WristbandController Band
+    {
+        get
+        {
+            var worn = attachPointLeft.FirstAttachedItem != null ? attachPointLeft.FirstAttachedItem : attachPointRight.FirstAttachedItem;
+            return worn != null ? worn.Get<WristbandController>() : null;
+        }
+    }
     private AttachPoint[] Points => [attachPointLeft, attachPointRight];
 
     protected override void OnEnabled()
