@@ -105,3 +105,17 @@ public sealed class HockeyTests : IDisposable
         Assert.True(IsOnScreen);
     }
 }
+
+/// <summary>A guest has packed the puck, and unpacks it on the sunny deck.</summary>
+public sealed class PackedPuckTests
+{
+    [Fact]
+    public void IsAThingLikeOthersFarFromItsTable()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Overlook");
+        var puck = SpawnUtils.SpawnFromTemplate<PuckController>(Assets.Load<SceneObject>("Mountain/HockeyPuck"), Rig.Origin.ToWorldPoint(new(0.3f, 0.3f, 0.3f)));
+        world.Run(1f);
+        Assert.False(puck.Locked);
+    }
+}

@@ -46,6 +46,8 @@ public class PuckController : Component, ILaidOutAnew
     protected override void OnStarted()
     {
         tableController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<IceHockeyTableController>(IceHockeyTable);
+        if (tableController == null) return; // the guest has packed it, and comes to another place
+
         surfaceCollider = tableController.IceCollider as BoxCollider;
         tableController.SetCurrentPuck(this);
         if (startLocked) Lock();
