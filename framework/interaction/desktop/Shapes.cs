@@ -43,10 +43,10 @@ internal static class Shapes
     /// <summary>It doesn't move before somebody takes it, as a slice on its pile.</summary>
     public static bool IsFixedUntilTaken(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } item && !IsTethered(item);
 
-    /// <summary>It is pressed, pulled, turned or played where it is, and nobody carries it off.</summary>
-    public static bool IsWorkedInPlace(in RayHit hit) =>
+    /// <summary>It is pressed, played or turned round again and again, and stays where it is. A door or a lever is elsewhere after a click.</summary>
+    public static bool IsPlayed(in RayHit hit) =>
         hit.Body is not null
-        && (ItemAt(hit) is { } item ? IsTethered(item) : !IsLoose(hit.Body));
+        && (ItemAt(hit) is { } item ? item.Get<ITurnsRound>() is not null : !IsLoose(hit.Body));
 
     /// <summary>It stands firm. So does what comes and goes as a whole, as a kitchen with its tray.</summary>
     public static bool IsFurniture(in RayHit hit) =>

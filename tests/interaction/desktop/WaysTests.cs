@@ -204,6 +204,26 @@ public sealed class WaysTests : IDisposable
         }
     }
 
+    [Fact]
+    public void NamesOfWaysLeaveANewMemoryFree()
+    {
+        Resort.Open("AtTheEasel");
+        var memory = TidewickWatchManager.Instance.MemoryTrophyPrefab.Copy(Rig.HMDCamera.Transform.Position, Quaternion.Identity);
+        memory.SetGoalData(Assets.Load<GoalData>("Goals/RangTheBell"));
+        world.Run(0.5f);
+        Assert.True(memory.HasAppeared);
+        Play("0: { keys: { F: down } }", 60);
+        var captions = CaptionManager.Instance.GetBelow<CaptionHUDController>();
+        var names = Find<TeleportGuide>().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).Where(static n => n.IsActive).ToArray();
+        Assert.NotEmpty(names);
+        foreach (var name in names)
+        {
+            var whole = name.GetAbove<Panel>().Size;
+            var (middle, size) = (new Vector2((name.Shift.x / whole.x) + 0.5f, (name.Shift.y / whole.y) + 0.5f), new Vector2(name.Place.width / whole.x, name.Place.height / whole.y));
+            Assert.True(captions.FindBriefOver(new(middle - (size * 0.5f), size)) == default, $"{name.GetBelow<Label>().Text} lies over the memory");
+        }
+    }
+
     [Theory]
     [InlineData("DiveSite/OnTheBoat", "At the workshop", "AtTheWorkshop")] // through the stern, which is a place, too
     [InlineData("Studio", "Square", "AtTheFountain")] // where the signs lead, and not to the edge that is nearest

@@ -7,7 +7,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class Posture(DesktopPlayer player)
 {
     private const float LeastBend = 0.03f, AroundHead = 0.35f, StandingGain = 0.05f, SlightLean = 0.12f; // metres
-    private const float BetweenKeys = 0.12f, AlongInstrument = 0.35f, LargestInstrument = 1.3f; // metres
+    private const float BetweenKeys = 0.12f, LargestInstrument = 1.3f, MostLeanOverKeys = 0.95f; // metres
     private const float SecondsToSettle = 0.6f;
     private const float Flying = 2f; // metres a second
 
@@ -17,7 +17,7 @@ internal sealed class Posture(DesktopPlayer player)
     private (Vector2 Feet, float Yaw, float Pitch, Vector2 Pointer, GrabbableItem Held) before;
     private float lastMove = float.NegativeInfinity;
     private Vector3 settled, back, whenTaken;
-    private Body played; // what is played or worked where it stands
+    private Body played; // a key, all keys that make one body, or a wheel
     private Bounds aroundPlayed; // in the world
 
     /// <summary>How far the player bends: to the eyes, from where they are of somebody who stands upright. In the play space.</summary>
@@ -84,17 +84,17 @@ internal sealed class Posture(DesktopPlayer player)
     /// allows: the next one is where it was seen. False elsewhere.</summary>
     public bool StaysOverKeys(Vector3 shoulder, in Aim aim)
     {
-        bool isBeside = played is not null && aroundPlayed.Intersects(player.LineOfSight, out _), isKey = aim.Touches && IsWorkedInPlace(aim.Hit);
+        bool isBeside = played is not null && aroundPlayed.Intersects(player.LineOfSight, out _), isKey = aim.Touches && IsPlayed(aim.Hit);
         if (isKey) NotePlayed(aim.Hit.Body);
         else if (!isBeside || (aim.Touches && IsThing(aim.Hit))) played = null;
-        if (!isBeside || played is null || Wanted == default) return false;
+        if (!isBeside || played is null || Wanted == default || Wanted.Length > MostLeanOverKeys) return false; // who took a step for a click goes back
 
         float lacking = aim.Touches ? Vector3.Distance(aim.Hit.Point, shoulder - Lean + Wanted) - Reach : 0f;
         if (lacking <= 0f) return true;
         if (!isKey) return !CanReach(shoulder, aim.Hit.Point);
 
         var farther = Wanted + (aim.Way * lacking);
-        if (farther.Length > MostLean + AlongInstrument) return false;
+        if (farther.Length > MostLeanOverKeys) return false;
 
         Wanted = farther with { y = MathF.Min(farther.y, MathF.Max(0f, Wanted.y)) }; // nobody grows
         return true;
@@ -105,15 +105,18 @@ internal sealed class Posture(DesktopPlayer player)
         if (ReferenceEquals(thing, played)) return;
 
         (played, aroundPlayed) = (thing, default);
+        int keys = 0;
         foreach (var part in thing.AllBelow<Collider>())
         {
             if (part.Body != thing || part.IsTrigger) continue;
 
+            keys++;
             if (aroundPlayed == default) aroundPlayed = part.Bounds;
             else aroundPlayed.Encapsulate(part.Bounds);
         }
-        bool holdsMuchElse = MathF.Max(aroundPlayed.Size.x, aroundPlayed.Size.z) > LargestInstrument; // as a kitchen
-        aroundPlayed = holdsMuchElse ? default : aroundPlayed.Grown(BetweenKeys);
+        bool isPlayed = IsButton(thing) || thing.Get<ITurnsRound>() is not null || (keys > 1 && thing.GetBelow<GrabbableItem>() is null); // no mirror, nor a door by its handle
+        bool isWholeKitchen = MathF.Max(aroundPlayed.Size.x, aroundPlayed.Size.z) > LargestInstrument;
+        aroundPlayed = isPlayed && !isWholeKitchen ? aroundPlayed.Grown(BetweenKeys) : default;
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>

@@ -17,6 +17,7 @@ public class HandHints : Component
     private readonly bool[] isLearnt = new bool[Enum.GetValues<Lesson>().Length];
     private readonly Layout[] cards = new Layout[Enum.GetValues<Lesson>().Length];
     private DesktopPlayer player;
+    private HelpPanel help; // says it all
     private CaptionHUDController captions;
     private Lesson lesson, shown;
     private float since, secondsPlayed;
@@ -25,6 +26,7 @@ public class HandHints : Component
     protected override void OnStarted()
     {
         player = GetAbove<DesktopPlayer>();
+        help = player.GetBelow<HelpPanel>();
         captions = CaptionManager.Instance.GetBelow<CaptionHUDController>();
         controls.Label(SceneObject);
         foreach (var card in AllBelow<Layout>(includeInactive: true))
@@ -45,7 +47,7 @@ public class HandHints : Component
         while (now != Lesson.None && isLearnt[(int)now]) now = player.Lessons.FindAfter(now);
         if (now == Lesson.Travel && (secondsPlayed < SecondsUntilTravel || player.Lessons.IsBusy) && !player.IsAtDeadEnd) now = Lesson.None;
         if (now != lesson) (lesson, since) = (now, Time.RealNow);
-        Show(Time.RealNow > since + Pause ? lesson : Lesson.None);
+        Show(Time.RealNow > since + Pause && !help.IsOpen ? lesson : Lesson.None);
     }
 
     private void Learn(Lesson done)

@@ -6,6 +6,8 @@ public class HelpPanel : Component
     [Authored] private DesktopControls controls;
     [Authored] private SceneObject card;
 
+    public bool IsOpen => card.ActiveSelf;
+
     protected override void OnStarted() => controls.Label(card);
 
     protected override void OnFrame()
