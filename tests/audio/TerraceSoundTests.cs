@@ -220,8 +220,8 @@ public sealed class TerraceSoundTests : IDisposable
         Assert.Null(Copy());
 
         static AudioSourceHelper Copy() =>
-            World.Current.Scenes.FindAll<AudioSourceHelper>().SingleOrDefault(static s => s.IsPlaying
-            && s.Name == $"InterdimensionalAudioSource_{nameof(InterdimensionalAudioSource)}");
+            World.Current.Scenes.FindAll<AudioSourceHelper>()
+                .SingleOrDefault(static s => s.IsPlaying && s.Name == $"InterdimensionalAudioSource_{nameof(InterdimensionalAudioSource)}");
         static void Set(object of, string field, object value) =>
             of.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(of, value);
         static T Sleeping<T>() where T : Component, new()

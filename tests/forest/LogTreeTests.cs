@@ -18,9 +18,8 @@ public sealed class LogTreeTests : IDisposable
 
     private static Transform Tree => Find<LogSpawnerTreeController>().Transform;
     private static int Logs =>
-        World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Name == "FireLog"
-        && i.IsActive
-        && Vector3.Distance(i.Transform.Position, Tree.Position) < 3f);
+        World.Current.Scenes.FindAll<WorldItem>()
+            .Count(static i => i.Name == "FireLog" && i.IsActive && Vector3.Distance(i.Transform.Position, Tree.Position) < 3f);
 
     [Fact]
     public void ThreeBlowsWithTheAxeGiveALog()

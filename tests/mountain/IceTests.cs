@@ -78,9 +78,8 @@ public sealed class IceTests : IDisposable
     public void AFrozenThingIsStillThereAfterAJourney()
     {
         static int Ducks() =>
-            World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Count(static i => i.Data != null
-            && i.Data.Name == "Duck"
-            && i.SceneObject.Scene?.Name != "Beach");
+            World.Current.Scenes.FindAll<WorldItem>(includeInactive: true)
+                .Count(static i => i.Data != null && i.Data.Name == "Duck" && i.SceneObject.Scene?.Name != "Beach");
         int before = Ducks();
         Chest.TryFreezeItem(Make("Items/Duck", new Vector3(0.9f, 0.3f, -1.5f)));
         world.Run(seconds: 1f);

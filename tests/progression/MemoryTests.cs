@@ -172,8 +172,8 @@ public sealed class MemoryTests : IDisposable
         {
             // The card goes with the visible arm.
             string Line(string name) =>
-                World.Current.Scenes.FindAll<Engine.Text>(includeInactive: true).Single(t => t.Transform.Parent is { Name: "Card" }
-                && t.Transform.Name == name).Value;
+                World.Current.Scenes.FindAll<Engine.Text>(includeInactive: true)
+                    .Single(t => t.Transform.Parent is { Name: "Card" } && t.Transform.Name == name).Value;
             return (Line("Area"), Line("Count"));
         }
     }

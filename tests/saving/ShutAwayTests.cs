@@ -415,8 +415,8 @@ public sealed class ShutAwayTests : IDisposable
         Assert.False(sausage.IsActive);
     },
     static _ =>
-        Assert.Contains(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "Sausage"
-        && Vector3.Distance(i.Transform.Position, Find<BreadBoxController>().Transform.Position) < 0.2f));
+        Assert.Contains(World.Current.Scenes.FindAll<AttachItem>(), static i =>
+            i.Name == "Sausage" && Vector3.Distance(i.Transform.Position, Find<BreadBoxController>().Transform.Position) < 0.2f));
 
     [Theory]
     [InlineData("Galley", "Galley/AtTheBuns", "BreadBox", "Bar", "Buns Bread Waffles", 1)]

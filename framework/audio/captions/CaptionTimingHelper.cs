@@ -101,11 +101,8 @@ public static class CaptionTimingHelper
             if (!combos.TryGetValue(clips[i], out var combo)) continue;
 
             string type = GetLineType(clips[i].Name);
-            if (type == Prefix
-                && i + 1 < clips.Count)
-            {
+            if (type == Prefix && i + 1 < clips.Count)
                 return (combo, i, i + 1, i + 2 < clips.Count && GetLineType(clips[i + 2].Name) == Suffix ? i + 2 : i + 1);
-            }
             if (type == Suffix && i > 0) return (combo, i - 1, i - 1, i);
         }
         return null;

@@ -38,10 +38,9 @@ public abstract partial class LimitedIndirectGrabbableController
 
     /// <summary>Where a move by script leads, also one that sleep has cut short; where it will go when the hand lets go; else where it is.</summary>
     public float RestingValue =>
-        destination ?? (IsHeld
-        && HasSnaps
-        && tweenToClosestSnapPointWhenReleased
-        && selectionIndex >= 0 ? NormalizedSnapValue(selectionIndex) : NormalizedAxisValue);
+        destination ?? (WillSnap ? NormalizedSnapValue(selectionIndex) : NormalizedAxisValue);
+
+    private bool WillSnap => IsHeld && HasSnaps && tweenToClosestSnapPointWhenReleased && selectionIndex >= 0;
 
     /// <summary>How far the axis value gets in one physics step at such a velocity.</summary>
     protected virtual float WayInStep(float velocity) => velocity;

@@ -82,8 +82,12 @@ public class TeleportGuide : Component
 
     /// <summary>Between indoors and outdoors nothing is near. No way leads to where one is.</summary>
     private static ScenePlace GetFarPlace(TeleportZone zone, ScenePlace here) =>
-        zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone && zone.GetAbove<ScenePlace>() is { } place && place != here
-        && (Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway || ScenePlace.HaveWallBetween(place, here)) ? place : null;
+        zone.PointType == TeleportZone.TeleportPointTypes.TeleportZone
+        && zone.GetAbove<ScenePlace>() is { } place
+        && place != here
+        && (Vector3.Distance(zone.Position, Rig.Origin.Position) > FarAway || ScenePlace.HaveWallBetween(place, here))
+            ? place
+            : null;
 
     /// <summary>Several doors may lead there, of which the nearest has its name.</summary>
     private static Transform GetSignNearby(TeleportZone zone, ScenePlace here) =>

@@ -42,6 +42,8 @@ public class PostcardSubject
         || (seen.State?.GetPropertyStateValueByKey(nameof(IceBlockWithItem), IceBlockWithItem.KindKey) is WorldItemData frozen && frozen.IsConsideredAs(kind));
 
     private bool IsInState(CameraPictureSubject seen) =>
-        !HasStateCondition || (seen.State is { } state && (StateCondition.Evaluate(state)
-            || (state.GetPropertyStateValueByKey(nameof(IceBlockWithItem), IceBlockWithItem.StateKey) is WorldItemState frozen && StateCondition.Evaluate(frozen))));
+        !HasStateCondition || (seen.State is { } state && (StateCondition.Evaluate(state) || (FrozenIn(state) is { } frozen && StateCondition.Evaluate(frozen))));
+
+    private static WorldItemState FrozenIn(WorldItemState block) =>
+        block.GetPropertyStateValueByKey(nameof(IceBlockWithItem), IceBlockWithItem.StateKey) as WorldItemState;
 }
