@@ -151,6 +151,7 @@ public sealed class SoundClip : Asset
         if (position < 0 || start + into.Length > data.Samples.Length) return false;
 
         data.Samples.Span.Slice(start, into.Length).CopyTo(into);
+        GC.KeepAlive(data); // its samples go with it
         return true;
     }
 

@@ -17,7 +17,9 @@ internal sealed unsafe class NativeSamples : MemoryManager<float>
     }
 
     /// <summary>Whoever plays them holds them. So nobody else need say when that ends.</summary>
+#pragma warning disable CA2015 // A span doesn't hold them: who reads one keeps its clip alive until the end.
     ~NativeSamples() => Dispose(false);
+#pragma warning restore CA2015
 
     private long Bytes => (long)count * sizeof(float);
 
