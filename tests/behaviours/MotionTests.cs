@@ -42,7 +42,7 @@ public sealed class MotionTests : IDisposable
     [Fact]
     public void WhatIsFrozenDoesNotTurnAlong()
     {
-        world.WriteContent("Boat.template", "inside: { Lamp: { turn: 30 FreezeRotation: { _freezeXRotation: yes _freezeZRotation: yes } } }".Replace("_freeze", "freeze"));
+        world.WriteContent("Boat.template", "inside: { Lamp: { turn: 30 FreezeRotation: { freezeXRotation: yes freezeZRotation: yes } } }");
         var boat = Assets.Load<SceneObject>("Boat").Copy().Transform;
         world.Step();
         boat.Rotation = Quaternion.Euler(0, 50, 20);

@@ -49,11 +49,17 @@ public sealed class PlayingTests : IDisposable
 
         source.Stop();
         for (int i = 0; i < 4; i++) world.Sound.Render(0.1f);
-        GC.Collect();
+        Assert.True(SpinWait.SpinUntil(IsGone, TimeSpan.FromSeconds(20)), "It is still there"); // the thread that made it may hold it until its next task
         Assert.InRange(source.Clip.Length, 2f, 12f);
         Assert.Equal(SoundClipState.Unloaded, source.Clip.State); // also after somebody asked how long it is
         source.Play();
         Assert.Contains(world.Sound.Render(0.5f), static s => s != 0f);
+
+        bool IsGone()
+        {
+            GC.Collect();
+            return source.Clip.State == SoundClipState.Unloaded;
+        }
     }
 
     [Fact]

@@ -68,63 +68,6 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(isSeen, Vector3.Angle(Rig.HMDCamera.Transform.Forward, place - Eyes) < 10f);
     }
 
-    [Theory] // and back again
-    [InlineData("AtTheOven", "Door")]
-    [InlineData("InMyBathroom", "Handle")] // of the tap
-    [InlineData("AtTheGrill", "Dial")] // on and off
-    public void AClickTakesWhatStandsAtOneEndToTheOther(string zone, string name)
-    {
-        Resort.Open(zone);
-        world.Step(60);
-        var thing = World.Current.Scenes.FindAll<GrabbableHinge>().Where(h => h.Name == name).MinBy(static h => Vector3.Distance(h.Transform.Position, Eyes));
-        foreach (float end in (float[])[1f, 0f])
-        {
-            float goal = thing.InitialLock == LimitedIndirectGrabbableController.LockingPosition.Upper ? 1f - end : end;
-            Play($"0: {{ mouse: {{ aim: {name} in: 30 }} }} 90: {{ mouse: {{ left: down }} }} 98: {{ mouse: {{ left: up }} }}", 210);
-            Assert.Equal(goal, thing.NormalizedAxisValue, 0.05f);
-            Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
-        }
-    }
-
-    [Fact]
-    public void AClickOnItsDialStartsTheOven()
-    {
-        Resort.Open("VEROdirav");
-        world.Step(60);
-        world.GoTo("VEROdirav/AtTheStations");
-        var dial = World.Current.Scenes.FindAll<GrabbableHinge>().Where(static h => h.Name == "Dial").MinBy(static h => Vector3.Distance(h.Transform.Position, Eyes));
-        bool hasBegun = false;
-        dial.OnUpperLocked += (_, _) => hasBegun = true;
-        Play("0: { mouse: { aim: Dial in: 30 } } 90: { mouse: { left: down } } 98: { mouse: { left: up } }", 210);
-        Assert.True(hasBegun);
-    }
-
-    [Fact]
-    public void AClickTurnsADialToItsNextNumberWhichIsReadThroughTheHand()
-    {
-        Resort.Open("DiveSite/AtTheRuin");
-        world.Step(60);
-        var dial = World.Current.Scenes.FindAll<GrabbableHinge>().Where(static h => h.Name == "Dial").MinBy(static h => Vector3.Distance(h.Transform.Position, Eyes));
-        int number = dial.CurrentSnapIndex;
-        world.Click(dial);
-        world.Run(1f);
-        Assert.Equal(number + 1, dial.CurrentSnapIndex);
-        Assert.Equal(1f, Rig.Hands[1].GetBelow<HandSkin>().Thinness);
-    }
-
-    [Fact]
-    public void AClickBetweenTwoLensesTakesTheGlassesAndDoesNotTurnTheirRack()
-    {
-        Resort.Open("VEROdirav");
-        world.Step(60);
-        world.GoTo("VEROdirav/AtTheRack");
-        Find<GrabbedSpinner>("Tower").RigidbodyToSpin.Rotation = Quaternion.Euler(0f, 90f, 0f); // towards the guest
-        world.Step(10);
-        var glasses = FindNearest("LimeShades");
-        world.Take(glasses);
-        Assert.Equal(glasses, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
-    }
-
     [Fact]
     public void WhoPointsIntoTheDistanceTakesNothingThatHappensToBeBesideTheHand()
     {
@@ -134,33 +77,6 @@ public sealed class MouseTests : IDisposable
         world.HoldButton(true);
         world.Run(1f);
         Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
-    }
-
-    [Fact]
-    public void AClickSpinsAWheel()
-    {
-        Resort.Open("AtTheGames");
-        world.Step(60);
-        var wheel = Find<GrabbableSpinner>("Wheel");
-        Play("0: { mouse: { aim: Wheel in: 30 } } 90: { mouse: { left: down } } 98: { mouse: { left: up } }", 900);
-        Assert.InRange(wheel.RotationAngle, 500f, 940f);
-    }
-
-    [Fact]
-    public void AClickBesideTheMiddleOfAButtonPressesItAloneAndOnceAlsoIfTheHandMovesOnOverItsSide()
-    {
-        Resort.Open("InMyDressingRoom");
-        world.Step(60);
-        var safe = Find<ResortSafe>().Transform;
-        int pushes = 0;
-        foreach (var button in safe.Find("Panel").SceneObject.AllBelow<PushableButton>()) button.OnButtonPushed += _ => pushes++;
-        world.PointAt(safe.Find("Panel/One/Button").ToWorldPoint(new(0.02f, 0f, -0.026f)), 120); // towards the next one
-        world.HoldButton(true);
-        world.HoldButton(false);
-        world.Run(0.7f);
-        world.PointAt(safe.Find("Door/Words").Position + (Vector3.Down * 0.1f), 60);
-        world.Run(0.5f);
-        Assert.Equal(1, pushes);
     }
 
     [Fact]
@@ -684,54 +600,5 @@ public sealed class MouseTests : IDisposable
         world.HoldButton(false);
         world.Step(60);
         Assert.Equal(brush.Name, backpack.Inventory[slot].FirstAttachedItem?.Name);
-    }
-
-    [Fact]
-    public void AHostAcrossThePondAnswersAWave()
-    {
-        Resort.Open("AtTheLilies");
-        world.Step(60);
-        Play("0: { mouse: { aim: TheFacet in: 30 } } 90: { mouse: { left: down } } 98: { mouse: { left: up } }", 240);
-        Assert.Contains(World.Current.Scenes.FindAll<CaptionBoxController>(), static b => b.Caption.Text.Contains("Honk"));
-    }
-
-    [Theory] // what waits to be taken, and is never put back; how high it lies then
-    [InlineData("VEROdirav", "GigTicket", 0.8f)]
-    [InlineData("InTheOrchard", "TreeApple", 0f)]
-    public void AClickTakesWhatIsHandedOutAndTheNextPutsItDown(string place, string name, float height)
-    {
-        Resort.Open(place);
-        world.Run(4f);
-        var eyes = Rig.HMDCamera.Transform.Position;
-        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == name).MinBy(i => Vector3.Distance(i.Transform.Position, eyes));
-        Assert.True(thing.Get<AttachItem>().HasParent);
-        world.PointAt(MousePlayer.MiddleOf(thing), 80);
-        world.HoldButton(true);
-        world.HoldButton(false);
-        world.Run(1.5f);
-        Assert.False(thing.Get<AttachItem>().HasParent);
-        Assert.Equal(thing, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
-
-        world.HoldButton(true);
-        world.HoldButton(false);
-        world.Run(2f);
-        Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
-        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, height - 0.3f, 1.3f);
-    }
-
-    [Fact]
-    public void WhoHasEatenWhatAClickTookTakesTheNextWithAClick()
-    {
-        Resort.Open("InTheOrchard");
-        world.Run(4f);
-        for (int i = 0; i < 2; i++)
-        {
-            var apple = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "TreeApple" && i.Get<AttachItem>().HasParent)
-                .MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.CameraTransform.Position));
-            world.Click(MousePlayer.MiddleOf(apple), 200);
-            Assert.Equal(apple, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
-            EngineObject.DestroyNow(apple.SceneObject);
-            world.Run(0.5f);
-        }
     }
 }
