@@ -73,7 +73,7 @@ public partial class WristbandScannerController : Component
     [Authored] private bool forceGrabAllUngrabbedMemoriesOnUse = true;
 
     private Routine blinking;
-    private bool hasBegunUnlocking;
+    private bool hasBegunUnlocking, tellsMissing;
 
     public event Action OnComplete = delegate { };
 
@@ -84,6 +84,7 @@ public partial class WristbandScannerController : Component
         SetLights(defaultMaterial);
         watchCollectionZone.OnPropertyItemEntered += WatchEnteredZone;
         TeleportManager.Instance.OnTeleport += PlayerTeleported;
+        TidewickWatchManager.Instance.OnLoggedMemory += CountAgain;
         if (!IsWatchWorn(out _)) handDetectionZone.OnHandEntered += OnHandEntered;
         handDetectionZone.OnHandEntered += HoldWatchHere;
         if (debugUnlockSwitch != null && !DebugGraphics.ShouldRun) Destroy(debugUnlockSwitch.SceneObject);
@@ -100,6 +101,7 @@ public partial class WristbandScannerController : Component
         handDetectionZone.OnHandEntered -= OnHandEntered;
         handDetectionZone.OnHandEntered -= HoldWatchHere;
         TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
+        TidewickWatchManager.Instance?.OnLoggedMemory -= CountAgain;
         if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated -= UnlockForNothing;
         blinking = voice = null;
         StopListeningToBots();
@@ -166,15 +168,26 @@ public partial class WristbandScannerController : Component
         }
         Report(WorldEvents.WATCH_SCANNER_USED_FAIL);
         Refuse(isHandOnly: false);
-        int missing = Math.Max(
-            scannerUnlock.RequiredGlobalMemories - watch.GetGlobalMemoriesComplete(),
-            scannerUnlock.RequiredLocalMemories - watch.GetMemoriesCompleteInCurrentSceneGroup());
         if (missingLabel != null)
         {
-            missingLabel.Value = $"{missing} to go";
+            tellsMissing = true;
+            TellMissing(watch);
             DesktopPlayer.Show(missingLabel.Transform.Position);
         }
         watch.PlayTierTooLowAnimation();
+    }
+
+    private void CountAgain(GoalData memory)
+    {
+        if (tellsMissing && TidewickWatchManager.Instance.ActiveWatch.Alive is { } watch) TellMissing(watch);
+    }
+
+    private void TellMissing(TidewickWatchController watch)
+    {
+        int missing = Math.Max(
+            scannerUnlock.RequiredGlobalMemories - watch.GetGlobalMemoriesComplete(),
+            scannerUnlock.RequiredLocalMemories - watch.GetMemoriesCompleteInCurrentSceneGroup());
+        missingLabel.Value = $"{Math.Max(missing, 0)} to go";
     }
 
     private void OnHandEntered(BodyPartItem part)
