@@ -205,6 +205,24 @@ public sealed class PlacesTests : IDisposable
         PickupableItem Thing() => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
     }
 
+    /// <summary>It came with the terrace, where nobody has been so far.</summary>
+    [Fact]
+    public void IceInAFreezerIsStillIceTheNextDay()
+    {
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Overlook");
+            world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+            SavedGame.Save(Slot);
+        }
+        using (var world = SavedGame.Open("Resort", Slot, day: 1, seconds: 2f))
+        {
+            var cubes = World.Current.Scenes.FindAll<TemperatureItem>().Where(static t => t.Name == "IceCube").ToArray();
+            Assert.NotEmpty(cubes);
+            Assert.All(cubes, static c => Assert.InRange(c.TemperatureCelsius, -20f, 0f));
+        }
+    }
+
     /// <summary>Whoever took it away and lost it isn't shut out for good.</summary>
     [Theory]
     [InlineData(false, "")]

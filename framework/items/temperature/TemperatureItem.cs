@@ -79,7 +79,16 @@ public class TemperatureItem : PropertyItem, ITemperature
     public bool CanBeFrozen => canBeFrozen;
     internal bool HasCompletedRegistration { get; private set; }
 
-    [SaveAndLoad] private float SerializedTemperature { get => temperatureCelsius; set => ForceSetTemperature(value); }
+    /// <summary>None while the item hasn't found its surroundings yet: what is in a freezer where nobody has been is as cold as that.</summary>
+    [SaveAndLoad]
+    private float? SerializedTemperature
+    {
+        get => hasInitialized || wasTemperatureManuallySet ? temperatureCelsius : null;
+        set
+        {
+            if (value is { } celsius) ForceSetTemperature(celsius);
+        }
+    }
 
     public TemperatureGeneralArea GetCurrentTemperatureArea() => currentTemperatureArea;
     public List<TemperatureModifierArea> GetTemperatureModifiers() => activeTemperatureModifiers;
