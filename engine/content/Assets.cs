@@ -205,6 +205,14 @@ public static class Assets
         }
     }
 
+    /// <summary>Loads the classes that scenes need, on a thread of its own: beside the one that reads them, both together are done sooner.</summary>
+    internal static void MeetClassesOf(string[] scenes)
+    {
+        ContentIndex here;
+        lock (Gate) here = Index;
+        here.Opened.ContinueWith(_ => Array.ForEach(scenes, here.MeetClasses), TaskScheduler.Default);
+    }
+
     /// <summary>How many are loaded.</summary>
     internal static int Count => Loaded.Count;
 

@@ -96,6 +96,52 @@ internal sealed class ContentIndex
         bool Has(string template) => Files("template").ContainsKey(template) || Books("template").ContainsKey(template);
     }
 
+    /// <summary>Has the runtime load the classes of all that a scene is made of, and reads the texts on the way. Builds nothing, so it may
+    /// run beside a thread that does, and soon is ahead of it.</summary>
+    public void MeetClasses(string scene)
+    {
+        var seen = new HashSet<string>();
+        try
+        {
+            if (Find(scene, "scene") is not { } text) return;
+            foreach (var (_, thing) in text.Sheet.Entries) Meet(text, thing);
+        }
+        catch (SheetException)
+        {
+            // Told when it is built.
+        }
+
+        void Meet(ContentFile text, Sheet thing)
+        {
+            if (thing.Text.Length > 0) Open(text, thing);
+            foreach (var (word, value) in thing.Entries)
+            {
+                if (word == "from") Open(text, value);
+                else if (word == "inside") foreach (var (_, child) in value.Entries) Meet(text, child);
+                else if (char.IsUpper(word[0]) && ClassTable.Find(word, typeof(Component)) is { } type)
+                {
+                    AuthoredFields.Of(type);
+                    Follow(text, value);
+                }
+            }
+        }
+
+        // Fields name templates, too.
+        void Follow(ContentFile text, Sheet value)
+        {
+            if (value.Text is [>= 'A' and <= 'Z', ..]) Open(text, value);
+            foreach (var item in value.Items) Follow(text, item);
+            foreach (var (_, field) in value.Entries) Follow(text, field);
+        }
+
+        void Open(ContentFile text, Sheet name)
+        {
+            string beside = text.Beside(name.Text);
+            if (seen.Add(beside) && (Find(beside, "template") ?? Find(name.Text, "template")) is { } template && seen.Add(template.Path + ".template"))
+                Meet(template, template.Sheet);
+        }
+    }
+
     /// <summary>What has been read of a text takes several times its room.</summary>
     public void Forget()
     {

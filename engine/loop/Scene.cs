@@ -71,6 +71,9 @@ public sealed class SceneList
             if (PathOf(name) is { } path) Assets.ReadSceneAhead(path);
     }
 
+    /// <summary>Call it when scenes will soon be built ahead: their classes are loaded meanwhile.</summary>
+    public static void Announce(params string[] names) => Assets.MeetClassesOf([.. names.Select(PathOf).OfType<string>()]);
+
     /// <summary>An empty scene, ready for objects.</summary>
     public Scene Create(string name, int buildIndex = -1)
     {

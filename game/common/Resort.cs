@@ -47,6 +47,7 @@ public static class Resort
         firstShaders = Assets.Listed.ContinueWith(
             static _ => (Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"), Assets.Load<ShaderVariantInfoList>("Loading/FirstPlay")),
             TaskScheduler.Default);
+        SceneList.Announce(Scenes.LOADING, first);
         firstPlaces = Task.WhenAll(firstShaders, screenIsUp?.Task ?? Task.CompletedTask).ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
     }
 
