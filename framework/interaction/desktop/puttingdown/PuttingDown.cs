@@ -89,6 +89,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (Decided != nameof(Back)
             || Taken.Rest is not var (item, turn, _)
             || thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }
+            || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } // a slot has it already
             || player.Load.IsOn(thing)) return;
 
         var (place, rotation) = (player.Origin.ToWorldPoint(item), player.Origin.Rotation * turn);
