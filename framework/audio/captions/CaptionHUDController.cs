@@ -80,7 +80,7 @@ public partial class CaptionHUDController : Component
     /// <returns>An empty one for none.</returns>
     public Rect FindCardOver(Rect part)
     {
-        if (FindBriefOver(part) is { height: > 0f } brief) return brief;
+        if (FindOver(part, faces: true) is { height: > 0f } other) return other;
 
         foreach (var entry in deployedSpeechBoxEntries)
         {
@@ -94,11 +94,13 @@ public partial class CaptionHUDController : Component
 
     /// <summary>A new memory, say, or the watch's number: all else that is written before the eyes makes way for it.</summary>
     /// <returns>An empty one for none.</returns>
-    public Rect FindBriefOver(Rect part)
+    public Rect FindBriefOver(Rect part) => FindOver(part, faces: false);
+
+    private Rect FindOver(Rect part, bool faces)
     {
         foreach (var thing in CaptionManager.Instance.KeptClear)
         {
-            if (!thing.IsBrief || Vector3.Dot(thing.Middle - eyeTransform.Position, eyeTransform.Forward) <= 0f) continue;
+            if (!(thing.IsBrief || (faces && thing.IsFace)) || Vector3.Dot(thing.Middle - eyeTransform.Position, eyeTransform.Forward) <= 0f) continue;
 
             var seen = Seen(thing.Middle, eyeTransform.Right * thing.HalfSize.x, eyeTransform.Up * thing.HalfSize.y);
             if (seen.Overlaps(part)) return seen;

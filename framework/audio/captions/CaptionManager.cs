@@ -15,6 +15,9 @@ public interface IKeptClear
 
     /// <summary>It hangs before the player's eyes for a moment: hints and the names of ways stay beside it, too.</summary>
     bool IsBrief => false;
+
+    /// <summary>Hints stay beside it, too: somebody looks at the player.</summary>
+    bool IsFace => false;
 }
 
 /// <summary>Knows the language of the captions, which of them wait and which are on screen. Others draw them.</summary>

@@ -18,6 +18,7 @@ public partial class DesktopPlayer : Component
 {
     private const float WheelStep = 0.05f; // metres
     private const float SecondsAside = 0.25f; // until what the other hand holds is out of the way
+    private const float AtFeet = 50f; // degrees: from there on, the whole arm is in view
     private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
 
     [Authored] private DesktopControls controls;
@@ -321,6 +322,7 @@ public partial class DesktopPlayer : Component
         || Placing.IsHeldUp(hand)
         || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held)))
         || hand.IsSheer
+        || View.Pitch > AtFeet
         || hand.Sleeve.Covers(LineOfSight)
         || RisesIntoView(hand.Sleeve);
 

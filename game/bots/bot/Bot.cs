@@ -79,6 +79,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
     Vector3 IKeptClear.Middle => faceController != null ? faceController.Transform.ToWorldPoint(BetweenEyes) : Transform.Position;
     Vector2 IKeptClear.HalfSize => new(FaceRadius, FaceRadius);
     float IKeptClear.FarthestReader => 12f; // one knows a face from afar
+    bool IKeptClear.IsFace => true;
 
     private Body Body => physicsItem.PrimaryRigidbody;
     private static TeleportManager Teleports => TeleportManager.Instance;
