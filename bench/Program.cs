@@ -76,7 +76,8 @@ internal static class Program
     {
         double ratio = ours / other;
         if (ratio > allowed) breaches++;
-        Console.WriteLine(FormattableString.Invariant($"{name,-90} {Short(ours),6} {unit,-2} {Short(other),6} {unit,-2} {ratio,6:F2} {allowed,7:F1}{(ratio > allowed ? "  <-- too much" : "")}"));
+        string verdict = ratio > allowed ? "  <-- too much" : "";
+        Console.WriteLine(FormattableString.Invariant($"{name,-90} {Short(ours),6} {unit,-2} {Short(other),6} {unit,-2} {ratio,6:F2} {allowed,7:F1}{verdict}"));
 
         static string Short(double value) => value.ToString(Math.Abs(value) switch { >= 100 => "F0", >= 10 => "F1", >= 1 => "F2", _ => "F3" }, CultureInfo.InvariantCulture);
     }

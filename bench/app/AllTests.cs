@@ -16,7 +16,8 @@ public sealed class AllTests : Limit
     {
         string script = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "test");
         // The build isn't counted.
-        using (var build = Process.Start(new ProcessStartInfo("bash", [script, "--filter", "FullyQualifiedName=None"]) { RedirectStandardOutput = true })!) build.StandardOutput.ReadToEnd();
+        using (var build = Process.Start(new ProcessStartInfo("bash", [script, "--filter", "FullyQualifiedName=None"]) { RedirectStandardOutput = true })!)
+            build.StandardOutput.ReadToEnd();
         using var tests = Process.Start(new ProcessStartInfo("bash", [script]) { RedirectStandardOutput = true })!;
         string last = "";
         while (tests.StandardOutput.ReadLine() is { } line) last = line;

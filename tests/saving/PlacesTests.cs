@@ -171,7 +171,8 @@ public sealed class PlacesTests : IDisposable
             Input.Mouse.Report(MouseControl.Right, true);
             world.Run(1f);
             if (!liesWhereItWas) world.Travel(leftAt);
-            if (leftAt.StartsWith("Arcade", StringComparison.Ordinal)) Thing().Transform.SetParent(Thing().GetSceneController().TransientRoot); // it may come before its place is awake
+            // It may come before its place is awake.
+            if (leftAt.StartsWith("Arcade", StringComparison.Ordinal)) Thing().Transform.SetParent(Thing().GetSceneController().TransientRoot);
             Assert.True(Thing().IsCurrInHand);
             SavedGame.Save(Slot);
         }

@@ -114,7 +114,8 @@ public sealed class SleepingFruitTests
                     world.Travel("Forest/AtTheTargets");
                     world.Run(2f);
                     var table = World.Current.Scenes.FindAll<RespawningItemArea>().Single().Transform.Position;
-                    var fruit = World.Current.Scenes.FindAll<PickupableItem>().Where(i => Vector3.Distance(i.Transform.Position, table) < 1f && i.Transform.Position.y > table.y + 0.5f);
+                    var fruit = World.Current.Scenes.FindAll<PickupableItem>()
+                        .Where(i => Vector3.Distance(i.Transform.Position, table) < 1f && i.Transform.Position.y > table.y + 0.5f);
                     Assert.Equal(["Apple", "Lemon", "Orange"], fruit.Select(static f => f.WorldItem.Data.Name).Order());
                     world.Travel("Forest/AtTheFire");
                     world.Run(2f);

@@ -219,7 +219,8 @@ public sealed class WaysTests : IDisposable
         foreach (var name in names)
         {
             var whole = name.GetAbove<Panel>().Size;
-            var (middle, size) = (new Vector2((name.Shift.x / whole.x) + 0.5f, (name.Shift.y / whole.y) + 0.5f), new Vector2(name.Place.width / whole.x, name.Place.height / whole.y));
+            var middle = new Vector2((name.Shift.x / whole.x) + 0.5f, (name.Shift.y / whole.y) + 0.5f);
+            var size = new Vector2(name.Place.width / whole.x, name.Place.height / whole.y);
             Assert.True(captions.FindBriefOver(new(middle - (size * 0.5f), size)) == default, $"{name.GetBelow<Label>().Text} lies over the memory");
         }
     }
