@@ -9,7 +9,7 @@ public class PSVRCrashLab : Component
 {
     private const float PictureAddTimeout = 2f, BeforeHead = 0.9f;
 
-    private static readonly string[] NotIn = ["Loading", "PSVRCalibration", Scenes.TRAVEL_MUSEUM];
+    private static readonly string[] NotIn = [Scenes.LOADING, Scenes.PSVRCALIBRATION, Scenes.TRAVEL_MUSEUM];
 
     [Authored] private int backpackPictureCount = 2;
 

@@ -20,7 +20,12 @@ public class BirdWhistleResponder : Component
     private bool waitingOnResponse;
 
     protected override void OnCreated() =>
-        sceneToFakeBirdBotData = new() { ["Forest"] = forestFakeBirdBotData, ["Hiking"] = hikingFakeBirdBotData, ["Geyser"] = geyserFakeBirdBotData };
+        sceneToFakeBirdBotData = new()
+        {
+            [Scenes.FOREST] = forestFakeBirdBotData,
+            [Scenes.HIKING] = hikingFakeBirdBotData,
+            [Scenes.GEYSER] = geyserFakeBirdBotData,
+        };
 
     protected override void OnEnabled()
     {
