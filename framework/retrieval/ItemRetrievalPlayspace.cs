@@ -183,12 +183,17 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
     {
         if (!MultiSceneController.Instance || thisSceneTransientRoot == null || item.SceneObject.Scene.BuildIndex < 0) return;
         if (item.IsCurrInHand && TeleportManager.Instance.IsTeleporting) return; // the place that is being left may be about to sleep
-        // The player brings it to a place that still sleeps, or drops it before the door to one, and would lose it there.
-        if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsPositionInsidePlayspace(item.Transform.Position))) return;
+        // The player brings it to a place that still sleeps, or drops it before the door or the wall to one, and would lose it there.
+        if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsBeyondPlayer(item.Transform.Position))) return;
 
         if (item.GetTransientSceneRoot() != thisSceneTransientRoot && !AttachItem.IsItemAttachedToParent(item.WorldItem))
             item.Transform.SetParent(thisSceneTransientRoot);
     }
+
+    /// <summary>Playspaces of small rooms reach through each other's walls.</summary>
+    private bool IsBeyondPlayer(Vector3 position) =>
+        IsPositionInsidePlayspace(position)
+        && ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone)?.IsPositionInsidePlayspace(position) != true;
 
     private void ItemEnteredPortal(PickupableItem item, ItemRetrievalPortal portal)
     {

@@ -206,6 +206,21 @@ public sealed class PlacesTests : IDisposable
         PickupableItem Thing() => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
     }
 
+    /// <summary>The rooms of the house stand close to one another.</summary>
+    [Theory]
+    [InlineData("DressingRoom/InMyDressingRoom", 1.4f, 1.25f)]
+    [InlineData("Bathroom/InMyBathroom", -1.5f, 1.5f)]
+    public void WhatFallsBeforeAWallStaysOnThisSide(string zone, float right, float ahead)
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo(zone);
+        var here = TeleportManager.Instance.CurrentZone;
+        var hat = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Wardrobe/PaperHat"), here.Transform.ToWorldPoint(new(right, 0.4f, ahead)), parent: here.GetTransientSceneRoot());
+        world.Run(0.5f);
+        Assert.True(hat.ActiveInHierarchy);
+    }
+
     /// <summary>It came with the terrace, where nobody has been so far.</summary>
     [Fact]
     public void IceInAFreezerIsStillIceTheNextDay()
