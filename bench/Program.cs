@@ -26,7 +26,7 @@ public abstract class Benchmark
 internal static class Program
 {
     private const string Help = """
-        ./measure            all rows of the table; takes about half an hour, and wants a machine that does nothing else
+        ./measure            all rows of the table: a quarter of an hour, and as long as all tests take; wants a machine that does nothing else
         ./measure NAME ...   some rows, with all that they were measured from
 
         The names:

@@ -2,21 +2,26 @@ using QuillfenVR;
 
 namespace Tidewick.Bench;
 
-/// <summary>Two hands in a cloud of 300 things that they could grab, against the physics step of the same scene.</summary>
-public sealed class ThingsInReach : Benchmark
+/// <summary>Two hands in a cloud of 300 things that they could grab: a frame of both.</summary>
+public sealed class ThingsInReach : Limit
 {
     private const int Side = 7, Count = 300;
     private const float Gap = 0.016f;
 
-    private World world;
     private InteractionHandController[] hands;
 
-    public override string Name => $"Both hands with {Count} things in reach | physics step of the scene";
-    public override double Target => 1;
+    public override double Most => 0.2;
 
-    public override void Prepare()
+    public override IEnumerable<(string Name, double Value)> Measure()
     {
-        world = new World();
+        Prepare();
+        double[] times = [.. Enumerable.Range(0, 3000).Select(_ => ThreadTime.Of(Move)).Skip(2000).Order()]; // by then the runtime has compiled all for good
+        yield return ($"both hands with {Count} things in reach", times[times.Length / 2]);
+    }
+
+    private void Prepare()
+    {
+        var world = new World();
         Resort.Open("Empty");
         hands = [.. Rig.Hands.Select(h => h.InteractionHandController)];
         var middle = new Vector3(0, 1.2f, 0.4f);
@@ -42,7 +47,7 @@ public sealed class ThingsInReach : Benchmark
         if (found < Count * 9 / 10) throw new InvalidOperationException($"Only {found} of {Count} things are in reach");
     }
 
-    public override void Ours()
+    private void Move()
     {
         foreach (var hand in hands)
         {
@@ -50,6 +55,4 @@ public sealed class ThingsInReach : Benchmark
             hand.OnLateFrame();
         }
     }
-
-    public override void Bare() => world.Physics.Step(1 / 90f);
 }
