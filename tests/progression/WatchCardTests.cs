@@ -42,6 +42,26 @@ public sealed class WatchCardTests : IDisposable
         Assert.InRange(seen, 60, 300);
     }
 
+    [Theory]
+    [InlineData(false, 2f, 4f)] // seconds
+    [InlineData(true, 0.5f, 1.5f)]
+    public void AShortPressShowsItForAMomentOrUntilAClick(bool clicks, float least, float most)
+    {
+        Resort.Open("Studio");
+        world.Run(1f);
+        Input.Keys.Report(Key.Q, true);
+        world.Run(0.1f);
+        Input.Keys.Report(Key.Q, false);
+        float seen = 0f;
+        for (int i = 0; i < 450; i++)
+        {
+            world.Step();
+            if (clicks) Input.Mouse.Report(MouseControl.Left, i is >= 90 and < 95);
+            if (Rig.Get<DesktopPlayer>().ReadsWatch) seen += Time.Delta;
+        }
+        Assert.InRange(seen, least, most);
+    }
+
     [Fact]
     public void AWatchThatNobodyAskedForMakesWayForWhatIsBehindIt()
     {

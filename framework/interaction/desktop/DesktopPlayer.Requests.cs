@@ -114,7 +114,7 @@ public partial class DesktopPlayer
     public bool ShowsWatch => Wrist.ShowsWatch;
 
     /// <summary>The watch is before the eyes because the player asked for it.</summary>
-    public bool ReadsWatch => Wrist.ShowsWatch && controls.readWatch.IsDown;
+    public bool ReadsWatch => Wrist.ShowsWatch && Wrist.IsAskedFor;
 
     /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to
     /// follow; or at once to a place in the world. Only if it is free.</summary>

@@ -15,14 +15,21 @@ internal sealed class Wrist(DesktopPlayer player)
     private const float AlmostThere = 0.04f;
     private const float InWayOfWatch = 0.6f; // half pictures
 
-    private float showUntil = float.NegativeInfinity, secondsToShow, calmSince;
+    private const float LongestTap = 0.3f, SecondsToRead = 3f;
+
+    private float showUntil = float.NegativeInfinity, secondsToShow, calmSince, pressedAt, readUntil = float.NegativeInfinity;
     private Vector3? target;
+
+    /// <summary>The player looks at the watch: while the key is held, or from a short press for a moment, until the next click.</summary>
+    public bool IsAskedFor =>
+        player.Controls.readWatch.IsDown
+        || (Time.Now < readUntil && !player.Travelling.IsChoosing && !player.StandsStill);
 
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch { get; private set; }
 
     public bool IsWanted =>
-        player.Controls.readWatch.IsDown
+        IsAskedFor
         || (Time.Now < showUntil && !player.Travelling.IsChoosing && !player.StandsStill);
 
     /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to
@@ -41,7 +48,14 @@ internal sealed class Wrist(DesktopPlayer player)
     }
 
     /// <summary>The hand has yet to come up again.</summary>
-    public void BeginFrame() => ShowsWatch = false;
+    public void BeginFrame()
+    {
+        ShowsWatch = false;
+        var key = player.Controls.readWatch;
+        if (key.WentDown) pressedAt = Time.RealNow;
+        if (key.WentUp && Time.RealNow < pressedAt + LongestTap) readUntil = Time.Now + SecondsToRead;
+        if (player.Controls.grab.WentDown) readUntil = Time.Now;
+    }
 
     public void WaitForCalm()
     {
@@ -75,7 +89,7 @@ internal sealed class Wrist(DesktopPlayer player)
     public bool Lift(DesktopHand hand, in Aim aim, float seconds)
     {
         if (!IsWanted || hand.Held != null || Player is not { } wearer) return false;
-        if (player.Controls.readWatch.IsDown
+        if (IsAskedFor
             && hand.Interaction.Follower.WatchAttachPoint is not { HasChildren: true })
         {
             return false; // nothing to read yet
@@ -85,7 +99,7 @@ internal sealed class Wrist(DesktopPlayer player)
 
         hand.Guide.IsSoft = true;
         float inwards = -hand.SideSign;
-        var position = player.Controls.readWatch.IsDown ? Raised : InTheCorner;
+        var position = IsAskedFor ? Raised : InTheCorner;
         position.x *= inwards;
         var rotation = player.HeadRotation * Quaternion.LookRotation(new Vector3(inwards, 0.12f, 0.1f), new Vector3(0f, 0.35f, -1f));
         bool isHeldOut = target is not null && Time.Now < showUntil;
