@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -112,6 +113,23 @@ public sealed class SelfieDroneTests : IDisposable
         world.GoTo("Square/AtTheFountain");
         Assert.Equal(place, drone.Transform.Position);
         Assert.True(Views.ViewActive);
+    }
+
+    [Fact]
+    public void KeepsBesideWhatAGameShows()
+    {
+        LetFly();
+        world.GoTo("Sports/AtTheBasket");
+        var board = Find<BasketballGameController>().GetBelow<KeptClear>().Transform;
+        drone.SetVantage(Vector3.Lerp(Head.Position, board.Position, 0.5f));
+        drone.SnapToGoal();
+        Assert.InRange(AwayFromSight(), 0f, 0.1f);
+        world.Run(2f);
+        Assert.InRange(AwayFromSight(), 0.4f, 1.5f);
+        world.Run(1f);
+        Assert.InRange(drone.Get<Body>().Velocity.Length, 0f, 0.1f);
+
+        float AwayFromSight() => Vector3.Cross(drone.TrackingReferencePoint.Position - Head.Position, (board.Position - Head.Position).Normalized).Length;
     }
 
     [Fact]

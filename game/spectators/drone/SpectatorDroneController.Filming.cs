@@ -129,6 +129,7 @@ public partial class SpectatorDroneController
         {
             if (IsHeld) Vantage = trackingReferencePoint.Position;
             else if (monitor && monitor.IsSteering) SetVantage(monitor.PointedAt);
+            else if (FindPlaceBesideBoards() is { } place) SetVantage(place);
             Focus = Head.Position;
         }
         if (Attend() && !DisableCameraAimUpdate) AimCamera(atOnce: false);

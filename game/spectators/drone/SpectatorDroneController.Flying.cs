@@ -1,9 +1,14 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>How it flies: pushed towards its goal, and turned to whom it films.</summary>
 public partial class SpectatorDroneController
 {
     private const float StillDrag = 100f, NearSquared = 0.02f, ReachedSquared = 0.005f, SmallestLeanSquared = 0.01f, SmallestTurn = 0.01f, LockedSpeed = 0.001f;
+    private const float Gap = 0.1f;
+
+    /// <summary>Metres that it takes up to each side, and up, with its screen unfolded.</summary>
+    private static readonly Vector2 WithScreen = new(0.23f, 0.4f);
 
     // Set in the template: metres a second squared, and radians.
     [Authored] private float flyForce = 10f, flyLeanForce = 10f;
@@ -78,6 +83,30 @@ public partial class SpectatorDroneController
         (goalRot * body.Rotation.Inverse).ToAngleAxis(out float degrees, out var axis);
         degrees = AngleUtils.NormalizedAngle(degrees);
         if (MathF.Abs(degrees) > SmallestTurn) body.AddTorque(axis * (degrees * bodyAimForce), ForceKind.Acceleration);
+    }
+
+    /// <summary>Out of the way of what a game shows the player.</summary>
+    /// <returns>None where it hides nothing.</returns>
+    private Vector3? FindPlaceBesideBoards()
+    {
+        var (eyes, place) = (Head.Position, trackingReferencePoint.Position);
+        foreach (var thing in CaptionManager.Instance.KeptClear)
+        {
+            if (thing is not KeptClear || thing.IsBrief || thing.IsFace) continue;
+
+            var toBoard = thing.Middle - eyes;
+            var sight = Quaternion.LookRotation(toBoard);
+            var seen = sight.Inverse * (place - eyes);
+            float share = seen.z / toBoard.Length, room = (thing.HalfSize.x * share) + WithScreen.x;
+            if (toBoard.Length < thing.FarthestReader
+                && share is > 0f and < 1f
+                && MathF.Abs(seen.x) < room
+                && MathF.Abs(seen.y) < (thing.HalfSize.y * share) + WithScreen.y)
+            {
+                return eyes + (sight * (seen with { x = MathF.CopySign(room + Gap, seen.x) }));
+            }
+        }
+        return null;
     }
 
     /// <summary>Less and less within the last metre.</summary>
