@@ -183,7 +183,7 @@ internal sealed class Placing(DesktopPlayer player)
         var sight = new Ray(player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
         var boards = CaptionManager.Instance.KeptClear;
         for (int i = 0; i < boards.Count; i++)
-            if (boards[i] is KeptClear board && board.IsMetBy(sight)) return true;
+            if (boards[i] is KeptClear board && !boards[i].IsFace && board.IsMetBy(sight)) return true;
         return false;
     }
 
