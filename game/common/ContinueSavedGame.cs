@@ -1,9 +1,11 @@
+using QuillfenVR.Brain;
 using QuillfenVR.Saving;
 
 /// <summary>Takes up the saved game as soon as the game's managers are there, before any place is built.</summary>
 public class ContinueSavedGame : Component
 {
     private const string ChosenSlotKey = "QuillfenLabs-SaveSlot";
+    private const string SailedHomeKey = "QuillfenLabs-SailedHome";
 
     private static readonly PerWorld<int> ChosenSlot = new(static () => -1);
 
@@ -19,11 +21,18 @@ public class ContinueSavedGame : Component
         SaveStateManager.Instance.SetSaveStateIndex(slot);
     }
 
+    /// <summary>Whoever leaves by boat is expected back: the next run tells the hosts.</summary>
+    public static void SailHome() => Settings.Set(SailedHomeKey, 1);
+
     protected override void OnCreated()
     {
         if (Slot < 0) return;
 
         SaveStateManager.Instance.SetSaveStateIndex(Settings.GetInt(ChosenSlotKey, Slot));
         SaveStateManager.Instance.LoadSaveState();
+        if (!Settings.Has(SailedHomeKey)) return;
+
+        Settings.Delete(SailedHomeKey);
+        BrainManager.Instance.GlobalVariableListStatus.SetVariable("IsBackFromHome", true);
     }
 }

@@ -34,7 +34,11 @@ public class QuitButton : Component
 
         isLeaving = true;
         if (farewell != null) this.PlayHere(farewell);
-        if (departure != null) departure.Play();
+        if (departure != null)
+        {
+            departure.Play();
+            ContinueSavedGame.SailHome();
+        }
         QuillfenVRStorage.Instance.Start(Leave(departureSeconds, fadeSeconds));
     }
 
