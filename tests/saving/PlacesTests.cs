@@ -269,6 +269,27 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AFullMugThatWasMovedHasSpiltNothingTheNextDay()
+    {
+        float before = 0f;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            var mug = Find<FluidContainerController>("Mug");
+            if (day == 0)
+            {
+                mug.PickupableItem.Rigidbody.Position += new Vector3(0.2f, 0.02f, 0f);
+                world.Run(1f);
+                mug.FillToAmount(Assets.Load<WorldItemData>("Items/Water"), 0.97f, 20f);
+                world.Run(1f);
+                before = mug.ParticleCollectionZone.GetTotalQuantity();
+                SavedGame.Save(Slot);
+            }
+            else Assert.Equal(before, mug.ParticleCollectionZone.GetTotalQuantity(), 0.5f);
+        }
+    }
+
     [Theory]
     [InlineData("Playground/BellStriker", false)] // hung at its post
     [InlineData("Playground/AirStar", true)] // stays wherever one puts it

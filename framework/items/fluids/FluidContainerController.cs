@@ -111,7 +111,7 @@ public partial class FluidContainerController : PropertyItem
     protected override void OnStarted()
     {
         fluid.SetParticleEffectsBasedOnTemperature(particleCollectionZone.AvgTemperatureCelsius);
-        fluidSurfaceLaggedPos = Surface.Position;
+        CalmDown();
     }
 
     protected override void OnEnabled()
@@ -162,6 +162,7 @@ public partial class FluidContainerController : PropertyItem
         UpdateStateFromParticleCollectionZone(shouldUpdateMass: false);
         UpdateLowestPositionOnCup();
         CalculateCenterOfMass();
+        CalmDown(); // it was put where it had been left, which is no reason to spill
     }
 
     protected override void OnFrame()
@@ -377,6 +378,8 @@ public partial class FluidContainerController : PropertyItem
 
     /// <summary>A mouse jerks a hand about as nobody would who carries a full cup. So what is in it swings about, and not over the rim.</summary>
     private bool IsLedByPointer => PickupableItem is { IsCurrInHand: true, CurrInteractableHand.Guide: not null };
+
+    private void CalmDown() => (fluidSurfaceLaggedPos, fluidSurfaceVelocity) = (Surface.Position, Vector3.Zero);
 
     private void TrailSurface()
     {
