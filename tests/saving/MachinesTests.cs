@@ -20,6 +20,26 @@ public sealed class MachinesTests : IDisposable
         Find<BrainControlledObjectInstance>("ThePip").CurrentRuntimeStatusController.AllContainedBrainStatuses[0].LocalVariableListStatus;
     private static string Shown => Find<SocialMediaMailbox>("Mailbox").SubTitleLabel.Value;
 
+    /// <summary>For the play, they dress as soon as a guest sits down.</summary>
+    [Fact]
+    public void ThePlayersOnStageKeepTheHatsThatAGuestGaveThem()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Stage", Slot, day, seconds: 0.1f);
+            Bot[] players = [Find<Bot>("TheBolt"), Find<Bot>("TheFizz")];
+            if (day == 0)
+            {
+                foreach (var player in players)
+                    Assets.Load<AttachItem>("Wardrobe/PaperHat").Copy().ForceAttachTo(player.HatAttachPoint, playEffects: false, mute: true);
+            }
+            world.Run(4f);
+            Assert.Equal(["Captain", "Gull"], players.Select(static p => p.CostumeData.Name).Order());
+            Assert.All(players, static p => Assert.Equal("PaperHat", p.HatAttachPoint.FirstAttachedItem?.SceneObject.Template));
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void KnowTheirThingsAgain()
     {

@@ -9,6 +9,10 @@ public partial class Bot
 {
     private static readonly BotCostumeSlotType[] BotCostumeSlotTypeValues = Enum.GetValues<BotCostumeSlotType>();
 
+    /// <summary>In the order in which they are put on.</summary>
+    private static readonly BotCostumeSlotType[] AccessorySlots =
+        [BotCostumeSlotType.Glasses, BotCostumeSlotType.LeftMonocle, BotCostumeSlotType.RightMonocle, BotCostumeSlotType.Hat, BotCostumeSlotType.Mouth];
+
     // Set in the template.
     [Authored] private AttachPoint glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint, hatAttachPoint, mouthAttachPoint;
     [Authored] private Vector3 glassesAttachDefaultScale = new(1.2f, 1.2f, 1.2f), monocleAttachDefaultScale = new(1.2f, 1.2f, 1.2f);
@@ -164,7 +168,7 @@ public partial class Bot
         }
         worldItem.RemoveNameAffixes(this);
         worldItem.RemoveOverrideDescription(this);
-        ClearAllCostumeParts(updateReplica: false, playEffects);
+        ClearAllCostumeParts(costume, updateReplica: false, playEffects);
         if (!instant) yield return null;
 
         if (costume != costumeData)
@@ -180,16 +184,10 @@ public partial class Bot
         Allow(costume.AllowAttachingGlasses, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint);
         Allow(costume.AllowAttachingHat, hatAttachPoint);
         Allow(costume.AllowAttachingMouth, mouthAttachPoint);
-        foreach (var (accessory, slot, isAllowed) in new[]
+        foreach (var slot in AccessorySlots)
         {
-            (costume.GlassesPrefab, BotCostumeSlotType.Glasses, costume.AllowAttachingGlasses),
-            (costume.LeftMonoclePrefab, BotCostumeSlotType.LeftMonocle, costume.AllowAttachingGlasses),
-            (costume.RightMonoclePrefab, BotCostumeSlotType.RightMonocle, costume.AllowAttachingGlasses),
-            (costume.HatPrefab, BotCostumeSlotType.Hat, costume.AllowAttachingHat),
-            (costume.MouthPrefab, BotCostumeSlotType.Mouth, costume.AllowAttachingMouth),
-        })
-        {
-            if (!isAllowed || accessory == null) continue;
+            var (accessory, isAllowed) = AccessoryOf(costume, slot);
+            if (!isAllowed || accessory == null || currentCostumePiecesBySlot.ContainsKey(slot)) continue; // a gift stays where it is
 
             AddCostumePiece(accessory.SceneObject, slot, updateReplica: false, playEffects);
             if (!instant) yield return null;
@@ -259,13 +257,35 @@ public partial class Bot
         TakePortrait(null);
     }
 
-    private void ClearAllCostumeParts(bool updateReplica, bool playEffects)
+    private static (AttachItem Prefab, bool IsAllowed) AccessoryOf(BotCostumeData costume, BotCostumeSlotType slot) => slot switch
+    {
+        BotCostumeSlotType.Glasses => (costume.GlassesPrefab, costume.AllowAttachingGlasses),
+        BotCostumeSlotType.LeftMonocle => (costume.LeftMonoclePrefab, costume.AllowAttachingGlasses),
+        BotCostumeSlotType.RightMonocle => (costume.RightMonoclePrefab, costume.AllowAttachingGlasses),
+        BotCostumeSlotType.Hat => (costume.HatPrefab, costume.AllowAttachingHat),
+        BotCostumeSlotType.Mouth => (costume.MouthPrefab, costume.AllowAttachingMouth),
+        _ => default,
+    };
+
+    /// <summary>What guests put on is no part of the costume, and theirs: no change makes it vanish.</summary>
+    private bool WearsGift(BotCostumeSlotType slot) =>
+        costumeData != null
+        && currentCostumePiecesBySlot.ContainsKey(slot)
+        && PointOf(slot).Point is { FirstAttachedItem: { } worn }
+        && (AccessoryOf(costumeData, slot).Prefab is not { } own || WorldItemData.GetWorldItemDataOfPrefab(own.SceneObject) != worn.WorldItem.Data);
+
+    /// <param name="next">Gifts stay on where it lets them, or else fall off.</param>
+    private void ClearAllCostumeParts(BotCostumeData next, bool updateReplica, bool playEffects)
     {
         ReturnCostume();
         foreach (var point in attachPointsOnBot.ToArray()) UnregisterCostumeAttachPoint(point);
         ListenToAccessories(false);
-        foreach (var slot in BotCostumeSlotTypeValues) EmptySlot(slot, BotCostumeRemovalMethod.Destroy, updateReplica, playEffects);
-        currentCostumePiecesBySlot.Clear();
+        foreach (var slot in BotCostumeSlotTypeValues)
+        {
+            bool isGift = WearsGift(slot);
+            if (!isGift || !AccessoryOf(next, slot).IsAllowed)
+                EmptySlot(slot, isGift ? BotCostumeRemovalMethod.FallOff : BotCostumeRemovalMethod.Destroy, updateReplica, playEffects);
+        }
         skin.TakeOff();
     }
 

@@ -12,6 +12,8 @@ public class BrainControlledModule_InfiniteMode : BrainControlledModule
     {
         if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(bot) is { } guest)
         {
+            // Somebody new, who has nothing of the guest before.
+            foreach (var slot in guest.CurrentCostumePiecesBySlot.Keys.ToArray()) guest.RemoveCostumePiecesFromSlot(null, slot, BotCostumeRemovalMethod.Destroy);
             guest.ChangeCostume(null, infiniteModeManager.GetRandomBotCostumeData(out string name, out string description), playEffects: false);
             guest.WorldItem.RemoveNameAffixes(guest);
             guest.WorldItem.RemoveOverrideDescription(guest);
