@@ -9,6 +9,7 @@ internal sealed class Leaving(DesktopPlayer player)
 {
     private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, BetweenPlaces = 0.06f; // metres
     private const float WellInView = 0.45f; // of the picture's height, from its middle
+    private const float FarthestAside = 0.8f; // for each metre ahead
 
     /// <summary>A place as seen from the eyes: to the right, up, and ahead.</summary>
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
@@ -35,7 +36,9 @@ internal sealed class Leaving(DesktopPlayer player)
         var eyes = Vector3.Up * EyeHeight;
         float lowest = TeleportManager.Instance.CurrentZone.FirstLookDown + (player.Camera.FieldOfView * WellInView);
         var beside = eyes + (hand == player.Hands[0].Interaction ? BesideMiddle with { x = -BesideMiddle.x } : BesideMiddle);
-        foreach (var (over, depth) in (ReadOnlySpan<(Vector3, float)>)[(beside, Room.HighestFront), (beside with { z = OnFloorAhead }, EyeHeight)])
+        var ahead = beside with { z = OnFloorAhead };
+        foreach (var (over, depth) in (ReadOnlySpan<(Vector3, float)>)
+            [(beside, Room.HighestFront), (ahead, EyeHeight), (ahead with { x = beside.x * -3f }, EyeHeight), (ahead with { x = beside.x * 3f }, EyeHeight)])
             for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
             {
                 var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
@@ -49,6 +52,7 @@ internal sealed class Leaving(DesktopPlayer player)
         (Vector3, Quaternion) InWorld(Vector3 place, Quaternion turn) => (player.Origin.ToWorldPoint(place), player.Origin.Rotation * turn);
         bool IsInView(Vector3 place) =>
             MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees < lowest
+            && MathF.Abs(place.x) < place.z * FarthestAside
             && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes));
         bool IsStillFree(Vector3 place, Quaternion turn)
         {
