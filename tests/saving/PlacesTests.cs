@@ -270,7 +270,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void AFullMugThatWasMovedHasSpiltNothingTheNextDay()
+    public void AMugThatLeansOnSomethingHasSpiltNothingTheNextDay()
     {
         float before = 0f;
         for (int day = 0; day < 2; day++)
@@ -279,9 +279,10 @@ public sealed class PlacesTests : IDisposable
             var mug = Find<FluidContainerController>("Mug");
             if (day == 0)
             {
-                mug.PickupableItem.Rigidbody.Position += new Vector3(0.2f, 0.02f, 0f);
-                world.Run(1f);
-                mug.FillToAmount(Assets.Load<WorldItemData>("Items/Water"), 0.97f, 20f);
+                mug.PickupableItem.Rigidbody.Position += new Vector3(0.4f, 0.02f, 0f);
+                world.Run(2f);
+                Assert.InRange(Vector3.Angle(mug.Transform.Up, Vector3.Up), 10f, 40f);
+                mug.FillToAmount(Assets.Load<WorldItemData>("Items/Water"), 0.9f, 20f); // to the rim, and over it
                 world.Run(1f);
                 before = mug.ParticleCollectionZone.GetTotalQuantity();
                 SavedGame.Save(Slot);
