@@ -76,6 +76,26 @@ public sealed class SavedGardenTests : IDisposable
         });
     }
 
+    /// <summary>The second one has yet to grow when the game is saved.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheVaseHasOneFlowerEachDay(bool isTakenAtLast)
+    {
+        for (int day = 0; day < 4; day++)
+        {
+            using var world = new TestWorld();
+            SharedRandom.Seed(day); // of four kinds
+            if (day > 0) ContinueSavedGame.Slot = Slot;
+            Resort.Open("Forest/Garden");
+            world.Run(1f);
+            var vase = Find<HoverSpawnController>("Vase").Transform.Find("Stand");
+            var flower = Assert.Single(world.FindAt<PlantableItem>("Garden"), p => Vector3.Distance(p.Transform.Position, vase.Position) < 0.1f);
+            if (isTakenAtLast) flower.PickupableItem.Rigidbody.SetPose(Rig.Origin.ToWorldPoint(new(0.4f, 0.3f, 0.1f * day)), Quaternion.Identity);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void AMarshmallowWaitsOnItsStick()
     {

@@ -5,7 +5,7 @@ using QuillfenVR.SceneManagement;
 /// <summary>Always has one thing ready in its sphere. What is put back snaps into place; once it is carried off, there is a new one.</summary>
 public class HoverSpawnController : Component
 {
-    private const float RefillDelay = 0.01f;
+    private const float RefillDelay = 0.01f, SecondsToSettle = 0.2f;
 
     /// <summary>There only while the place is empty.</summary>
     [Authored] private Collider occupiedCollider;
@@ -23,7 +23,11 @@ public class HoverSpawnController : Component
 
     public event Action<PhysicsItem> OnSpawnedItem = delegate { };
 
-    protected override void OnStarted() => Refill();
+    protected override void OnStarted()
+    {
+        Refill();
+        TimeManager.Invoke(RefillIfGone, SecondsToSettle); // a saved game may have had other plans for it
+    }
 
     protected override void OnEnabled()
     {
@@ -40,11 +44,16 @@ public class HoverSpawnController : Component
         outerSpawnZone.OnPropertyItemExited -= ItemCarriedOff;
     }
 
-    /// <summary>It ended while nobody was here, or left with the player.</summary>
+    /// <summary>It ended while nobody was here, left with the player, or lies where it was when the game was saved.</summary>
     private void RefillIfGone()
     {
-        if (trackedItem == null || outerSpawnZone.Get<Collider>().ClosestPoint(trackedItem.Transform.Position) != trackedItem.Transform.Position) Refill();
+        if (!IsActive || (trackedItem != null && outerSpawnZone.Get<Collider>().ClosestPoint(trackedItem.Transform.Position) == trackedItem.Transform.Position)) return;
+
+        trackedItem = innerSpawnZone.CollectionList.Find(IsOfItsKinds);
+        if (trackedItem == null) Refill();
     }
+
+    private bool IsOfItsKinds(PhysicsItem item) => itemPrefabs.Exists(p => p.WorldItem.Data == item.WorldItem.Data);
 
     public void Refill()
     {
@@ -63,7 +72,7 @@ public class HoverSpawnController : Component
     private void ItemEntered(PhysicsItem item)
     {
         Burst(item.Transform.Position);
-        if (trackedItem == null && itemPrefabs.Exists(p => p.WorldItem.Data == item.WorldItem.Data)) trackedItem = item; // that of an earlier day
+        if (trackedItem == null && IsOfItsKinds(item)) trackedItem = item; // that of an earlier day
         if (item == trackedItem) SnapBack(item);
         else if (datasToDestroyOnHit.Contains(item.WorldItem.Data)) Destroy(item.SceneObject);
     }
