@@ -34,6 +34,9 @@ public class SaveState
         GlobalPersistentItems = SerializationHelper.BuildWorldItemStateList(
             GlobalPersistentItems, [.. SaveStateManager.Instance.GlobalPersistentItems], representsInstances: false);
         GetSceneStateForScene(CurrentScene, createIfMissing: true);
+        // A scene that the player has left since the last save counts, too.
+        foreach (var (scene, items) in SaveStateManager.Instance.ScenePersistentItems)
+            if (items.Count > 0) GetSceneStateForScene(scene, createIfMissing: true);
         foreach (var scene in SceneStates)
             for (var steps = scene.UpdateInSteps(); steps.MoveNext();) yield return null;
     }

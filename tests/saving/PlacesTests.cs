@@ -363,6 +363,19 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    /// <summary>The game wasn't saved before the guest went on from there.</summary>
+    [Fact]
+    public void WhatWasTakenToAnotherSceneIsGoneTheNextDay()
+    {
+        using (var world = SavedGame.Open("Resort", Slot, 0, 1f))
+        {
+            world.Take(Find<PickupableItem>("Lemon"));
+            world.TravelTo("Beach");
+            SavedGame.Save(Slot);
+        }
+        using (SavedGame.Open("Resort", Slot, 1, 1f)) Assert.DoesNotContain(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "Lemon");
+    }
+
     /// <summary>Saved games know them by name alone.</summary>
     [Fact]
     public void NoTwoWaysToHangShareAName()
