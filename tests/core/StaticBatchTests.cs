@@ -17,10 +17,11 @@ public sealed class StaticBatchTests : IDisposable
             var piece = new SceneObject(name, place.Transform, new(i, 0, 0));
             piece.Add(new MeshRenderer { Mesh = Assets.Load<Mesh>($"Models/{name}") });
             piece.Add<RuntimeStaticBatchObject>();
+            world.Step(3); // a large place is built over several frames
             return piece.Get<MeshRenderer>();
         }).ToArray();
         Assert.All(pieces, static p => Assert.True(p.Enabled));
-        world.Step(4);
+        world.Step(10);
 
         var whole = place.GetBelow<RuntimeStaticBatchGroup>();
         Assert.True(whole.HasBatchingRun && whole.Get<MeshRenderer>().IsActive);
@@ -44,7 +45,7 @@ public sealed class StaticBatchTests : IDisposable
             """);
         var hideout = Assets.Load<SceneObject>("Place").Copy().Transform.Find("Hideout");
         MeshRenderer[] Seen() => [.. hideout.AllBelow<MeshRenderer>().Where(static r => r.IsActive)];
-        world.Step(4);
+        world.Step(10);
         Assert.Empty(Seen());
 
         hideout.SceneObject.SetActive(true);

@@ -7,6 +7,9 @@ public class RuntimeStaticBatchGroup : Component
 {
     private const int CornersInAFrame = 12000;
 
+    /// <summary>A large place is built over several frames: it is all there once so many have brought no other piece.</summary>
+    private const int StillFrames = 5;
+
     /// <summary>How many corners were joined in which frame, in all groups together.</summary>
     private static readonly PerWorld<(int Frame, int Corners)> Work = new();
 
@@ -37,7 +40,11 @@ public class RuntimeStaticBatchGroup : Component
         IsBatching = true;
         try
         {
-            yield return null; // the others join meanwhile
+            for (int known = 0, still = 0; still < StillFrames; still++)
+            {
+                if (objectsToBatch.Count > known) (known, still) = (objectsToBatch.Count, 0);
+                yield return null; // the others join meanwhile
+            }
             yield return Wait.PhysicsStep;
 
             yield return Combine();
