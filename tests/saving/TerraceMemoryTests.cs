@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
@@ -62,6 +63,17 @@ public sealed class TerraceMemoryTests : IDisposable
             Assert.Equal([], GoalManager.Instance.GetCompletedMemoryGoals().Select(static g => g.Name));
             SavedGame.Save(slot: 0);
         }
+    }
+
+    [Fact]
+    public void WhoSailedHomeIsWelcomedBack()
+    {
+        using var world = new TestWorld();
+        ContinueSavedGame.SailHome();
+        ContinueSavedGame.Slot = 0;
+        Resort.Open("Resort");
+        world.RunUntil(static () => CaptionManager.Instance.GetActiveCaptions().Length > 0);
+        Assert.Contains("your chair", CaptionManager.Instance.GetActiveCaptions()[0].Text);
     }
 
     // What a host wears goes about with him.
