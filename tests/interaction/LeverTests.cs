@@ -179,6 +179,15 @@ public sealed class LeverTests : IDisposable
         Assert.False(sleeve.IsThin, "The sleeve stays thin over a hand that hangs low");
     }
 
+    [Fact]
+    public void TheArmDoesNotLieAcrossTheFloorThatOneLooksAt()
+    {
+        world.GoTo("Resort/AtTheTable");
+        world.Take(Find<PickupableItem>("Sandwich"));
+        world.PointAt(rig.Origin.Position, 120);
+        Assert.True(rig.Hands[1].GetBelow<Sleeve>().IsThin);
+    }
+
     /// <summary>At the games, has the mouse take hold of something.</summary>
     private void Click(Vector3 place)
     {

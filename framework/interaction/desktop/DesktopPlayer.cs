@@ -18,8 +18,10 @@ public partial class DesktopPlayer : Component
 {
     private const float WheelStep = 0.05f; // metres
     private const float SecondsAside = 0.25f; // until what the other hand holds is out of the way
-    private const float AtFeet = 50f; // degrees: from there on, the whole arm is in view
-    private const float High = -0.3f, StillHigh = -0.42f; // halves of the picture, from its middle
+
+    // Halves of the picture, from its middle.
+    private const float High = -0.3f, StillHigh = -0.42f;
+    private const float ElbowInView = -1f, ElbowStillInView = -1.2f;
 
     [Authored] private DesktopControls controls;
     [Authored] private MasterHMDAndInputController rig;
@@ -322,15 +324,19 @@ public partial class DesktopPlayer : Component
         || Placing.IsHeldUp(hand)
         || (hand.Held != null && (IsTethered(hand.Held) || IWorksAtTip.IsBrush(hand.Held)))
         || hand.IsSheer
-        || View.Pitch > AtFeet
         || hand.Sleeve.Covers(LineOfSight)
         || RisesIntoView(hand.Sleeve);
 
-    /// <summary>So far up that it would lie across what is below the hand, as on a board with many things to press.</summary>
-    private bool RisesIntoView(Sleeve sleeve)
+    /// <summary>So far up that it would lie across what is below the hand, as on a board with many things to press,
+    /// or from one side to the middle, as before the floor that the player looks at.</summary>
+    private bool RisesIntoView(Sleeve sleeve) =>
+        IsSeenAbove(sleeve.IsThin ? StillHigh : High, sleeve.Transform.Position)
+        || IsSeenAbove(sleeve.IsThin ? ElbowStillInView : ElbowInView, sleeve.Elbow);
+
+    private bool IsSeenAbove(float height, Vector3 place)
     {
-        var wrist = rig.HMDCamera.Transform.ToLocalPoint(sleeve.Transform.Position);
-        return wrist.z > 0f && wrist.y > (sleeve.IsThin ? StillHigh : High) * SlopeOfView * wrist.z;
+        var seen = rig.HMDCamera.Transform.ToLocalPoint(place);
+        return seen.z > 0f && seen.y > height * SlopeOfView * seen.z;
     }
 
     private Vector2 PushTo(Vector3 place)

@@ -24,10 +24,12 @@ public class Sleeve : ThinsOut
         }
     }
 
+    public Vector3 Elbow => Transform.ToWorldPoint(NearElbow);
+
     /// <summary>Whether it lies across a line of sight.</summary>
     public bool Covers(Ray sight)
     {
-        Vector3 wrist = Transform.ToWorldPoint(NearWrist) - sight.origin, arm = Transform.ToWorldPoint(NearElbow) - sight.origin - wrist;
+        Vector3 wrist = Transform.ToWorldPoint(NearWrist) - sight.origin, arm = Elbow - sight.origin - wrist;
         Vector3 start = Vector3.ProjectOnPlane(wrist, sight.direction), along = Vector3.ProjectOnPlane(arm, sight.direction);
         float share = Math.Clamp(-Vector3.Dot(start, along) / MathF.Max(along.LengthSquared, 0.0001f), 0f, 1f);
         return Vector3.Dot(wrist + (arm * share), sight.direction) > 0f && (start + (along * share)).Length < (IsThin ? StillCovering : Covering);
