@@ -177,7 +177,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
                 : Restore(known, item.Item, position, rotation);
             if (thing == null) continue;
 
-            if (item.Name is not null) thing.Name = item.Name;
+            if (known is null && item.Name is not null) thing.Name = item.Name; // what came with the place has its own
             if (isHere && thing.Rigidbody is { } body)
             {
                 if (item.HangsInAir) body.IsKinematic = true;
