@@ -216,7 +216,8 @@ public sealed class PlacesTests : IDisposable
         Resort.Open("Resort");
         world.GoTo(zone);
         var here = TeleportManager.Instance.CurrentZone;
-        var hat = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Wardrobe/PaperHat"), here.Transform.ToWorldPoint(new(right, 0.4f, ahead)), parent: here.GetTransientSceneRoot());
+        var before = here.Transform.ToWorldPoint(new(right, 0.4f, ahead));
+        var hat = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Wardrobe/PaperHat"), before, parent: here.GetTransientSceneRoot());
         world.Run(0.5f);
         Assert.True(hat.ActiveInHierarchy);
     }
