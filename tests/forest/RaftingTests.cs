@@ -109,8 +109,11 @@ public sealed class RaftingTests : IDisposable
         Assert.InRange(best, 10, 60);
         Assert.True(IsPaddleHome);
 
+        var sign = station.Transform.Find("Sign/Words").Get<Engine.Text>();
         world.Run(5f);
+        Assert.Contains("The river won!", sign.Value);
         TakePaddle();
+        Assert.Contains("both hands", sign.Value);
         world.GoTo("Forest/AtTheFire");
         Assert.False(station.IsRideInProgress);
         Assert.True(RaftingStationController.IsAtCompletionState(station.WorldItem, RaftingCompletionState.LeftZoneHoldingPaddle));

@@ -127,8 +127,11 @@ public sealed class SkiStationTests : IDisposable
         Assert.False(station.IsRideInProgress);
         Assert.True(int.Parse(Distance) > 20, Distance);
         Assert.Empty(Poles);
+        var sign = station.Transform.Find("Arch/Sign").Get<Engine.Text>();
+        Assert.Contains("ride over", sign.Value);
 
         world.Run(7f);
+        Assert.Contains("both poles", sign.Value);
         Assert.Equal(2, Poles.Length);
         Assert.All(Poles, static p => Assert.False(p.IsInHand));
         Assert.False(station.IsRideInProgress);

@@ -15,7 +15,15 @@ public partial class SkeeStationController
     private SkeePoleController leftPole, rightPole;
 
     /// <summary>Off right after a ride: whoever holds the poles would ski on.</summary>
-    public bool CanRespawnPoles { get; set; } = true;
+    public bool CanRespawnPoles
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowHint();
+        }
+    } = true;
 
     private static bool IsOneHanded => OneHandManager.Instance.IsOneHandMode;
     private bool ArePolesHeld => (IsOneHanded || (leftPole && leftPole.IsInHand)) && rightPole && rightPole.IsInHand;

@@ -12,8 +12,8 @@ public partial class SkeeStationController
     [Authored] private PushableButton modeButton;
     [Authored] private Text modeText;
 
-    /// <summary>What the board says before a ride, and during one.</summary>
-    [Authored] private string polesHint = "", endlessHint = "", raceHint = "";
+    /// <summary>What the board says before a ride, during one, and until the poles are back after too many hits.</summary>
+    [Authored] private string polesHint = "", endlessHint = "", raceHint = "", crashHint = "";
 
     /// <summary>How often its music plays until the fastest skier is there.</summary>
     [Authored] private float songsPerRace = 1.35f;
@@ -64,7 +64,8 @@ public partial class SkeeStationController
         RefreshScoreboard(0);
     }
 
-    private void ShowHint() => modeText.Value = !IsRideInProgress ? polesHint : endless ? endlessHint : raceHint;
+    private void ShowHint() => modeText.Value = IsRideInProgress ? endless ? endlessHint : raceHint
+        : !CanRespawnPoles && numberOfHits >= numberOfHitsBeforeGameEnds ? crashHint : polesHint;
 
     private void PrepareRace()
     {
