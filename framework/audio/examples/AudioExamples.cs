@@ -47,11 +47,16 @@ public class AudioManagerPlayExample : AudioExample
     }
 }
 
-/// <summary>Hangs a source on the player's first hand, so that one hears which way it faces.</summary>
+/// <summary>Hangs a source on the player's first hand, so that one hears which way it faces, for as long as its own place is there.</summary>
 public class DirectionalAudioExample : Component
 {
     [Authored] private AudioSourceHelper demoAudioSource;
 
     protected override void OnStarted() =>
         demoAudioSource.Transform.SetParent(Rig.Hands[0].TrackedTransform, keepWorldPose: false);
+
+    protected override void OnDestroyed()
+    {
+        if (demoAudioSource) Destroy(demoAudioSource.SceneObject);
+    }
 }
