@@ -206,6 +206,23 @@ public sealed class PlacesTests : IDisposable
         PickupableItem Thing() => World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name);
     }
 
+    /// <summary>It came out of a slot, which has been filled again since.</summary>
+    [Fact]
+    public void ARoastingStickInHandLiesOnTheGroundTheNextDay()
+    {
+        using (var today = SavedGame.Open("Forest", Slot, 0, 1f))
+        {
+            today.Take(World.Current.Scenes.FindAll<Skewer>().First().Get<PickupableItem>());
+            today.Run(1f);
+            today.PointAt(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Marshmallow").Transform.Position, 60);
+            today.Run(5f);
+            SavedGame.Save(Slot);
+        }
+        using var tomorrow = SavedGame.Open("Forest", Slot, 1, 2f);
+        var stick = World.Current.Scenes.FindAll<Skewer>().Single(static s => !s.Get<AttachItem>().HasParent);
+        Assert.InRange(stick.Transform.Position.y - TeleportManager.Instance.CurrentZone.Position.y, -0.1f, 0.2f);
+    }
+
     /// <summary>The rooms of the house stand close to one another.</summary>
     [Theory]
     [InlineData("DressingRoom/InMyDressingRoom", 1.4f, 1.25f)]
