@@ -223,6 +223,19 @@ public sealed class PlacesTests : IDisposable
         Assert.InRange(stick.Transform.Position.y - TeleportManager.Instance.CurrentZone.Position.y, -0.1f, 0.2f);
     }
 
+    [Fact]
+    public void TheCallBandIsOnTheSameArmTheNextDay()
+    {
+        using (SavedGame.Open("Square", Slot, 0, 1f))
+        {
+            Rig.Hands[1].Get<WristbandUser>().AttachExistingWristband(Assets.Load<WristbandController>("Progression/CallBand").Copy());
+            Complete("BandOnArm");
+            SavedGame.Save(Slot);
+        }
+        using var tomorrow = SavedGame.Open("Square", Slot, 1, 1f);
+        Assert.Equal([false, true], Rig.Hands.Select(static h => h.Get<WristbandUser>().Band != null));
+    }
+
     /// <summary>The rooms of the house stand close to one another.</summary>
     [Theory]
     [InlineData("DressingRoom/InMyDressingRoom", 1.4f, 1.25f)]

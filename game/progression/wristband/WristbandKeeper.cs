@@ -1,25 +1,48 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
-/// <summary>Who was given a wristband wears it on later visits, too.</summary>
-public class WristbandKeeper : Component
+/// <summary>Who was given a wristband wears it on later visits, too, on the same arm.</summary>
+public class WristbandKeeper : ChangesUnnoticed
 {
     [Authored] private GoalData goalWhenGiven;
     [Authored] private WristbandController wristbandPrefab;
 
-    protected override void OnEnabled() => MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan += Arrived;
+    private Handedness savedSide = Handedness.Left;
 
-    protected override void OnDisabled() => MultiSceneController.Instance?.OnSceneGroupTransitionSettlingTimeBegan -= Arrived;
+    private static WristbandUser Wearer => Rig.Hands.Select(static h => h.Get<WristbandUser>()).FirstOrDefault(static u => u.Band != null);
+
+    [SaveAndLoad]
+    private Handedness Side
+    {
+        get => Wearer is { } wearer ? wearer.Get<HandController>().Handedness : savedSide;
+        set => savedSide = value;
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        MultiSceneController.Instance.OnSceneGroupTransitionSettlingTimeBegan += Arrived;
+    }
+
+    protected override void OnDisabled()
+    {
+        MultiSceneController.Instance?.OnSceneGroupTransitionSettlingTimeBegan -= Arrived;
+        base.OnDisabled();
+    }
 
     private void Arrived(SceneGroupDefinition from, SceneGroupDefinition to)
     {
-        var hands = Rig.Hands;
-        var worn = hands.Select(static h => h.Get<WristbandUser>().Band).FirstOrDefault(static b => b != null);
+        var wearer = Wearer;
         bool isOwned = GoalManager.Instance.IsGoalCompleted(goalWhenGiven);
-        if (isOwned == (worn != null)) return;
+        if (isOwned == (wearer is not null)) return;
 
-        if (!isOwned) Destroy(worn.SceneObject);
-        else
-            hands[0].Get<WristbandUser>().AttachExistingWristband(SpawnUtils.SpawnFromTemplate(wristbandPrefab, hands[0].Transform.Position, Quaternion.Identity));
+        if (!isOwned)
+        {
+            Destroy(wearer.Band.SceneObject);
+            return;
+        }
+        var hand = Rig.Hands.FirstOrDefault(h => h.Handedness == savedSide) ?? Rig.Hands[0];
+        hand.Get<WristbandUser>().AttachExistingWristband(SpawnUtils.SpawnFromTemplate(wristbandPrefab, hand.Transform.Position, Quaternion.Identity));
     }
 }
