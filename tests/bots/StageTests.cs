@@ -46,7 +46,22 @@ public sealed class StageTests : IDisposable
         Assert.Equal("LandHo", first);
     }
 
-    /// <summary>The play goes on without them, and the captain gives away his banana.</summary>
+    [Fact]
+    public void OnlyWhoSeesThePlayRemembersIt()
+    {
+        Resort.Open("Stage");
+        world.Run(3f);
+        world.GoTo("Square/AtTheNotices");
+        world.Run(15f);
+        Assert.False(IsDone("PlaySeen"));
+        world.GoTo("Stage/InTheFrontRow");
+        var spoken = new List<string>();
+        foreach (var bot in World.Current.Scenes.FindAll<Bot>()) bot.VoiceController.OnBotVoiceBeganPlaying += l => spoken.Add(l.Info.Name.Split('/')[^1]);
+        world.Run(15f);
+        Assert.Equal(["LandHo", "Treasure"], spoken.Take(2));
+    }
+
+    /// <summary>The captain had a banana in his hand.</summary>
     [Fact]
     public void WhoGoesAwayMeanwhileFindsNothingDropped()
     {
