@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
@@ -96,6 +97,7 @@ public sealed class WreckTests : IDisposable
         }
         Assert.True(IsCabinOpen);
         Assert.True(Find<ShipDoorController>().IsOpen);
+        Assert.Contains(CaptionManager.Instance.GetActiveCaptions(), static c => c.Text.Contains("After you")); // the captain
 
         world.GoTo("SunkenShip/InTheCabin");
         Find<ShipwreckCabinTerminalController>().PlayCrashLog();

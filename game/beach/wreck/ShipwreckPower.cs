@@ -20,6 +20,9 @@ public class ShipwreckPower : PropertyItem
     [SaveAndLoad] private bool isSailOpen;
     [SaveAndLoad] private int cleanSockets; // a bit for each
 
+    public static bool IsSailOpen(WorldItem item) => item.GetPropertyItem<ShipwreckPower>() is { isSailOpen: true };
+    public static bool IsDoorOpen(WorldItem item) => item.GetPropertyItem<ShipwreckPower>() is { IsDoorPowered: true };
+
     private bool IsDoorPowered => isSailOpen && cleanSockets == (1 << stains.Length) - 1;
 
     protected override void OnEnabled()
