@@ -119,7 +119,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     private void Look()
     {
-        for (int i = 0; i < 200 && !Resort.IsOpen; i++) Step(1); // a button may have led on at the last moment
+        for (int i = 0; i < 400 && !Resort.IsOpen && !World.Current.IsQuitting; i++) Step(1); // a button may have led on at the last moment
+        if (World.Current.IsQuitting) return; // or home
+
         if (!Resort.IsOpen || !Rig.HMDCamera.Enabled) Report($"the view is dark: {Rig.ScreenFader.CurrentAlpha}");
         for (int i = 0; i < 900 && Time.Scale != 1f; i++) Step(1); // a sleepy globe was shaken
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
