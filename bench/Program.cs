@@ -41,6 +41,7 @@ internal static class Program
     {
         if (names is [StartUp.EmptyWindow]) return StartUp.ShowEmptyWindow();
         if (names is [PlaceMemory.Traveller]) return PlaceMemory.Travel();
+        if (names is [CountInScenes.Part, var kind, var scene]) return CountInScenes.Tell(kind, scene);
 
         var all = Assembly.GetExecutingAssembly().GetTypes()
             .Where(t => !t.IsAbstract && (t.IsSubclassOf(typeof(Benchmark)) || t.IsSubclassOf(typeof(Limit)))).OrderBy(static t => t.Name).ToArray();
@@ -52,13 +53,30 @@ internal static class Program
         }
         var clock = Stopwatch.StartNew();
         Console.WriteLine($"{"",-90} {"measured",9} {"against",9} {"ratio",6} {"allowed",7}");
-        foreach (var type in classes)
-        {
-            if (Activator.CreateInstance(type) is Limit limit) Measure(limit, isWhole: names.Length > 0);
-            else Measure((Benchmark)Activator.CreateInstance(type)!);
-        }
+        // What is timed has the machine for itself. Then all that is counted begins at once.
+        var (counted, timed) = (Make(static t => t.IsSubclassOf(typeof(CountInScenes))), Make(static t => !t.IsSubclassOf(typeof(CountInScenes))));
+        foreach (object row in timed) Measure(row, isWhole: names.Length > 0);
+        foreach (CountInScenes row in counted) row.Begin();
+        foreach (object row in counted) Measure(row, isWhole: names.Length > 0);
         Console.WriteLine($"{(breaches == 0 ? "All hold" : $"{breaches} above what is allowed")}, after {clock.Elapsed.TotalMinutes:F0} minutes");
         return breaches == 0 ? 0 : 1;
+
+        object[] Make(Predicate<Type> isWanted) => [.. classes.Where(t => isWanted(t)).Select(static t => Activator.CreateInstance(t)!)];
+    }
+
+    /// <summary>One that can't be measured counts as a breach, and the others follow all the same.</summary>
+    private static void Measure(object row, bool isWhole)
+    {
+        try
+        {
+            if (row is Limit limit) Measure(limit, isWhole);
+            else Measure((Benchmark)row);
+        }
+        catch (Exception fault)
+        {
+            breaches++;
+            Console.WriteLine($"{row.GetType().Name} can't be measured: {fault.Message}  <-- failed");
+        }
     }
 
     private static void Measure(Limit limit, bool isWhole)

@@ -23,10 +23,11 @@ public sealed class AllTests : Limit
         while (tests.StandardOutput.ReadLine() is { } line) last = line;
         tests.WaitForExit();
         // "Passed: 2800, Failed: 0, Skipped: 0, 160 s, 5500 MB"
-        if (last.Split(", ") is not [.., var seconds, var megabytes]) yield break;
+        if (last.Split(", ") is not [_, var failed, _, var seconds, var megabytes]) throw new InvalidDataException($"./test ended with '{last}'");
 
         yield return ($"all tests: {seconds}", Number(seconds) / Seconds);
         yield return ($"all tests: {megabytes} in all their processes", Number(megabytes) / Megabytes);
+        yield return ($"all tests: {failed}", failed == "Failed: 0" ? 0 : double.PositiveInfinity);
     }
 
     private static double Number(string text) => double.Parse(text.Split(' ')[0], CultureInfo.InvariantCulture);

@@ -29,7 +29,7 @@ public sealed class FirstStart : Limit
         game.StandardError.ReadToEndAsync();
         foreach (var (sign, what, most) in Signs)
         {
-            while (game.StandardOutput.ReadLine() is { } line && !line.StartsWith(sign, StringComparison.Ordinal)) { }
+            StartUp.WaitFor(sign, game);
             double seconds = clock.Elapsed.TotalSeconds;
             yield return (FormattableString.Invariant($"the very first start on {Cores} cores, to {what}: {seconds:F1} of {most} s"), seconds / most);
         }

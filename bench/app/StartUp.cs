@@ -44,7 +44,7 @@ public class StartUp : Benchmark
     public override void Ours()
     {
         using var program = Start(Game, "--frames", "1");
-        while (program.StandardOutput.ReadLine() is { } line && !line.StartsWith("First picture", StringComparison.Ordinal)) { }
+        WaitFor("First picture", program);
         program.Kill();
     }
 
@@ -52,6 +52,14 @@ public class StartUp : Benchmark
     {
         using var program = Start(typeof(StartUp).Assembly.Location, EmptyWindow);
         program.WaitForExit();
+    }
+
+    /// <summary>Until the program writes a line that begins like this.</summary>
+    internal static void WaitFor(string sign, Process program)
+    {
+        while (program.StandardOutput.ReadLine() is { } line)
+            if (line.StartsWith(sign, StringComparison.Ordinal)) return;
+        throw new InvalidOperationException($"the game ended before it wrote '{sign}'");
     }
 
     public static int ShowEmptyWindow()

@@ -5,26 +5,23 @@ namespace Tidewick.Bench;
 /// <summary>Bytes that a frame leaves to be collected in each place, the player standing still: most
 /// frames leave none, and what hosts say or do now and then costs little.</summary>
 /// <remarks>The middle one of three spans: a picture that is painted when it is first seen stays, and comes once.</remarks>
-public sealed class Garbage : Limit
+public sealed class Garbage : CountInScenes
 {
     private const int Warm = 600, Spans = 3, Measured = 300;
 
     public override double Most => 256;
     public override string Unit => "B";
 
-    public override IEnumerable<(string Name, double Value)> Measure()
+    public override IEnumerable<(string Name, double Value)> MeasureIn(string scene)
     {
-        foreach (string scene in GuestPlaces.Scenes)
+        using var world = new World();
+        using var drawing = new Drawing(world, null);
+        Resort.Open(scene);
+        foreach (var place in GuestPlaces.Of(world))
         {
-            using var world = new World();
-            using var drawing = new Drawing(world, null);
-            Resort.Open(scene);
-            foreach (var place in GuestPlaces.Of(world))
-            {
-                TeleportManager.Instance.Teleport(place.First(), instant: true);
-                Frames.Run(world, Warm);
-                yield return ($"bytes left by a frame of {scene}, {place.Key}", Usual(world));
-            }
+            TeleportManager.Instance.Teleport(place.First(), instant: true);
+            Frames.Run(world, Warm);
+            yield return ($"bytes left by a frame of {scene}, {place.Key}", Usual(world));
         }
     }
 

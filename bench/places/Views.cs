@@ -3,41 +3,38 @@ using QuillfenVR.Teleportation;
 namespace Tidewick.Bench;
 
 /// <summary>What the dearest view of each place asks of the graphics card, shadows included, as a share of the most it may ask.</summary>
-public class Views : Limit
+public class Views : CountInScenes
 {
     private const int MostDraws = 350, MostTriangles = 900_000, Directions = 4;
 
     public override double Most => 1;
     public override string Unit => "";
 
-    public override IEnumerable<(string Name, double Value)> Measure()
+    public override IEnumerable<(string Name, double Value)> MeasureIn(string scene)
     {
         // What is drawn doesn't depend on the picture's size.
         using var device = GraphicsDevice.Open(64, 36, "Bench", isHidden: true);
         device.OnlyCounts = true;
-        foreach (string scene in GuestPlaces.Scenes)
+        using var world = new World();
+        using var drawing = new Drawing(world, device) { IsSkipped = true, Quality = Quality.Full };
+        Resort.Open(scene);
+        Frames.Run(world, 200);
+        foreach (var place in GuestPlaces.Of(world))
         {
-            using var world = new World();
-            using var drawing = new Drawing(world, device) { IsSkipped = true, Quality = Quality.Full };
-            Resort.Open(scene);
-            Frames.Run(world, 200);
-            foreach (var place in GuestPlaces.Of(world))
+            DrawnAmount most = default;
+            foreach (var zone in place)
             {
-                DrawnAmount most = default;
-                foreach (var zone in place)
+                TeleportManager.Instance.Teleport(zone, instant: true);
+                Frames.Run(world, 150);
+                for (int i = 0; i < Directions; i++)
                 {
-                    TeleportManager.Instance.Teleport(zone, instant: true);
-                    Frames.Run(world, 150);
-                    for (int i = 0; i < Directions; i++)
-                    {
-                        BeforeTurn();
-                        most = DrawnAmount.Greater(most, TurnTo(world, drawing, (i + 1) * 360f / Directions));
-                    }
+                    BeforeTurn();
+                    most = DrawnAmount.Greater(most, TurnTo(world, drawing, (i + 1) * 360f / Directions));
                 }
-                yield return (
-                    $"dearest view of {scene}, {place.Key}: {most.Draws} draws, {most.Triangles} triangles",
-                    Math.Max((double)most.Draws / MostDraws, (double)most.Triangles / MostTriangles));
             }
+            yield return (
+                $"dearest view of {scene}, {place.Key}: {most.Draws} draws, {most.Triangles} triangles",
+                Math.Max((double)most.Draws / MostDraws, (double)most.Triangles / MostTriangles));
         }
     }
 

@@ -73,7 +73,7 @@ internal sealed class Canvas(GraphicsDevice device)
 
         // The vertex stage makes up its three corners; the core profile wants some layout all the same.
         device.State.Bind(emptyLayout);
-        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        if (!device.OnlyCounts) gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
     /// <summary>Makes ready to draw with a material. False when its shader is broken.</summary>

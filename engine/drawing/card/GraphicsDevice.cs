@@ -73,7 +73,7 @@ public sealed unsafe class GraphicsDevice : IDisposable
     /// <summary>What the card has drawn so far, shadows included.</summary>
     internal DrawnAmount Drawn { get; set; }
 
-    /// <summary>Meshes are counted as drawn, but the card needn't draw them: who measures doesn't look.</summary>
+    /// <summary>Meshes are counted as drawn, but the card needn't draw anything: who measures doesn't look.</summary>
     internal bool OnlyCounts { get; set; }
 
     /// <summary>Stands in for textures that aren't there.</summary>

@@ -163,7 +163,7 @@ internal sealed unsafe class ShadowMap : OnCard
         Gl.Viewport(part * Size, 0, (uint)Size, (uint)Size);
         Gl.Enable(EnableCap.ScissorTest);
         Gl.Scissor(part * Size, 0, (uint)Size, (uint)Size);
-        Gl.Clear(ClearBufferMask.DepthBufferBit);
+        if (!Device.OnlyCounts) Gl.Clear(ClearBufferMask.DepthBufferBit);
         Gl.Disable(EnableCap.ScissorTest);
         casters.Draw(Device);
 
