@@ -8,7 +8,7 @@ using QuillfenVR.SceneManagement;
 public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 {
     private const float Unmoved = 0.02f; // metres that a thing settles by itself
-    private const float DoorStep = 2f;
+    private const float AtHome = 0.3f, DoorStep = 2f;
 
     // Set in the template. What has left the area is found where the tide washes it up.
     [Authored] private Bounds area;
@@ -165,6 +165,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
             var (position, rotation) = (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
             bool isHere = Array.Exists(places, p => p.Covers(position)) // or below, in a neighbour's garden
+                || (known is not null && Vector3.Distance(known.Transform.Position, position) < AtHome) // where it came with the place
                 || (item.IsAsleep && area.DistanceSquared(item.Position) < DoorStep * DoorStep); // or next door, where nobody has been yet
             if (!isHere)
             {

@@ -38,6 +38,16 @@ public sealed class RiverGameTests : IDisposable
     }
 
     [Fact]
+    public void WhatTheRiverCarriesStaysTheRivers()
+    {
+        world.Run(20f);
+        world.GoTo("Forest/AtTheFire");
+        world.Run(1f);
+        Assert.Empty(World.Current.Scenes.FindAll<RiverStock>().Where(static s => s.IsActive));
+        Assert.All(World.Current.Scenes.FindAll<RiverStock>(includeInactive: true), static s => Assert.EndsWith("Pool", s.Transform.Parent.Name));
+    }
+
+    [Fact]
     public void SalmonGoUpTheRiver()
     {
         var salmon = Salmon().ToDictionary(static f => f, static f => f.Transform.Position);

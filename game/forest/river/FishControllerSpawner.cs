@@ -57,6 +57,8 @@ public class FishControllerSpawner : Component
     {
         TimeManager.CancelInvoke(InstantlyFillRiver);
         EnableSpawning(false);
+        foreach (var pool in fishPools.Values)
+            foreach (var fish in pool.FindAfloat()) FishGotToEndOfRiver(fish); // also what is between its zones: nothing swims while nobody looks
         endOfRiverZone.OnPropertyItemEntered -= FishEnteredEnd;
         TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
     }

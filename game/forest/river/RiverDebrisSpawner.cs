@@ -37,6 +37,8 @@ public class RiverDebrisSpawner : Component
     protected override void OnDisabled()
     {
         EnableSpawning(false);
+        foreach (var pool in debrisPools)
+            foreach (var item in pool.FindAfloat()) pool.Park(item); // also what is between its zones: nothing drifts while nobody looks
         destroyZone.OnPropertyItemEntered -= ItemGotToEndOfRiver;
         TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
     }

@@ -6,6 +6,10 @@ public class RiverPool<T>(T template, Transform parent) where T : PropertyItem
 {
     private readonly List<T> items = [];
 
+    /// <summary>Those on their way, unless a hand or a thing holds them.</summary>
+    public T[] FindAfloat() =>
+        [.. items.Where(static i => i != null && i.SceneObject.ActiveSelf && !i.GrabbableItem.IsCurrInHand && !AttachItem.IsItemAttachedToParent(i.WorldItem))];
+
     /// <summary>Makes up for those that were lost or taken.</summary>
     public void Restock(int size)
     {
