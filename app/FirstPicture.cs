@@ -29,6 +29,7 @@ internal sealed class FirstPicture
         question?.GetAwaiter().GetResult();
         Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - start).TotalSeconds:F3} s"));
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
+        LastStart.Keep();
         Assets.ForgetTexts();
         // Now, while the player only looks: later it would be noticed.
         GC.Collect();

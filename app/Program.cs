@@ -30,6 +30,7 @@ internal static class Program
 
     private static void Run(Options options)
     {
+        if (!options.IsLive) LastStart.Repeat();
         var first = new FirstPicture();
         bool isUnattended = options.Frames is not null || options.IsLive;
         // Unattended runs begin afresh, unless they name a folder.
