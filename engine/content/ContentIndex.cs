@@ -17,6 +17,7 @@ internal sealed class ContentIndex
             Log.Error($"The game's content is missing: there is no folder '{root}'");
             return;
         }
+        var kept = Task.Run(() => KeptBooks.Of(root));
         var books = new Dictionary<string, List<string>>();
         foreach (string file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
         {
@@ -33,7 +34,6 @@ internal sealed class ContentIndex
             ofKind.Add(file);
         }
         // Each kind on a thread of its own: by the time somebody asks, it is there.
-        var kept = Task.Run(() => KeptBooks.Of(root));
         foreach (var (ending, files) in books)
             booksByEnding[ending[..^1]] = kept.ContinueWith(k => ReadBooks(files, k.GetAwaiter().GetResult()), TaskScheduler.Default);
         Opened = Task.WhenAll(booksByEnding.Values);

@@ -20,7 +20,12 @@ public sealed class ReadAhead(string name, string ending = "scene")
     {
         string? path = ending == "scene" ? SceneList.PathOf(name) : name;
         if (path is null || Assets.IsSceneAhead(path)) yield break;
-        if (IsInPlay) yield return null;
+        if (IsInPlay)
+        {
+            // Not while somebody waits for the first picture.
+            while (Drawing.Current is { IsResting: true }) yield return null;
+            yield return null;
+        }
 
         int before = Work;
         foreach (var template in TemplatesIn(path, ending))

@@ -36,18 +36,19 @@ public static class Resort
     public static void Prepare(string place = null, bool isWatched = false)
     {
         screenIsUp = isWatched && QuillfenShaderWarmUp.IsNeeded ? new() : null;
-        // What reading comes to first takes its time, and can be made ready beside it.
+        // Everything waits for this one. What reading comes to next takes its time, too, and can be made ready beside it.
+        var listed = Task.Run(static () => Assets.Listed);
         Task.Run(static () => ClassTable.Find(nameof(Component)));
         Task.Run(static () => Shader.Lit);
         Task.Run(static () => World.Current);
         Task.Run(static () => BrainModuleClassLookup.Find(typeof(BrainControlledModule_Core).FullName));
         Machine.GetGoing();
-        string first = SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
+        string first = place is not null && SceneList.Shipped.Contains(place) ? place : Scenes.RESORT;
         Task.Run(PhysicsWorld.Rehearse);
-        firstShaders = Assets.Listed.ContinueWith(
+        firstShaders = listed.ContinueWith(
             static _ => (Assets.Load<ShaderVariantInfoList>("Loading/FirstPicture"), Assets.Load<ShaderVariantInfoList>("Loading/FirstPlay")),
             TaskScheduler.Default);
-        SceneList.Announce(Scenes.LOADING, first);
+        listed.ContinueWith(_ => SceneList.Announce(Scenes.LOADING, first), TaskScheduler.Default);
         firstPlaces = Task.WhenAll(firstShaders, screenIsUp?.Task ?? Task.CompletedTask).ContinueWith(_ => SceneList.BuildAhead(Scenes.LOADING, first), TaskScheduler.Default);
     }
 
