@@ -51,7 +51,11 @@ public sealed class StageTests : IDisposable
     {
         Resort.Open("Stage");
         world.Run(3f);
-        world.GoTo("Square/AtTheNotices");
+        foreach (string zone in new[] { "Stage/AtTheDesk", "Stage/InTheFrontRow", "Square/AtTheNotices" })
+        {
+            world.GoTo(zone);
+            world.Run(1f);
+        }
         world.Run(15f);
         Assert.False(IsDone("PlaySeen"));
         world.GoTo("Stage/InTheFrontRow");

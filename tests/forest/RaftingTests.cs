@@ -58,6 +58,7 @@ public sealed class RaftingTests : IDisposable
         Assert.True(IsDone("WildWater"));
         world.Run(1f);
         Assert.True(IsDone("WhiteWater"), "One ride is enough for the memory");
+        Assert.Contains("You tamed the river!", station.Transform.Find("Sign/Words").Get<Engine.Text>().Value);
     }
 
     [Fact]
