@@ -39,6 +39,22 @@ public sealed class MouseTests : IDisposable
     public void TakesWhatThePointerIsOn(string scene, string name) => Take(scene, name);
 
     [Theory]
+    [InlineData("Sandwich")]
+    [InlineData("Lemon")]
+    [InlineData("Mug")]
+    public void WhoWantedToBeTallerStillTakesWhatLiesOnTheTable(string name)
+    {
+        Resort.Open("Resort");
+        QuillfenVRStorage.Instance.SetPlayspaceScalar(1.25f);
+        Rig.ApplyUniformScaling(1.25f);
+        world.Step(60);
+        var thing = FindNearest(name);
+        world.Take(thing);
+        world.Run(0.5f);
+        Assert.Equal(thing, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
+    [Theory]
     [InlineData(5)]
     [InlineData(60)] // too long for a tap, too short for the hand to come to the mouth
     public void AShortPressIsABite(int frames)

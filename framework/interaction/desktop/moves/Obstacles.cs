@@ -44,7 +44,7 @@ internal sealed class Obstacles(DesktopPlayer player)
     /// or with what it holds. Furniture's low steps count on the way there.</summary>
     private float RiseUnder(DesktopHand hand, Vector3 position, float surface, bool isThere)
     {
-        if (hand.Held == null) return RiseAt(position + (hand.Rotation * Vector3.Forward * FingersBeforeSurface), surface);
+        if (hand.Held == null) return RiseAt(position + (hand.Rotation * Vector3.Forward * FingersBeforeSurface / player.Scale), surface);
 
         var item = hand.Held.PhysicsItem;
         var extents = item.LocalBounds.extents;

@@ -86,9 +86,9 @@ internal sealed class Reaching(DesktopPlayer player)
             else fingers = player.Pouring.ComeFrom(hand, ItemAt(hit), fingers);
             float roll = RollFor(hit.Collider);
             var rotation = Quaternion.LookRotation(fingers, Vector3.Up) * Quaternion.Euler(0f, 0f, -roll * hand.SideSign);
-            var position = hit.Collider.TryGet(out SoftSurface _) ? hit.Point + player.Buttons.OverSoft(hit, seconds) - (rotation * hand.GrabPoint)
+            var position = hit.Collider.TryGet(out SoftSurface _) ? hit.Point + (player.Buttons.OverSoft(hit, seconds) / player.Scale) - (rotation * hand.GrabPoint)
                 : LeadsToHandle(hit) || roll == ThumbUp ? hit.Point + (hit.Normal * GripOverHandle) - (rotation * hand.GrabPoint)
-                : hit.Point + player.Buttons.Over(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface);
+                : hit.Point + ((player.Buttons.Over(hit, seconds) - (rotation * Vector3.Forward * FingersBeforeSurface)) / player.Scale); // hands don't grow with the player
             player.HoldDistance = Math.Clamp(Vector3.Distance(eye, position), UsualHold, Reach); // what hung right before the eyes would stay there, with the wrist over all
             Wanted = hit.Body;
             lastUp = Time.RealNow;
