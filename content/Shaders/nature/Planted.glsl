@@ -2,6 +2,7 @@
 #pragma shadow plain
 
 uniform float _Clumps; // 0 level ground, 1 crowns and hedges
+uniform float _Fine;   // 0 the leaves of a tree, 1.5 those of a little one
 uniform float _Layers; // 0 soil, 1 rock, 2 a peak so far away that nothing throws a shadow on it
 uniform float _Wild;   // 0 a lawn, 1 a hillside where flowers grow in drifts
 
@@ -34,30 +35,37 @@ vec4 rough(vec3 p, float reach)
 }
 
 // Leaves that lie over each other, on the plane from which the surface is seen best. The first three are how far one tilts there,
-// the last how light it is.
+// the last how light it is. Where one plane follows the other, both have leaves, which taper off: none is cut.
 vec4 leafAt(vec3 p, vec3 n)
 {
-    vec3 away = abs(n) + vec3(0.35 * noise(p.zy + p.x) - 0.17, 0, 0); // where one plane follows the other, no line shows
-    int plane = away.y > max(away.x, away.z) ? 1 : away.x > away.z ? 0 : 2;
-    vec2 at = plane == 0 ? p.zy : plane == 1 ? p.xz : p.xy, cell = floor(at - 0.5), tilt = vec2(0);
-    float light = -0.55, top = -1.0;
-    for (int i = 0; i < 4; i++)
+    vec3 away = abs(normalize(n));
+    float best = max(away.x, max(away.y, away.z)), light = -0.55, top = -1.0;
+    vec3 tilt = vec3(0);
+    for (int plane = 0; plane < 3; plane++)
     {
-        vec2 one = cell + vec2(i & 1, i >> 1);
-        float order = random(one), other = random(one + 57.0);
-        if (order < top) continue;
+        float beyond = max(4.0 * (best - away[plane]) - 0.3, 0.0);
+        if (beyond > 0.95) continue;
 
-        vec2 way = normalize(vec2(order, other) - vec2(0.5, 0.501)), from = at - one - 0.5 - 0.3 * (vec2(other, order) - 0.5);
-        from = vec2(dot(from, way), dot(from, vec2(-way.y, way.x)));
-        float edge = 1.0 - 2.5 * abs(from.y) - 1.65 * from.x * from.x;
-        if (edge < 0.0) continue;
+        vec2 at = plane == 0 ? p.zy : plane == 1 ? p.xz : p.xy, cell = floor(at - 0.5);
+        for (int i = 0; i < 4; i++)
+        {
+            vec2 one = cell + vec2(i & 1, i >> 1);
+            float order = random(one + 19.0 * float(plane)), other = random(one + 57.0);
+            if (order < top) continue;
 
-        // Folded along its middle, and darker where the next one covers it.
-        top = order;
-        light = 0.75 * order - 0.3 + 0.25 * smoothstep(0.0, 0.3, edge) - 0.2 * smoothstep(0.93, 0.99, 1.0 - 2.5 * abs(from.y));
-        tilt = 0.6 * from.x * way + 0.3 * sign(from.y) * vec2(-way.y, way.x);
+            vec2 way = normalize(vec2(order, other) - vec2(0.5, 0.501)), from = at - one - 0.5 - 0.3 * (vec2(other, order) - 0.5);
+            from = vec2(dot(from, way), dot(from, vec2(-way.y, way.x)));
+            float edge = 1.0 - 2.5 * abs(from.y) - 1.65 * from.x * from.x - beyond;
+            if (edge < 0.0) continue;
+
+            // Folded along its middle, and darker where the next one covers it.
+            top = order;
+            light = 0.75 * order - 0.3 + 0.25 * smoothstep(0.0, 0.3, edge) - 0.2 * smoothstep(0.93, 0.99, 1.0 - 2.5 * abs(from.y));
+            vec2 lean = 0.6 * from.x * way + 0.3 * sign(from.y) * vec2(-way.y, way.x);
+            tilt = plane == 0 ? vec3(0, lean.y, lean.x) : plane == 1 ? vec3(lean.x, 0, lean.y) : vec3(lean, 0);
+        }
     }
-    return vec4(plane == 0 ? vec3(0, tilt.y, tilt.x) : plane == 1 ? vec3(tilt.x, 0, tilt.y) : vec3(tilt, 0), light);
+    return vec4(tilt, light);
 }
 
 // Worked out once for each pixel, since the light asks for them several times.
@@ -102,14 +110,16 @@ void plant()
     {
         vec4 clumps = rough(world * 3.1, 0.3);
         vec3 tilt = 1.3 / (1.0 + 0.002 * far) * clumps.xyz;
-        float light = (clumps.w - 0.55) * 0.8 / (1.0 + 0.0015 * far), seen = smoothstep(260.0, 30.0, far) * smoothstep(0.055, 0.02, pixel);
+        float light = (clumps.w - 0.55) * 0.8 / (1.0 + 0.0015 * far), seen = smoothstep(260.0, 30.0, far) * smoothstep(0.055, 0.02, pixel + pixel * _Fine);
         seen *= 1.0 - smoothstep(0.93, 0.99, normal.y) * smoothstep(60.0, 120.0, far); // level from afar: the lawn below them
 #ifdef LEAN
         seen *= smoothstep(90.0, 30.0, far);
 #endif
         if (seen > 0.0)
         {
-            vec4 leaf = leafAt(world * 6.4, normalize(normal) + 1.3 * face); // firs are folded more sharply than they are shaded
+            // Firs are folded more sharply than they are shaded; round crowns aren't, and their corners would tear the leaves.
+            vec3 smoothly = normalize(normal);
+            vec4 leaf = leafAt(world * (6.4 + 6.4 * _Fine), smoothly + 1.3 * smoothstep(0.93, 0.8, dot(smoothly, face)) * face);
             tilt += seen * leaf.xyz;
             light += seen * 0.7 * leaf.w;
         }
