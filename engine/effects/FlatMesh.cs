@@ -86,8 +86,33 @@ internal sealed partial class FlatMesh
     public void CloseQuad()
     {
         int first = positions.Count - 4;
-        Triangle(first, first + 1, first + 2);
-        Triangle(first, first + 2, first + 3);
+        ReadOnlySpan<int> corners = [first, first + 1, first + 2, first, first + 2, first + 3];
+        corners.CopyTo(More(triangles, corners.Length));
+    }
+
+    /// <summary>A picture that faces the viewer: there are thousands of them in a frame.</summary>
+    /// <param name="middle">What its corners have in common.</param>
+    /// <param name="picture">Its place on the texture.</param>
+    /// <param name="right">Half the way across.</param>
+    /// <param name="up">Half the way up.</param>
+    public void Facing(in FlatCorner middle, Rect picture, Vector2 right, Vector2 up)
+    {
+        More(positions, 4).Fill(middle.position);
+        More(axes, 4).Fill(middle.axis);
+        More(colors, 4).Fill(middle.color);
+        More(kinds, 4).Fill(middle.kind);
+        float x = picture.x, y = picture.y, farX = x + picture.width, farY = y + picture.height;
+        ReadOnlySpan<Vector2> places = [new(x, y), new(x, farY), new(farX, farY), new(farX, y)], ways = [-right - up, up - right, right + up, right - up];
+        places.CopyTo(More(uv, 4));
+        ways.CopyTo(More(offsets, 4));
+        CloseQuad();
+    }
+
+    private static Span<T> More<T>(List<T> list, int count)
+    {
+        int first = list.Count;
+        CollectionsMarshal.SetCount(list, first + count);
+        return CollectionsMarshal.AsSpan(list)[first..];
     }
 
     /// <summary>An upright rectangle in the xy plane.</summary>

@@ -100,7 +100,8 @@ public sealed class ParticleRenderer : FlatRenderer
             var look = looks.Length > 0 ? looks[(int)(p.nature * looks.Length)] : null;
             if (look != null && !ReferenceEquals(look.Texture, looks[0].Texture)) look = looks[0]; // all are drawn in one go
             float width = look == null ? size : size * look!.Area.width / look.Area.height;
-            Picture(in corner, look == null ? new Rect(0, 0, 1, 1) : look!.Uv, width * 0.5f, length * 0.5f, stretch > 0 ? 0 : p.turn);
+            var (sin, cos) = stretch > 0 ? (0f, 1f) : MathF.SinCos(p.turn * Maths.ToRadians);
+            Flat.Facing(in corner, look == null ? new Rect(0, 0, 1, 1) : look!.Uv, new Vector2(cos, sin) * (width * 0.5f), new Vector2(-sin, cos) * (length * 0.5f));
             var reach = Vector3.One * (length * 0.71f);
             (min, max) = (Vector3.Min(min, corner.position - reach), Vector3.Max(max, corner.position + reach));
         }
@@ -124,21 +125,6 @@ public sealed class ParticleRenderer : FlatRenderer
         strand.Clear();
         strand.Add(CollectionsMarshal.AsSpan(beads));
         strand.Finish(bounds);
-    }
-
-    private void Picture(in FlatCorner middle, Rect uv, float halfWidth, float halfLength, float turn)
-    {
-        var corner = middle;
-        var (sin, cos) = MathF.SinCos(turn * Maths.ToRadians);
-        for (int i = 0; i < 4; i++)
-        {
-            float right = i >= 2 ? 1 : 0, up = i is 1 or 2 ? 1 : 0;
-            float x = (right - 0.5f) * 2f * halfWidth, y = (up - 0.5f) * 2f * halfLength;
-            corner.offset = new((x * cos) - (y * sin), (x * sin) + (y * cos));
-            corner.uv = new(uv.x + (uv.width * right), uv.y + (uv.height * up));
-            Flat.Add(in corner);
-        }
-        Flat.CloseQuad();
     }
 
     private void EmitMeshes(ParticleSystem from, DrawList list, Material? material)

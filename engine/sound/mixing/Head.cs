@@ -68,10 +68,13 @@ internal sealed class Head
     {
         float clearLeft = leftNow.Clarity, clearRight = rightNow.Clarity;
         float moreLeft = (leftTo - clearLeft) / left.Length, moreRight = (rightTo - clearRight) / left.Length;
+        // Not in the fields meanwhile: the way to the memory and back would take longer than the sum.
+        var (dulledLeft, dulledRight) = (leftDulled, rightDulled);
         for (int i = 0; i < left.Length; i++, clearLeft += moreLeft, clearRight += moreRight)
         {
-            left[i] = leftDulled = (left[i] * clearLeft) + (leftDulled * (1 - clearLeft));
-            right[i] = rightDulled = (right[i] * clearRight) + (rightDulled * (1 - clearRight));
+            left[i] = dulledLeft = (left[i] * clearLeft) + (dulledLeft * (1 - clearLeft));
+            right[i] = dulledRight = (right[i] * clearRight) + (dulledRight * (1 - clearRight));
         }
+        (leftDulled, rightDulled) = (dulledLeft, dulledRight);
     }
 }
