@@ -81,6 +81,7 @@ public sealed class Drawing : IDisposable
         var (canvas, before) = (Device.Canvas, Device.Canvas.Keep());
         if ((variant & Shader.ShadowPass) != 0) ShadowMap.Begin();
         else canvas.DrawInto(Device.Screen);
+        canvas.SetViewport(0, 0, 0, 0); // one that covers the whole view would be seen
         canvas.Use(default);
         ShadowMap.Bind();
         canvas.Rehearse(CardShader.Of(shader, variant, Device), shader);

@@ -66,6 +66,17 @@ public class TargetTests
     }
 
     [DrawingFact]
+    public void AShaderIsMadeReadyUnseen()
+    {
+        using var picture = new Picture();
+        picture.Camera();
+        picture.Square(Picture.Red);
+        picture.Draw();
+        picture.Drawing.Prepare(Shader.Find("Copy"), []); // one that covers the view
+        Assert.Equal(Picture.Red, picture.Seen());
+    }
+
+    [DrawingFact]
     public void FadeCoversTheWindow()
     {
         using var picture = new Picture();
