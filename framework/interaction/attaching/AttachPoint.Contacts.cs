@@ -91,6 +91,7 @@ public partial class AttachPoint
         foreach (var candidate in childCandidates)
         {
             if (candidate == attachment) return before < CurrentChildCandidateLimit;
+            if (candidate.ChildItem == attachment.ChildItem) continue; // by another of its points, which may look the wrong way
             if (candidate.ChildItem.IsGrabbed || !attachment.ChildItem.IsGrabbed) before++;
         }
         return false;

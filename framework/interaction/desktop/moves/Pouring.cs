@@ -68,7 +68,7 @@ internal sealed class Pouring(DesktopPlayer player)
         leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * speed);
 
         var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, vessel) : null) : null;
-        IsOverMouth = mouth != null && (IsOverMouth || isWanted || mouth.Transform.IsBelow(hit.Transform));
+        IsOverMouth = mouth != null && (isWanted || ((IsOverMouth || mouth.Transform.IsBelow(hit.Transform)) && !HasSlotAt(hit, hand.Held)));
         IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
         if (leaning == 0f && !IsOverMouth && !isWanted)
         {
@@ -116,6 +116,10 @@ internal sealed class Pouring(DesktopPlayer player)
         hand.Follow(isDrinking ? position : hand.PastThings(position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
         return true;
     }
+
+    /// <summary>A mug is brought to its tree to hang there, and not to be emptied into the next one.</summary>
+    private bool HasSlotAt(in RayHit hit, GrabbableItem held) =>
+        held.WorldItem.GetPropertyItem<AttachItem>() is { } item && player.Slots.FindMeant(hit, item) != null;
 
     /// <summary>A lid that stands open or a mirror behind what is poured into would hide the bottle, or push it away.</summary>
     private Vector3 BeforeWalls(DesktopHand hand, Vector3 position, Quaternion rotation)
