@@ -24,6 +24,7 @@ internal static class Measures
     public const float ThumbWidth = 0.03f; // a metre from who stands upright
 
     // Things.
+    public const float BeforeRoof = 0.3f, BeforePerMetre = 3f; // as far before a low roof, for each metre that the hand is above what is below it
     public const float SmallItem = 0.2f, HighestStep = 0.12f, HighestRoof = 0.35f;
     public const float LargestMeant = 0.5f; // what is larger is pointed at, or not
     public const float Slim = 0.85f; // of a thing that has to fit between others

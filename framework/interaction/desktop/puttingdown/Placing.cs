@@ -10,7 +10,6 @@ internal sealed class Placing(DesktopPlayer player)
 {
     private const float NearestToFace = 0.45f; // metres
     private const float MostOffPointer = 0.15f, MostShort = 0.05f, OverNeighbours = 0.12f; // metres
-    private const float BeforeRoof = 0.3f, BeforePerHeight = 3f;
     private const float HandFromFace = 2.4f, HandPerPointer = 1.5f; // metres a second
 
     /// <summary>From the line of sight to what is held towards a host: the arm would hide the host's face.</summary>
@@ -123,7 +122,9 @@ internal sealed class Placing(DesktopPlayer player)
     /// <summary>Over what stands on the way. But the last bit into a slot leads past its walls.</summary>
     private float RiseTo(Vector3 goal, DesktopHand hand, Kind kind)
     {
-        if (kind == Kind.Slot && MathUtils.SetY(hand.Position - goal, 0f).Length < RightBefore) return 0f;
+        var way = hand.Position - goal;
+        float before = player.Slots.IsUnderRoof && MathF.Abs(way.y) < RightBefore ? BeforeRoof + RightBefore : RightBefore;
+        if (kind == Kind.Slot && MathUtils.SetY(way, 0f).Length < before) return 0f;
 
         float rise = player.Obstacles.RiseOnTheWay(hand, goal, goal.y);
         return rise > 0f ? rise + player.Obstacles.LiftOnTheWay : 0f;
@@ -233,7 +234,7 @@ internal sealed class Placing(DesktopPlayer player)
             return place;
         }
 
-        return place - (player.Heading * Vector3.Forward * MathF.Min(above * BeforePerHeight, BeforeRoof));
+        return place - (player.Heading * Vector3.Forward * MathF.Min(above * BeforePerMetre, BeforeRoof));
     }
 
     private static Vector3 Over(DesktopHand hand, Vector3 surface, Vector3 normal) => surface + (normal * (hand.ExtentBelow(normal) + ItemOverSurface));

@@ -19,6 +19,11 @@ internal sealed class Slots(DesktopPlayer player)
     /// <summary>The slot to which the held thing is on its way.</summary>
     public AttachPoint Receiver { get; private set; }
 
+    /// <summary>The hand comes to it from before that, as into a stove.</summary>
+    public bool IsUnderRoof { get; private set; }
+
+    public void Begin() => Receiver = null;
+
     /// <summary>Where the hand brings it into the place that is meant; null where none takes it.</summary>
     public Vector3? Find(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
@@ -113,13 +118,18 @@ internal sealed class Slots(DesktopPlayer player)
         && item.HasParent
         && item.ParentPoint == slot;
 
-    /// <summary>What goes into a thing's front doesn't get there through its top.</summary>
+    /// <summary>What goes into a thing's front doesn't get there through its top, however its slot lies in there.</summary>
     private Vector3 BeforeThenIn(DesktopHand hand, AttachPoint slot, AttachItem item, Quaternion rotation)
     {
         var outwards = player.Origin.ToLocalDirection(slot.Transform.Forward);
         var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(FindPointFor(slot, item).Transform.Position));
         var place = player.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot);
-        return place + (outwards * MathF.Min(Vector3.ProjectOnPlane(hand.Position - place, outwards).Length, FarthestBeforeSlot));
+        IsUnderRoof = outwards.y > MostlyUp
+            && player.FindSurface(place + (rotation * hand.MiddleOfHeld), Vector3.Up, out var roof, HighestRoof)
+            && !IsThing(roof);
+        if (IsUnderRoof) outwards = MathUtils.SetY(player.Eyes - place, 0f).Normalized;
+        float aside = Vector3.ProjectOnPlane(hand.Position - place, outwards).Length;
+        return place + (outwards * (IsUnderRoof ? MathF.Min(aside * BeforePerMetre, BeforeRoof) : MathF.Min(aside, FarthestBeforeSlot)));
     }
 
     /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
