@@ -260,14 +260,18 @@ public partial class DesktopPlayer : Component
         if (Clicks.IsRelieved) Reaching.Lower();
         Carrying.Begin();
         Wearing.Begin();
-        if (hand.Held == null) PuttingDown.Settle(before);
+        if (hand.Held == null)
+        {
+            PuttingDown.Settle(before);
+            PuttingDown.NoteLeft(before);
+        }
         Taken.Note(hand, aim);
+        Slots.Begin();
         Hanging.Take(hand.Held);
         Levers.Take(hand, aim);
         if (hand.Held == null)
         {
             if (!MultiSceneController.Instance.IsChangingScene) hand.KeepsHold = false; // it was eaten, say, or a host took it: the next click needs an open hand
-            PuttingDown.NoteLeft(before);
             Throwing.NoteRelease();
             return;
         }

@@ -304,12 +304,14 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(start, second.Transform.Position), 0f, 0.1f);
     }
 
-    [Theory]
-    [InlineData(0.98f, 0.5f, 0.9f)]
-    [InlineData(1.05f, 0.42f, 0.95f)]
-    public void ALogGoesIntoTheStoveWhereverInItOnePoints(float right, float up, float ahead)
+    [Theory] // from the rack, and from the bench on its other side
+    [InlineData("FireLog", 0.98f, 0.5f, 0.9f)]
+    [InlineData("FireLog", 1.05f, 0.42f, 0.95f)]
+    [InlineData("Log", 0.98f, 0.5f, 0.9f)]
+    [InlineData("Log", 0.95f, 0.45f, 0.73f)]
+    public void ALogGoesIntoTheStoveWhereverInItOnePoints(string name, float right, float up, float ahead)
     {
-        var log = Take("Mountain/Mountain_GamesRoom", "FireLog");
+        var log = Take("Mountain/Mountain_GamesRoom", name);
         world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
         world.Run(1f);
         Assert.Equal("Stove", log.Get<AttachItem>().ParentPoint?.AttachItem.Name);
@@ -318,6 +320,7 @@ public sealed class PuttingDownTests : IDisposable
     [Theory] // wherever one points at that, as at its foot
     [InlineData("Resort", "StrawHat", "HighStand")]
     [InlineData("Resort", "GuestMug", "MugTree")]
+    [InlineData("Resort/AtTheTable", "Mug", "MugTree")] // with coffee, which isn't for the mugs that hang there
     [InlineData("Forest/AtTheFire", "FireLog", "Fire")]
     public void WhatHasItsPlaceOnAThingGoesThere(string place, string name, string onto)
     {
@@ -330,6 +333,21 @@ public sealed class PuttingDownTests : IDisposable
         world.PutOn(owner.Transform.Position + (Vector3.Up * 0.05f));
         world.Run(1f);
         Assert.Equal(owner, thing.ParentItem);
+    }
+
+    [Theory] // what was let go after being taken along to a place, or only clicked on; with the rule that has to answer for it
+    [InlineData("Summit/AtTheFlag", "BigCarrot", null, "BackIntoItsSlot")]
+    [InlineData("Resort/AtTheBoard", "Ham", "Bread", "IntoSlot")]
+    [InlineData("Resort", "Lemon", null, "Back")]
+    [InlineData("Forest/AtTheFire", "Marshmallow", "Cracker", "IntoSlot")] // onto which it falls
+    [InlineData("Resort/AtTheBoard", "TomatoSlice", "Plate", "UnderPointer")]
+    public void TheRuleIsNamedThatDecided(string place, string name, string onto, string rule)
+    {
+        Take(place, name);
+        if (onto is null) world.HoldButton(false);
+        else world.PutOn(MousePlayer.MiddleOf(FindNearest(onto)));
+        world.Run(1f);
+        Assert.StartsWith($"{rule}:", Rig.CameraTransform.GetAbove<DesktopPlayer>().WhyItWentThere);
     }
 
     [Theory] // where one points: metres from the middle of the face, to its left and up

@@ -18,7 +18,7 @@ internal sealed partial class PuttingDown
     [
         // Where it was.
         new(When.Always, Back, "it lies again as it lay"),
-        new(When.NoSlotTakesIt, BackIntoItsSlot, "it is in the slot again from which it came"),
+        new(When.NoSlotTakesIt, BackIntoItsSlot, "it is in the slot from which it came"),
         new(When.NoSlotTakesIt, BesideItsGiver, "it stuck out of this, which doesn't take it back"),
 
         // Not quite where the pointer is.
@@ -31,7 +31,7 @@ internal sealed partial class PuttingDown
         new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on"),
 
         // Where the hand was about to put it anyway.
-        new(When.HandIsOnItsWay, IntoSlot, "the pointer was at this slot for it"),
+        new(When.HandIsOnItsWay, IntoSlot, "there is a slot for it"),
         new(When.HandIsOnItsWay, NearPointer, "this is the nearest room beside the pointer"),
         new(When.HandIsOnItsWay, BackFromCrowd, "it had no room near the pointer"),
         new(When.HandIsOnItsWay, UnderPointer, "the pointer was here"),
@@ -49,12 +49,20 @@ internal sealed partial class PuttingDown
     public string Decided { get; private set; }
 
     /// <summary>For who asks why a thing went there.</summary>
-    public string Why => Decided switch
+    public string Why => (CaughtBySlot ?? Decided) switch
     {
         null => "Nothing was let go since the last click",
         "" => "No rule: it stayed there, fell, flew, or somebody took it",
-        _ => $"{Decided}: {Array.Find(Rules, r => r.Find.Method.Name == Decided).Why}",
+        var rule => $"{rule}: {Array.Find(Rules, r => r.Find.Method.Name == rule).Why}",
     };
+
+    /// <summary>Wherever a rule sent it: what comes near its slot on the way, or hasn't left it, hangs there.</summary>
+    private string CaughtBySlot =>
+        Decided is not null
+        && left.Thing.Alive is { IsCurrInHand: false, WorldItem: { } item }
+        && item.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
+        && slot != left.Meant
+            ? slot == left.From ? nameof(BackIntoItsSlot) : nameof(IntoSlot) : null;
 
     private Aim? FindPlace(in Aim aim)
     {

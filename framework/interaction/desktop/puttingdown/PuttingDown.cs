@@ -11,6 +11,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private float letGoAt;
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest; // the thing, where it lay before
+    private (PickupableItem Thing, AttachPoint Meant, AttachPoint From) left; // what was let go last, with the slot that was meant, and the one from which it came
 
     /// <summary>Where the thing goes of which the player has let go.</summary>
     public Aim? Goal { get; private set; }
@@ -46,7 +47,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     {
         if (player.Controls.grab.WentDown) player.GoingOn.Click(aim);
         if (player.Controls.grab.WentDown && Hand.Held == null) Decided = null; // what the hand now misses wasn't put down
-        if (player.Controls.grab.WentUp && Hand.Held != null) Decided = "";
+        if (player.Controls.grab.WentUp && Hand.Held != null && !player.Hanging.IsTaken) Decided = "";
         bool goesOn = player.GoingOn.Next != null, holdsOn = player.Controls.grab.IsDown && !goesOn;
         bool letsGo = player.Controls.grab.WentUp && !goesOn && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
         StepsCloser = letsGo ? IsTableStepAway(aim) : StepsCloser && IsOnItsWay;
@@ -74,13 +75,11 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     public void CallOff() => (IsOnItsWay, Goal) = (false, null);
 
-    /// <summary>The hand is empty. Some things hang in their slot before the button is up.</summary>
+    /// <summary>The hand is empty.</summary>
     public void NoteLeft(GrabbableItem thing)
     {
-        if (!player.Controls.grab.IsDown) return;
-
-        bool hangsInSlot = thing is PickupableItem { WorldItem: { } item } && item.GetPropertyItem<AttachItem>() is { HasParent: true };
-        Decided = hangsInSlot ? nameof(IntoSlot) : "";
+        if (player.Controls.grab.IsDown) Decided = ""; // somebody took it, or a slot did
+        left = (thing as PickupableItem, Decided == "" ? null : Receiver, Taken.Slot?.Slot);
     }
 
     /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge: a few millimetres decide whether it falls.</summary>
