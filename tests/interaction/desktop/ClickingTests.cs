@@ -144,4 +144,21 @@ public sealed class ClickingTests : IDisposable
             world.Run(0.5f);
         }
     }
+
+    [Theory] // with the other hand full
+    [InlineData("AtTheSnacks", "SnackBag", "ChocolateCoin")] // which it would hide
+    [InlineData("AtTheBoard", "Mustard", "Ketchup")]
+    [InlineData("VEROdirav", "Plug", "Orange")]
+    public void AClickTakesWhatThePlayerSeesAndTheOtherHandKeepsItsThing(string place, string first, string second)
+    {
+        Resort.Open(place);
+        world.Step(60);
+        var (kept, wanted) = (FindNearest(first), FindNearest(second));
+        world.Take(kept);
+        Play("0: { mouse: { right: tap } } 5: { mouse: { left: up } }", 60);
+        world.PointAt(MousePlayer.MiddleOf(wanted), 110);
+        world.HoldButton(true);
+        world.Step(60);
+        Assert.Equal([wanted, kept], Rig.Hands.Select(static h => h.InteractionHandController.CurrGrabbedItem));
+    }
 }
