@@ -16,6 +16,9 @@ public class ScenePlace : Component
     /// <summary>Of a room in a house: where its door to the street leads. That is all of the world outside that one can choose in there.</summary>
     [Authored] private TeleportZoneData wayOut;
 
+    /// <summary>Of a room that is open to one side, from where one may go anywhere: but nobody points through these.</summary>
+    [Authored] private Transform walls;
+
     /// <summary>What brains call it when somebody comes or goes.</summary>
     [Authored] private WorldItemData kind;
 
@@ -26,6 +29,7 @@ public class ScenePlace : Component
     public string House => house.Length > 0 ? house : Title;
     public bool IsIndoors => house.Length > 0;
     public TeleportZoneData WayOut => wayOut;
+    public Transform Walls => walls;
 
     /// <summary>Nobody points from one to the other: the rooms of a house stand close to what lies below and behind them.</summary>
     public static bool HaveWallBetween(ScenePlace a, ScenePlace b) => (a is { IsIndoors: true } || b is { IsIndoors: true }) && a?.House != b?.House;

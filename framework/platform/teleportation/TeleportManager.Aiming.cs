@@ -24,7 +24,7 @@ public interface ITeleportAim
 public partial class TeleportManager
 {
     public const float MAX_SEEK_DISTANCE = 50f;
-    private const float InvalidSoundVolume = 0.3f, ThingsOnDoor = 0.3f;
+    private const float InvalidSoundVolume = 0.3f, ThingsOnDoor = 0.3f, SteepestFloor = 0.7f, WidestRoom = 6f;
 
     /// <summary>A shorter press is a mistake.</summary>
     [Authored] private float teleportButtonDelaySeconds = 0.3f;
@@ -122,10 +122,14 @@ public partial class TeleportManager
 
         var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
         bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);
-        return hits
+        bool isAtWay = hits
             && hit.Collider.TryGet(out TeleportZonePointer pointer)
             && !IsBehindWall(pointer)
-            && !(IsIndoors && MeetsWall(ray, hit.Distance)) ? pointer.Zone : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
+            && !(IsIndoors && MeetsWall(ray, hit.Distance))
+            && !MeetsOwnWall(ray, hit.Distance);
+        if (isAtWay) return hit.Collider.Get<TeleportZonePointer>().Zone;
+
+        return MeetsOwnWall(ray, MAX_SEEK_DISTANCE) ? null : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
     }
 
     /// <summary>In a house one chooses among its rooms, the spots of one's own, and the way out.</summary>
@@ -147,6 +151,17 @@ public partial class TeleportManager
         int count = Physics.RaycastAll(ray.origin, ray.direction, inTheWay, MathF.Max(0f, distance - ThingsOnDoor));
         for (int i = 0; i < count; i++)
             if (inTheWay[i].Body is null) return true;
+        return false;
+    }
+
+    /// <summary>Of a room that is open to one side.</summary>
+    private bool MeetsOwnWall(Ray ray, float distance)
+    {
+        if (Here is not { Walls: { } walls }) return false;
+
+        int count = Physics.RaycastAll(ray.origin, ray.direction, inTheWay, MathF.Min(distance, WidestRoom));
+        for (int i = 0; i < count; i++)
+            if (MathF.Abs(inTheWay[i].Normal.y) < SteepestFloor && inTheWay[i].Collider.Transform.IsBelow(walls)) return true;
         return false;
     }
 

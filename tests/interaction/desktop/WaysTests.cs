@@ -365,4 +365,24 @@ public sealed class WaysTests : IDisposable
         Assert.Equal(["My room"], places);
         Assert.InRange(World.Current.Scenes.FindAll<TeleportGuide>().Single().AllBelow<Label>().Length, 5, 11);
     }
+
+    [Fact]
+    public void OutOfTheGamesRoomTheTravelKeyAimsThroughNoWall()
+    {
+        Resort.Open("Mountain/Mountain_GamesRoom");
+        world.Step(30);
+        Play("0: { keys: { F: down } }", 30);
+        var teleports = TeleportManager.Instance;
+        TeleportZone named = null;
+        float farthestAside = 0f; // from its open side, which is behind one
+        for (int i = 0; i < 300; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(30f, i % 60 < 30 ? 12f : -12f));
+            world.Step();
+            if (teleports.CurrentlyHighlightedZone is { } aimedAt && aimedAt != named)
+                farthestAside = MathF.Max(farthestAside, Vector3.Angle(MathUtils.SetY(Rig.Origin.ToLocalDirection(teleports.Aim.Ray.direction), 0f), Vector3.Back));
+            named = teleports.Named;
+        }
+        Assert.InRange(farthestAside, 10f, 52f);
+    }
 }
