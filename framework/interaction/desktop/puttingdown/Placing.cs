@@ -71,7 +71,12 @@ internal sealed class Placing(DesktopPlayer player)
 
         bool isThere = HasArrived(hand, isStepAway ? place.Value : kind == Kind.Slot ? goal : way, rotation, kind);
         IsCrowded = rise > 0f && kind == Kind.Surface && !IsLoose(aim.Hit.Body);
-        IsShort = kind == Kind.Surface && IsCaught(hand, aim.Hit, place.Value, rotation);
+        IsShort = kind switch
+        {
+            Kind.Surface => IsCaught(hand, aim.Hit, place.Value, rotation),
+            Kind.Slot => isThere && !player.Slots.WouldTake(hand.Held) && IsShortOf(hand, hand.Position, hand.Rotation),
+            _ => false,
+        };
         if (!takesPhotos || kind == Kind.Slot) IsUnderWay = place is not null && (!isThere || IsShort);
 
         bool comesFromAbove = kind == Kind.Slot && (isHeld || player.Slots.Receiver.Transform.Forward.y <= MostlyUp);
@@ -144,7 +149,10 @@ internal sealed class Placing(DesktopPlayer player)
         !IsAimed(hand, Kind.Surface)
         && hit.Normal.y > MostlyUp
         && !IsLoose(hit.Body)
-        && Vector3.Distance(player.MiddleOf(hand.Held.PhysicsItem), place + (rotation * hand.MiddleOfHeld)) > MostShort;
+        && IsShortOf(hand, place, rotation);
+
+    private bool IsShortOf(DesktopHand hand, Vector3 place, Quaternion rotation) =>
+        Vector3.Distance(player.MiddleOf(hand.Held.PhysicsItem), place + (rotation * hand.MiddleOfHeld)) > MostShort;
 
     private static bool IsAimed(DesktopHand hand, Kind kind) => kind != Kind.Slot && hand.Held.TryGet(out AutoOrientPickupable _);
 

@@ -24,6 +24,9 @@ internal sealed class Slots(DesktopPlayer player)
 
     public void Begin() => Receiver = null;
 
+    /// <summary>Once the hand opens, it hangs there.</summary>
+    public bool WouldTake(GrabbableItem held) => held.WorldItem.GetPropertyItem<AttachItem>() is { BestParentCandidate: { } best } && best.ParentPoint == Receiver;
+
     /// <summary>Where the hand brings it into the place that is meant; null where none takes it.</summary>
     public Vector3? Find(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
