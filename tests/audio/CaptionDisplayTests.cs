@@ -129,6 +129,21 @@ public sealed class CaptionDisplayTests : IDisposable
     }
 
     [Fact]
+    public void WhereThereIsRoomForOneCardNoneIsSeenThroughAnother()
+    {
+        manager.KeptClear.Add(new Memory(eye.Transform.Position + (eye.Transform.Forward * 0.6f)) { HalfSize = new(0.5f, 0.3f) });
+        Speak("a", "It is far away now.\nFar things look small.", 0);
+        Speak("b", "Wise bird! The sea has taught you much.", 2);
+        Assert.Equal("b", Seen().Single().Caption.Speaker);
+
+        manager.RemoveCaptions(manager.GetActiveCaptionsBySpeaker("b"));
+        world.Run(0.3f);
+        Assert.Equal("a", Seen().Single().Caption.Speaker);
+
+        static IEnumerable<CaptionBoxController> Seen() => Cards.Where(static c => c.GetBelow<Engine.Text>().Color.a > 0f);
+    }
+
+    [Fact]
     public void OneWhoGoesOnKeepsTheCard()
     {
         Speak("a", "first", 0);

@@ -35,7 +35,7 @@ public class CaptionBoxController : Component
 
     private float halfOuterWidth, halfOuterHeight, cornerRadius, progress;
     private Move move;
-    private bool isToBeFocused;
+    private bool isToBeFocused, isCovered;
 
     /// <summary>It has closed, and nobody opened it meanwhile.</summary>
     public event Action<CaptionBoxController> OnFullyClosed = delegate { };
@@ -72,6 +72,7 @@ public class CaptionBoxController : Component
     protected override void OnDisabled()
     {
         move = Move.None;
+        isCovered = false;
         Focusedness = isToBeFocused ? 1f : 0f;
     }
 
@@ -133,10 +134,19 @@ public class CaptionBoxController : Component
         if (instant || focusDuration <= 0f) SetFocusedness(focused ? 1f : 0f);
     }
 
+    /// <summary>Another card lies over it, and through that one neither could be read: it isn't seen.</summary>
+    public void SetCovered(bool covered)
+    {
+        if (covered == isCovered) return;
+
+        isCovered = covered;
+        SetFocusedness(Focusedness);
+    }
+
     public void SetFocusedness(float focusedness)
     {
         Focusedness = focusedness;
-        float alpha = Maths.Lerp(unfocusedAlphaScale, 1f, focusedness);
+        float alpha = isCovered ? 0f : Maths.Lerp(unfocusedAlphaScale, 1f, focusedness);
         backgroundRenderer.Color = Faded(origBackgroundColor);
         arrowRenderer.Color = Faded(origArrowColor);
         if (captionText != null) captionText.Color = Faded(origCaptionTextColor);

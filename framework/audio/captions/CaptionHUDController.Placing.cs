@@ -77,7 +77,24 @@ public partial class CaptionHUDController
         {
             deployedSpeechBoxEntries[i].SpeechBox.SetFocused(i == 0, instant: false);
             UpdateDeployedSpeechBox(deployedSpeechBoxEntries[i], instant: false);
+            deployedSpeechBoxEntries[i].SpeechBox.SetCovered(IsUnderOneBefore(i));
         }
+    }
+
+    /// <summary>Between all that is kept clear there may be room for one card only.</summary>
+    private bool IsUnderOneBefore(int index)
+    {
+        const float least = 2f; // degrees; side by side, their rims may touch
+        var entry = deployedSpeechBoxEntries[index];
+        for (int i = 0; i < index; i++)
+        {
+            var other = deployedSpeechBoxEntries[i];
+            var apart = entry.FinalCastEulers - other.FinalCastEulers;
+            float height = (other.VerticalOccupiedAngle + (unfocusedCaptionBoxScalar * entry.VerticalOccupiedAngle)) / 2f;
+            float width = (other.HorizontalOccupiedAngle + (unfocusedCaptionBoxScalar * entry.HorizontalOccupiedAngle)) / 2f;
+            if (MathF.Abs(apart.x) < height - least && MathF.Abs(apart.y) < width - least) return true;
+        }
+        return false;
     }
 
     private void UpdateDeployedSpeechBox(SpeechBoxEntry entry, bool instant)
