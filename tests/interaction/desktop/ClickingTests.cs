@@ -146,7 +146,6 @@ public sealed class ClickingTests : IDisposable
     }
 
     [Theory] // with the other hand full
-    [InlineData("AtTheSnacks", "SnackBag", "ChocolateCoin")] // which it would hide
     [InlineData("AtTheBoard", "Mustard", "Ketchup")]
     [InlineData("VEROdirav", "Plug", "Orange")]
     public void AClickTakesWhatThePlayerSeesAndTheOtherHandKeepsItsThing(string place, string first, string second)

@@ -14,7 +14,6 @@ internal sealed class Waiting(DesktopPlayer player)
     private static readonly Vector3 HeldOutToOther = new(0.4f, -0.24f, 0.55f);
 
     private const float PointedAtOther = 15f; // degrees
-    private const float RoomBeside = 0.08f; // metres, for a fist
     private const float BelowView = 44f; // degrees from its middle
     private const float DeepestLowHand = 45f; // degrees that the player looks down
 
@@ -50,25 +49,12 @@ internal sealed class Waiting(DesktopPlayer player)
     {
         var before = hand.Position;
         player.Obstacles.TakeAlong(hand, seconds);
-        var inView = new Vector3(0.42f * hand.SideSign, -0.42f, 0.43f);
-        var aside = Vector3.Lerp(inView, new(0.52f * hand.SideSign, -0.58f, 0.1f), HidesThing(hand, player.HeadPosition + (player.Heading * inView)) ? 1f : LooksDown);
+        var aside = Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown);
         var place = IsHeldOut(hand) ? player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOutToOther)) : player.HeadPosition + (player.Heading * aside);
         hand.Follow(hand.AcrossThenDown(place), player.TurnOf(hand, player.Heading * Vector3.Forward), seconds, CalmHand);
         player.Obstacles.KeepClear(hand, before, seconds);
         player.Obstacles.LeadRound(hand, before, seconds);
         player.Obstacles.WaitFor(hand);
-    }
-
-    /// <summary>What it holds there would be before something to take or to press, and be taken instead.</summary>
-    private bool HidesThing(DesktopHand hand, Vector3 place)
-    {
-        if (hand == player.Hand || player.Hand.Held != null || hand.Held is not PickupableItem { PhysicsItem: { } held }) return false;
-
-        var (eye, way) = (player.Pointing.Ray.origin, player.Pointing.Ray.direction);
-        float size = held.LocalBounds.extents.Length, along = Vector3.Dot(place - eye, way);
-        return Vector3.Distance(eye + (way * along), place) < size + RoomBeside
-            && player.FindSurface(eye + (way * (along + size)), way, out var behind)
-            && (ItemAt(behind) != null || IsButton(behind.Body));
     }
 
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
