@@ -41,6 +41,7 @@ public partial class PhoneSetController : Component
         handsetAttach.OnChildDetached -= Lifted;
         zeroButton.OnButtonPushed -= KeyPushed;
         oneButton.OnButtonPushed -= KeyPushed;
+        if (handsetController && !handsetAttach.HasChildren) handsetController.StopPlaying(); // it may go along with the guest
     }
 
     protected override void OnDestroyed()
