@@ -288,6 +288,7 @@ public partial class ItemRetrievalManager
         {
             var (tracked, item) = (trackedItems[i], trackedItems[i].Item);
             if (tracked.PositionState != PositionStates.Lost || item.IsCurrInHand || item.Get<ItemRetrievalDontDestroy>() != null) continue;
+            if (AttachItem.IsItemAttachedToParent(item.WorldItem)) continue; // it goes where its thing goes, as a filter in an engine below deck
             if (item.GetSceneController() is not { } scene || MultiSceneController.Instance.GetGroupBySceneController(scene) != group) continue;
             if (!ItemRetrievalSettings.ShouldDestroyIfLostWhenChangingSceneGroup(item.WorldItem, defaultSetting: true)) continue;
 

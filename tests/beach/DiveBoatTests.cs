@@ -37,7 +37,7 @@ public sealed class DiveBoatTests : IDisposable
         world.Step(wait);
     }
 
-    /// <summary>It goes below deck while nobody is near.</summary>
+    /// <summary>It goes below deck while nobody is near, with all that is in it.</summary>
     [Fact]
     public void TheSpareEngineComesUpForEachVisit()
     {
@@ -47,8 +47,11 @@ public sealed class DiveBoatTests : IDisposable
             world.GoTo("Boatyard/AtTheStern");
             world.Run(seconds: 1);
             Assert.True(engine.SceneObject.ActiveSelf, $"Visit {i + 1}");
+            Assert.NotNull(engine.Transform.Find("Filter/Cup").Get<AttachPoint>().FirstAttachedItem);
             world.GoTo("DiveSite/OnTheSeaBed");
             world.Run(seconds: 4);
+            world.TravelTo("Resort");
+            world.TravelTo("DiveSite");
         }
     }
 
