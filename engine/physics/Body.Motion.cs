@@ -22,6 +22,7 @@ public enum ForceKind
 public sealed partial class Body
 {
     private Vector3 velocity, angularVelocity; // until the body takes part in the world
+    private bool wasAtRest;
 
     /// <summary>Where the physics has the body; between two steps its transform may show another place. Setting it teleports.</summary>
     public Vector3 Position
@@ -80,6 +81,9 @@ public sealed partial class Body
     public Vector3 VelocityAt(Vector3 point) => Velocity + Vector3.Cross(AngularVelocity, point - WorldCenterOfMass);
 
     public bool IsAsleep => Native is { IsActive: false };
+
+    /// <summary>Asleep, or lying still when it was last switched off.</summary>
+    public bool IsAtRest => Native is null ? wasAtRest : !Native.IsActive;
 
     /// <summary>Asleep with nothing below it: there it waits for whoever takes it.</summary>
     public bool HangsInAir => Native is { IsActive: false, Contacts.Count: 0, Constraints.Count: 0 };

@@ -52,6 +52,7 @@ public sealed partial class Body
 
     protected internal override void OnDisabled()
     {
+        wasAtRest = IsAsleep || (Native!.Velocity.Length() < RestingSpeeds.Linear && Native.AngularVelocity.Length() < RestingSpeeds.Angular);
         foreach (var link in Links) link.Loosen();
         GiveUpColliders();
         physics!.WakeNeighbours(Native!);

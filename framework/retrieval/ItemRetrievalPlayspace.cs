@@ -182,7 +182,7 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
     public void AssignItemToMySceneIfNeeded(PickupableItem item)
     {
         if (!MultiSceneController.Instance || thisSceneTransientRoot == null || item.SceneObject.Scene.BuildIndex < 0) return;
-        if (!item.SceneObject.ActiveSelf) return; // somebody has put it away, as a river its fish, and will look for it there
+        if (!item.SceneObject.ActiveInHierarchy) return; // somebody has put it away, as a river its fish, or it sleeps where it lies
         if (item.IsCurrInHand && TeleportManager.Instance.IsTeleporting) return; // the place that is being left may be about to sleep
         // The player brings it to a place that still sleeps, or drops it before the door or the wall to one, and would lose it there.
         if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsBeyondPlayer(item.Transform.Position))) return;

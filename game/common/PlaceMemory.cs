@@ -73,7 +73,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             Name = item.Name,
             Position = Transform.ToLocalPoint(position),
             Rotation = Transform.Rotation.Inverse * rotation,
-            IsAsleep = carrier is not null || IsInHand(item) || host is not null || (item.Rigidbody != null && item.Rigidbody.IsAsleep),
+            IsAsleep = carrier is not null || IsInHand(item) || host is not null || (item.Rigidbody != null && item.Rigidbody.IsAtRest),
             OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
             Spot = PlacePart.Of(item)?.Name,

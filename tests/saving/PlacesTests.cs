@@ -322,6 +322,37 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    /// <summary>The kitchenette begins right behind the bathroom's wall.</summary>
+    [Fact]
+    public void WhatLiesInTheTubIsThereForWhoComesBack()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.Run(1f);
+        world.GoTo("Bathroom/InMyBathroom");
+        var lemon = Assets.Load<PickupableItem>("Items/Lemon").Copy(new(11.69f, 4.6f, -9.72f), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+        world.Run(2f);
+        world.Travel("Square/AtTheFountain");
+        world.Run(1f);
+        world.Travel("Bathroom/InMyBathroom");
+        Assert.True(lemon.IsActive);
+    }
+
+    /// <summary>However often one quits in another place, nothing creeps to the edge of its shelf.</summary>
+    [Fact]
+    public void WhatLayStillLiesStillTheNextDay()
+    {
+        var places = new List<Vector3>();
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Square", Slot, day, 4f);
+            places.Add(Find<WorldItem>("Crown").Transform.Position);
+            world.TravelTo("Mountain");
+            SavedGame.Save(Slot);
+        }
+        Assert.InRange(Vector3.Distance(places[0], places[^1]), 0f, 0.005f);
+    }
+
     [Theory]
     [InlineData("Playground/BellStriker", false)] // hung at its post
     [InlineData("Playground/AirStar", true)] // stays wherever one puts it

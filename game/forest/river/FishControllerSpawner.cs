@@ -79,7 +79,9 @@ public class FishControllerSpawner : Component
         spawningEnabled = spawningOn;
         if (spawningOn)
         {
-            if (!spawnInvokeRegistered) TimeManager.Invoke(CheckIfNewSpawnNeeded, timeBetweenChecks);
+            if (!IsActive || spawnInvokeRegistered) return; // asleep, it begins when it wakes
+
+            TimeManager.Invoke(CheckIfNewSpawnNeeded, timeBetweenChecks);
             spawnInvokeRegistered = true;
             return;
         }

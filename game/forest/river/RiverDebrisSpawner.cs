@@ -59,7 +59,9 @@ public class RiverDebrisSpawner : Component
         spawningEnabled = spawningOn;
         if (spawningOn)
         {
-            if (!spawnInvokeRegistered) TimeManager.Invoke(CheckIfNewSpawnNeeded, timeBetweenEachPrefabSpawned.Random());
+            if (!IsActive || spawnInvokeRegistered) return; // asleep, it begins when it wakes
+
+            TimeManager.Invoke(CheckIfNewSpawnNeeded, timeBetweenEachPrefabSpawned.Random());
             spawnInvokeRegistered = true;
             return;
         }
