@@ -46,6 +46,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             var random = new Random(seed);
             for (int played = 0, days = 0; played < frames; days++)
             {
+                zones.Clear(); // each day builds its places anew
                 Step(100);
                 TakeNote();
                 TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to) ? FramesToWake : framesUntilNote;

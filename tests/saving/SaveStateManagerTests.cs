@@ -82,6 +82,25 @@ public sealed class SaveStateManagerTests : IDisposable
         Assert.True(File.Exists(Path.Combine(Folders.Persistent, "User", "Save2", "TidewickSave.dat")));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AFailedSaveIsTriedAgainOnTheNextWay(bool allowAsync)
+    {
+        string draft = Path.Combine(Folders.Persistent, "User", "Save2", "TidewickSave.tmp");
+        Directory.CreateDirectory(draft); // where the file should go
+        manager.RequestSaveNextTeleport();
+        manager.SaveFullSaveState(allowAsync);
+        SaveStateWriter.Finish();
+        brains.World.ExpectError("Save write failed");
+        Assert.True(manager.SaveNextTeleport);
+
+        Directory.Delete(draft);
+        manager.SaveFullSaveState(allowAsync);
+        SaveStateWriter.Finish();
+        Assert.False(manager.SaveNextTeleport);
+    }
+
     [Fact]
     public void AnErrandIsFoundWhereAGoalIsAskedFor() => Assert.Equal("Errand", SerializationHelper.GetResourcesPathOfAssetFromName<GoalData>("Errand"));
 

@@ -70,6 +70,7 @@ public sealed class SaveStateWriter
         if (draft.Exception is { } fault)
         {
             Log.Error($"Save write failed! Exception: {fault.InnerException}");
+            SaveStateManager.Instance?.RequestSaveNextTeleport();
             return;
         }
         // Only a file in its place can do without the old one's pictures.
