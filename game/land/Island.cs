@@ -11,7 +11,7 @@ public class Island : Component
 
     // As light, since land is blended.
     private static readonly Vector3 WetSand = new(0.6f, 0.42f, 0.24f), Sand = new(0.9f, 0.7f, 0.42f), Rock = new(0.62f, 0.36f, 0.2f);
-    private static readonly Vector3 Meadow = new(0.27f, 0.5f, 0.12f), Sunny = new(0.45f, 0.62f, 0.15f), Wood = new(0.07f, 0.25f, 0.11f), Dry = new(0.36f, 0.43f, 0.14f);
+    private static readonly Vector3 Meadow = new(0.27f, 0.5f, 0.12f), Sunny = new(0.45f, 0.62f, 0.15f), Wood = new(0.07f, 0.25f, 0.11f), Dry = new(0.31f, 0.45f, 0.13f);
 
     /// <summary>The line between land and water, all around; its corners are rounded.</summary>
     [Authored] private Vector2[] coast = [];

@@ -12,10 +12,20 @@ public class StandsOnIsland : Component
         foreach (var renderer in AllBelow<MeshRenderer>(includeInactive: true))
         {
             var thing = renderer.Transform;
+            if (IsCarried(thing)) continue;
+
             var at = ground.Transform.ToLocalPoint(thing.Position);
             thing.Position = ground.Transform.ToWorldPoint(new(at.x, ground.FootingAt(at.x, at.z, radius), at.z));
             if (thing.SceneObject.Get<LiesOnSlope>() is not null)
                 thing.Rotation = Quaternion.FromTo(Vector3.Up, ground.Transform.ToWorldDirection(ground.FacingAt(at.x, at.z))) * thing.Rotation;
         }
+    }
+
+    /// <summary>Whether it belongs to something that is seen, as a flame to its lantern: it comes along.</summary>
+    private bool IsCarried(Transform thing)
+    {
+        for (var on = thing.Parent; on != null && on != Transform; on = on.Parent)
+            if (on.SceneObject.Get<MeshRenderer>() is not null) return true;
+        return false;
     }
 }

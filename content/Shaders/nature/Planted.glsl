@@ -7,7 +7,8 @@ uniform float _Layers; // 0 soil, 1 rock, 2 a peak so far away that nothing thro
 uniform float _Wild;   // 0 a lawn, 1 a hillside where flowers grow in drifts
 
 // In crowns, autumn's gold is leaves, too; wood is darker.
-float green() { return max(smoothstep(0.02, 0.14, paint.g - paint.r), _Clumps * smoothstep(0.24, 0.36, paint.g - paint.b)); }
+// Snow in the shade is blue, and nothing grows on it.
+float green() { return step(paint.b, paint.g) * max(smoothstep(0.02, 0.14, paint.g - paint.r), _Clumps * smoothstep(0.24, 0.36, paint.g - paint.b)); }
 
 // Drawn on each of the three planes from which a surface is seen, and blended where two of them meet. Most points need one alone.
 // The first three are how far it tilts there, the last its height.
@@ -148,7 +149,7 @@ void plant()
         plantedPaint.rgb *= 1.0 + bare * (middle * (0.42 * layer + 0.5 * (stone.w - 0.5)) + 0.24 * grain);
         return;
     }
-    vec2 p = world.xz;
+    vec2 p = world.xz + (1.0 - normal.y) * world.y * vec2(0.9, -0.7); // a steep bank isn't streaked
     float patches = 1.5 * (noise(p * 0.27 + 70.0) - 0.5);
     if (grown > 0.0)
     {
@@ -162,11 +163,13 @@ void plant()
         float drift = _Wild > 0.0 ? _Wild * smoothstep(0.52, 0.72, noise(p * 0.16 + 40.0)) : 0.0, kind = noise(p * 0.07);
         vec3 bloom = mix(mix(vec3(0.95, 0.32, 0.36), vec3(1, 0.66, 0.14), smoothstep(0.3, 0.4, kind)), vec3(0.66, 0.46, 0.85), smoothstep(0.58, 0.68, kind));
         if (drift > 0.0) grass = mix(grass, bloom, 0.2 * drift * (1.0 - near) * middle * smoothstep(0.35, 0.95, noise(p * 2.7)));
-        vec2 cell = floor(p * 2.6), spot = fract(p * 2.6) - 0.5;
+        vec2 cell = floor(p * 4.4), spot = fract(p * 4.4) - 0.5;
         float chance = random(cell + 77.0), tuft = smoothstep(0.6, 0.8, noise(p * 0.8 + 20.0));
-        if (chance > 0.97 - 0.35 * tuft - 0.6 * drift && near > 0.1 && color.b < 0.7 * color.g)
+        if (chance > 0.97 - 0.35 * tuft - 0.45 * drift && near > 0.1 && color.b < 0.7 * color.g && normal.y > 0.8)
         {
-            float flower = smoothstep(0.085 + 0.06 * drift, 0.06 + 0.05 * drift, length(spot - 0.6 * vec2(random(cell) - 0.5, random(cell + 31.0) - 0.5))) * smoothstep(0.1, 0.4, near);
+            spot -= 0.6 * vec2(random(cell) - 0.5, random(cell + 31.0) - 0.5);
+            float petals = 1.0 + 0.3 * cos(5.0 * atan(spot.y, spot.x) + 9.0 * chance);
+            float flower = smoothstep(0.115, 0.09, length(spot) * petals) * smoothstep(0.1, 0.4, near);
             grass = mix(grass, chance < 0.9 - 0.4 * tuft * (1.0 - drift) ? bloom : chance > 0.8 ? vec3(1, 0.86, 0.68) : vec3(1, 0.6, 0.08), flower);
         }
         plantedPaint.rgb = mix(color, grass, grown);
