@@ -128,7 +128,11 @@ void main()
 #ifndef LOW_PERFORMANCE_MODE_ON
     sparks = mix(1.0, smoothstep(0.55, 0.8, noise(drift * vec2(7.0, 15.0) - time * 1.3)), clamp(4.0 * calm - 1.8, 0.0, 1.0));
 #endif
-    color += sunColor * (0.8 + 4.0 * (1.0 - min(day.g, 1.0))) * sun * sparks * smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
+    float night = 1.0 - min(day.g, 1.0), glint = smoothstep(0.965, 0.995, dot(normalize(vec3(slope * 5.0, 1).xzy), normalize(toEye + toSun)));
+    // The moon lies on the water as a path, the softer the farther it reaches.
+    float path = smoothstep(0.93, 0.998, dot(normalize(toSun.xz), -normalize(toEye.xz)));
+    glint = mix(glint, path * mix(0.16, glint, 0.2 + 0.8 * calm), min(2.0 * night, 1.0));
+    color += sunColor * (0.8 + 4.0 * night) * sun * sparks * glint;
 
 #ifdef SDF_RIPPLES
     // Near the viewer, rings run around what stands in the water, and up to the shore.
