@@ -49,7 +49,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 zones.Clear(); // each day builds its places anew
                 Step(100);
                 TakeNote();
-                TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && zones.Add(to) ? FramesToWake : framesUntilNote;
+                TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && !zones.Contains(to) ? FramesToWake : framesUntilNote;
                 guest = hasMouse ? new RandomClicker(seed + days) : new RandomGuest(seed + days);
                 int left = Math.Min(frames - played, Setting("GUEST_DAY", UsualDay));
                 while (Time.FrameCount < left && !World.Current.IsQuitting) WalkAbout(random);
@@ -101,6 +101,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     /// <summary>Some things are meant to hang in the air, or not to be taken: those that do when the guest first comes near.</summary>
     private void TakeNote()
     {
+        if (TeleportManager.Instance.CurrentZone.Alive is { } zone) zones.Add(zone); // not where the guest has only passed through
         objects[Place] = CountObjects(); // it grows when the guest comes to a part for the first time
         var items = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem != null).ToArray();
         foreach (var item in items)
