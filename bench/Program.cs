@@ -26,7 +26,7 @@ public abstract class Benchmark
 internal static class Program
 {
     private const string Help = """
-        ./measure            all rows of the table: a quarter of an hour, and as long as all tests take; wants a machine that does nothing else
+        ./measure            all rows of the table, in a quarter of an hour: wants a machine that does nothing else
         ./measure NAME ...   some rows, with all that they were measured from
 
         The names:
@@ -41,6 +41,7 @@ internal static class Program
     {
         if (names is [StartUp.EmptyWindow]) return StartUp.ShowEmptyWindow();
         if (names is [PlaceMemory.Traveller]) return PlaceMemory.Travel();
+        if (names is [Journeys.Guest]) return OwnProgram.Tell(Journeys.Travel());
         if (names is [CountInScenes.Part, var kind, var scene]) return CountInScenes.Tell(kind, scene);
 
         var all = Assembly.GetExecutingAssembly().GetTypes()
@@ -48,20 +49,19 @@ internal static class Program
         var classes = names.Length == 0 ? all : Array.FindAll(all, t => names.Contains(t.Name, StringComparer.OrdinalIgnoreCase));
         if (classes.Length < names.Length)
         {
-            Console.WriteLine($"{Help}{string.Join(' ', all.Select(static t => t.Name))}");
+            Console.WriteLine($"{Help}\n{string.Join(' ', all.Select(static t => t.Name))}");
             return names is ["--help" or "-h"] ? 0 : 1;
         }
         var clock = Stopwatch.StartNew();
         Console.WriteLine($"{"",-90} {"measured",9} {"against",9} {"ratio",6} {"allowed",7}");
-        // What is timed has the machine for itself. Then all that is counted begins at once.
-        var (counted, timed) = (Make(static t => t.IsSubclassOf(typeof(CountInScenes))), Make(static t => !t.IsSubclassOf(typeof(CountInScenes))));
-        foreach (object row in timed) Measure(row, isWhole: names.Length > 0);
-        foreach (CountInScenes row in counted) row.Begin();
-        foreach (object row in counted) Measure(row, isWhole: names.Length > 0);
+        // What is timed has the machine for itself, and the world: each row makes its own. Then all that is counted begins at once.
+        var counted = classes.Where(static t => t.IsSubclassOf(typeof(CountInScenes))).ToArray();
+        foreach (var type in classes.Except(counted)) Measure(Activator.CreateInstance(type)!, isWhole: names.Length > 0);
+        var counts = Array.ConvertAll(counted, static t => (CountInScenes)Activator.CreateInstance(t)!);
+        foreach (var row in counts) row.Begin();
+        foreach (var row in counts) Measure(row, isWhole: names.Length > 0);
         Console.WriteLine($"{(breaches == 0 ? "All hold" : $"{breaches} above what is allowed")}, after {clock.Elapsed.TotalMinutes:F0} minutes");
         return breaches == 0 ? 0 : 1;
-
-        object[] Make(Predicate<Type> isWanted) => [.. classes.Where(t => isWanted(t)).Select(static t => Activator.CreateInstance(t)!)];
     }
 
     /// <summary>One that can't be measured counts as a breach, and the others follow all the same.</summary>

@@ -5,13 +5,26 @@ using QuillfenVR.Teleportation;
 namespace Tidewick.Bench;
 
 /// <summary>The longest frame of a journey, without drawing: on a first visit a place is read and built, later it only wakes.</summary>
+/// <remarks>Of several guests the middle one counts: a single frame can be long by chance.</remarks>
 public sealed class Journeys : Limit
 {
+    /// <summary>Given to this very program, makes it one of the guests.</summary>
+    public const string Guest = "--journeys";
+
+    private const int Guests = 3;
     private static readonly string[] Places = ["Beach", "DiveSite", "Overlook", "Resort"];
 
     public override double Most => 30;
 
     public override IEnumerable<(string Name, double Value)> Measure()
+    {
+        PlaceMemory.Rehearse();
+        var told = Enumerable.Range(0, Guests).Select(static _ => OwnProgram.Ask(Guest).GetAwaiter().GetResult()).ToArray();
+        return told[0].Select((way, i) => (way.Name, told.Select(t => t[i].Value).Order().ElementAt(Guests / 2)));
+    }
+
+    /// <summary>What the program of one guest does.</summary>
+    public static IEnumerable<(string Name, double Value)> Travel()
     {
         using var world = new World();
         using var drawing = new Drawing(world, null); // the game reads less in a frame while somebody might see it stutter
