@@ -1,3 +1,4 @@
+using System.Reflection;
 using QuillfenVR;
 using Tidewick.Tests.Interaction;
 
@@ -77,6 +78,19 @@ public sealed class HockeyTests : IDisposable
         float half = Table.IceCollider.Transform.Position.z;
         for (int i = 0; i < 10 && Puck.Transform.Position.z < half; i++) world.Run(0.5f);
         Assert.True(Puck.Transform.Position.z > half);
+    }
+
+    [Fact]
+    public void APuckGlidesIntoTheGoalWhereTheMalletStaysOut()
+    {
+        Begin();
+        var goal = Find<BaseCollectionZone>("NearGoal").Transform.Position;
+        Table.PlayerHandle.PutAt(Table.PlayerHandle.Transform.Position + new Vector3(0.25f, 0f, 0f));
+        var puck = Puck;
+        puck.Pickupable.Rigidbody.SetPose(MathUtils.SetY(Vector3.Lerp(goal, Table.Transform.Position, 0.4f), puck.Transform.Position.y), Quaternion.Identity);
+        typeof(PuckController).GetField("currentMovementVector", BindingFlags.Instance | BindingFlags.NonPublic).SetValue(puck, MathUtils.SetY(goal - Table.Transform.Position, 0f).Normalized);
+        world.Run(0.8f);
+        Assert.False(puck, "It counted");
     }
 
     [Fact]
