@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using System.Reflection;
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
@@ -307,6 +308,7 @@ internal sealed class LiveGame : IDisposable
         var scenes = MultiSceneController.Instance;
         if (scenes.CurrentSceneGroup.Name != way[0])
         {
+            if (way[0] == Scenes.TRAVEL_MUSEUM) SaveStateManager.Instance.SaveFullSaveState(allowAsync: false); // as whoever checks out
             if (scenes.DoSceneGroupTransition(way[0], fadeOutDuration: 0.1f, fadeInDuration: 0.1f) is not { } journey) return;
 
             while (!journey.IsDone || !Resort.IsOpen) Step(1);
