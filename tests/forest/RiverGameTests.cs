@@ -43,7 +43,7 @@ public sealed class RiverGameTests : IDisposable
         world.Run(20f);
         world.GoTo("Forest/AtTheFire");
         world.Run(1f);
-        Assert.Empty(World.Current.Scenes.FindAll<RiverStock>().Where(static s => s.IsActive));
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<RiverStock>(), static s => s.IsActive);
         Assert.All(World.Current.Scenes.FindAll<RiverStock>(includeInactive: true), static s => Assert.EndsWith("Pool", s.Transform.Parent.Name));
     }
 
