@@ -146,6 +146,7 @@ public sealed class ClickingTests : IDisposable
     }
 
     [Theory] // with the other hand full
+    [InlineData("AtTheSnacks", "SnackBag", "ChocolateCoin")] // the pointer passes the bag on its way
     [InlineData("AtTheBoard", "Mustard", "Ketchup")]
     [InlineData("VEROdirav", "Plug", "Orange")]
     public void AClickTakesWhatThePlayerSeesAndTheOtherHandKeepsItsThing(string place, string first, string second)
@@ -154,6 +155,7 @@ public sealed class ClickingTests : IDisposable
         world.Step(60);
         var (kept, wanted) = (FindNearest(first), FindNearest(second));
         world.Take(kept);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.25f, 1f)), 60);
         Play("0: { mouse: { right: tap } } 5: { mouse: { left: up } }", 60);
         world.PointAt(MousePlayer.MiddleOf(wanted), 110);
         world.HoldButton(true);

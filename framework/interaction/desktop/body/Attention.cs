@@ -34,7 +34,7 @@ internal sealed class Attention(DesktopPlayer player) : IKeptClear
 
     private void NoteSpot(DesktopHand hand)
     {
-        if (Time.RealNow < player.View.LastPush + AtRest) return;
+        if (!player.View.IsAtRest) return;
 
         isBusy = hand.Held != null || hand.Guide.Wanted != null || hand.Guide.Presses;
         spot = player.LineOfSight.At(1f);

@@ -7,7 +7,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class Posture(DesktopPlayer player)
 {
     private const float LeastBend = 0.03f, AroundHead = 0.35f, StandingGain = 0.05f, SlightLean = 0.12f; // metres
-    private const float BetweenKeys = 0.12f, LargestInstrument = 1.3f, MostLeanOverKeys = 0.95f; // metres
+    private const float BetweenKeys = 0.12f, MostLeanOverKeys = 0.95f; // metres
     private const float SecondsToSettle = 0.6f;
     private const float Flying = 2f; // metres a second
 
@@ -105,18 +105,16 @@ internal sealed class Posture(DesktopPlayer player)
         if (ReferenceEquals(thing, played)) return;
 
         (played, aroundPlayed) = (thing, default);
-        int keys = 0;
+        if (!IsButton(thing) && thing.Get<ITurnsRound>() is null && thing.Get<TappedInTurn>() is null) return;
+
         foreach (var part in thing.AllBelow<Collider>())
         {
             if (part.Body != thing || part.IsTrigger) continue;
 
-            keys++;
             if (aroundPlayed == default) aroundPlayed = part.Bounds;
             else aroundPlayed.Encapsulate(part.Bounds);
         }
-        bool isPlayed = IsButton(thing) || thing.Get<ITurnsRound>() is not null || (keys > 1 && thing.GetBelow<GrabbableItem>() is null); // no mirror, nor a door by its handle
-        bool isWholeKitchen = MathF.Max(aroundPlayed.Size.x, aroundPlayed.Size.z) > LargestInstrument;
-        aroundPlayed = isPlayed && !isWholeKitchen ? aroundPlayed.Grown(BetweenKeys) : default;
+        aroundPlayed = aroundPlayed.Grown(BetweenKeys);
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>

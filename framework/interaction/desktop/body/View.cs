@@ -32,6 +32,8 @@ internal sealed class View(DesktopPlayer player)
     /// <summary>When the mouse was last moved.</summary>
     public float LastPush { get; private set; } = float.NegativeInfinity;
 
+    public bool IsAtRest => Time.RealNow >= LastPush + SecondsAtRest;
+
     /// <summary>What the player leads something about on, as a screen: all of it stays in view. In the play space.</summary>
     public Vector3? Watched { get; set; }
 
@@ -113,7 +115,7 @@ internal sealed class View(DesktopPlayer player)
     {
         if (shown is not { } place) return;
 
-        if (isOffered && (player.Controls.grab.IsDown || Time.RealNow < LastPush + SecondsAtRest))
+        if (isOffered && (player.Controls.grab.IsDown || !IsAtRest))
         {
             if (Time.RealNow > offeredUntil) shown = null;
             return;

@@ -17,11 +17,13 @@ internal sealed class Waiting(DesktopPlayer player)
     private const float BelowView = 44f; // degrees from its middle
     private const float DeepestLowHand = 45f; // degrees that the player looks down
 
+    private GrabbableItem heldOut;
+
     /// <summary>How far the player looks down, or bends over something: from 0 to 1.</summary>
     private float LooksDown => Maths.Clamp01(MathF.Max((player.View.Pitch - View.UsualPitch) / 20f, player.Posture.Lean.Length / DeepLean));
 
-    /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo
-    /// at once, the rest for who points there and at nothing else.</summary>
+    /// <summary>What can be taken off, turned or pressed on a thing is there for the other hand: a photo at once, the rest
+    /// for who points at the thing, or rests beside it on nothing else. Whoever only comes past is on the way to what it would hide.</summary>
     private bool IsHeldOut(DesktopHand hand)
     {
         if (hand.Held.Get<ITakesPhotos>() is { HasPhoto: true }) return true;
@@ -30,9 +32,12 @@ internal sealed class Waiting(DesktopPlayer player)
         var meant = player.Hand.Held != null ? player.Hand.Held : player.Hand.Guide.Wanted; // also a cork that is not out yet
         bool isMeant = meant != null ? meant.Transform.IsBelow(held.Transform)
             : !player.Hand.Guide.Presses
+                && (heldOut == held || player.View.IsAtRest)
                 && Vector3.Angle(player.Sight(player.View.Pointer), player.HeadRotation * hand.OnItsSide(HeldOutToOther)) < PointedAtOther;
-        return isMeant
+        bool isHeldOut = isMeant
             && (held.GetBelow<PushableButton>() is not null || Array.Exists(held.AllBelow<GrabbableItem>(), part => part != held && part.Enabled));
+        heldOut = isHeldOut ? held : null;
+        return isHeldOut;
     }
 
     /// <summary>Out of the way of what the player looks at. A dot shows the pointer instead.</summary>

@@ -1,0 +1,4 @@
+namespace QuillfenVR;
+
+/// <summary>Whoever taps this goes on to what is beside it, as on a xylophone or from one singing stone to the next: the picture stays meanwhile.</summary>
+public class TappedInTurn : Component;
