@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR.Desktop;
 
 /// <summary>One hand of a player without a headset: where it is, where it wants to be, and whether it is closed.</summary>
@@ -9,6 +11,7 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     private readonly HandSkin[] skin = hand.AllBelow<HandSkin>();
     private Vector3 drift;
     private GrabbableItem heldBefore;
+    private bool isPacked;
     private Quaternion carried = Quaternion.Identity; // how the hand was turned when it took the thing, for who looks ahead
 
     public InteractionHandController Interaction { get; } = hand.InteractionHandController;
@@ -72,7 +75,10 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     /// <summary>A thing stays turned as it was taken, whichever hand is busy meanwhile.</summary>
     public void NoteHeld(Quaternion heading)
     {
-        if (ReferenceEquals(heldBefore, Held)) return;
+        bool isOnWay = MultiSceneController.Instance is { IsChangingSceneOrLoadingGroup: true }, comesOut = isPacked && Held != null;
+        isPacked = isOnWay && heldBefore is not null;
+        if (comesOut) heldBefore = Held; // on the way to other scenes it was made anew
+        if (isOnWay || ReferenceEquals(heldBefore, Held)) return;
 
         (heldBefore, Turn) = (Held, Quaternion.Identity);
         CarryAs(Rotation, heading);

@@ -135,6 +135,16 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AFullMugStaysUprightOnAJourney()
+    {
+        var mug = Take("Resort", "Mug");
+        Assert.InRange(Vector3.Angle(mug.Transform.Up, Vector3.Up), 0f, 10f);
+        world.TravelTo("Beach");
+        Assert.Equal("Mug", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+        Assert.InRange(Vector3.Angle(Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Transform.Up, Vector3.Up), 0f, 10f);
+    }
+
+    [Fact]
     public void AClickBeforeTheHandIsThereCounts()
     {
         Resort.Open("Resort");
