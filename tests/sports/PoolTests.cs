@@ -311,6 +311,11 @@ public sealed class PoolTests : IDisposable
         world.RunUntil(() => ball.Velocity.y > 2f, 2f);
         Assert.True(ball.Velocity.z > 2f && Vector3.Distance(MathUtils.SetY(ball.Position, 0f), MathUtils.SetY(Here, 0f)) < 0.6f);
 
+        // Nobody stirs: before long it is there to be taken again.
+        world.Run(15f);
+        var back = ball.Position - Here;
+        Assert.True(back is { x: > -0.6f and < 0.6f, y: > 0.6f and < 1.1f, z: > 0.3f and < 1.1f }, $"the ball is {back} from the guest");
+
         Station.UnlockSport(0);
         Begin("Netball");
         Assert.False(seal.IsActive);

@@ -5,6 +5,8 @@ using QuillfenVR.Teleportation;
 /// <summary>Somebody slides under falling balls and heads them back. The guest has a head for it, too.</summary>
 public class NetballGame_HeadBop : Component
 {
+    private const float LongestPass = 3f, SecondsBack = 1.1f;
+
     [Authored] private Transform opponentTransform;
     [Authored] private float opponentReach = 0.5f; // metres
     [Authored] private float opponentMaxMoveSpeed = 2f, opponentAcceleration = 2f;
@@ -19,9 +21,15 @@ public class NetballGame_HeadBop : Component
     [Authored] private PickupableItemCollectionZone anticipationTrackingZone;
     [Authored] private BouncebackArea bouncebackArea;
 
+    /// <summary>Above a guest who stands still a ball would fly to and fro for ever: after so many headers the opponent gives it back.</summary>
+    [Authored] private int longestRally = 6;
+    [Authored] private Transform givenBackTo;
+
     private TeleportZone gameplayZone;
     private float currentMoveSpeed;
     private Vector3 currentMoveVector;
+    private float headedAt = float.NegativeInfinity;
+    private int headers;
 
     protected override void OnEnabled()
     {
@@ -65,6 +73,12 @@ public class NetballGame_HeadBop : Component
     {
         foreach (var effect in bounceEffects) effect.Play();
         AudioManager.Instance.Play(bounceSound, opponentTransform.Position, 1f, SharedRandom.Range(0.8f, 1.1f));
+        headers = Time.Now < headedAt + LongestPass ? headers + 1 : 1;
+        headedAt = Time.Now;
+        if (headers < longestRally || givenBackTo == null) return;
+
+        headers = 0;
+        item.Rigidbody.Velocity = ((givenBackTo.Position - item.Rigidbody.Position) / SecondsBack) - (Physics.Gravity * (SecondsBack * 0.5f));
     }
 
     // ---- the guest's own head ----
