@@ -65,11 +65,11 @@ internal sealed class Greeting(DesktopPlayer player)
         return company;
     }
 
-    /// <summary>Finds the host before whom one holds a thing, also over their hat, or over what they give back.</summary>
+    /// <summary>Finds the host before whom one holds a thing, also over their hat, or over what they give back. Whom a click would greet takes it, too.</summary>
     public HandGestureListener FindHostBefore(in Aim aim)
     {
         var seen = aim.Hit.Collider is { } near ? near : player.FindSurface(aim.Eye, aim.Way, out var far, FarthestOffer, Hittable) ? far.Collider : null;
-        return seen?.GetAbove<HandGestureListener>() ?? FindHostOfOffer(aim);
+        return seen?.GetAbove<HandGestureListener>() ?? FindHostOfOffer(aim) ?? FindHostInSight(aim)?.GetAbove<HandGestureListener>();
     }
 
     private HandGestureListener FindHostOfOffer(in Aim aim)
