@@ -298,7 +298,7 @@ internal sealed partial class PuttingDown
             ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
 
     /// <summary>What would fall off the thing under the pointer goes to where it can stand on that,
-    /// or else beside it. What is flat, or belongs there, stays.</summary>
+    /// or else beside it, or back. What is flat, or belongs there, stays.</summary>
     private Aim? OffUnsteady(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;
@@ -319,7 +319,7 @@ internal sealed partial class PuttingDown
 
         return Room.Find(player.Placing.PlaceOn(hit).point, 0f, aim)
             ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
-            ?? (isWide && IsLike(below, held) ? null : WhereTaken(aim));
+            ?? (isWide && IsLike(below, held) ? null : BackAgain(aim));
     }
 
     private Aim? IntoSlot(in Aim aim, PhysicsItem held) => Receiver != null ? aim : null;
