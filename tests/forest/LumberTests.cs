@@ -39,6 +39,14 @@ public sealed class LumberTests : IDisposable
         world.HoldButton(false);
         world.Run(2f);
         Assert.Equal("ChopLog", block.FirstAttachedItem.WorldItem.Data.Name);
+
+        // Who overlooks a prize may chop again all the same.
+        log = block.FirstAttachedItem;
+        world.PointAt(log.Transform.Position + (Vector3.Up * 0.1f), 120);
+        world.HoldButton(true);
+        world.Run(0.1f);
+        world.HoldButton(false);
+        world.RunUntil(() => !log && block.FirstAttachedItem is { } next && next.WorldItem.Data.Name == "ChopLog");
     }
 
     [Fact]

@@ -5,7 +5,8 @@ using QuillfenVR.Audio;
 /// <summary>One chop sends a weight up a track, the higher the faster the hand was. The log becomes the prize of that height.</summary>
 public class TestOfStrengthChop : Component
 {
-    private const float SecondsUp = 0.1f, SecondsDown = 0.25f;
+    private const float SecondsUp = 0.1f, SecondsDown = 0.25f, SecondsToTake = 4f;
+    private const float HopAside = 0.9f, HopUp = 2f; // metres a second
 
     /// <summary>Holds the log, and then the prize.</summary>
     [Authored] private AttachPoint logAttach;
@@ -27,7 +28,7 @@ public class TestOfStrengthChop : Component
 
     private ChoppableItem logToChop;
     private BreakableItem logBreakableItem;
-    private Routine choppingCoroutine;
+    private Routine choppingCoroutine, handingOut;
     private int woodenItemIndex;
     private bool areMarksSet;
 
@@ -71,6 +72,7 @@ public class TestOfStrengthChop : Component
         ForgetLog();
         if (logBreakableItem is not null) logBreakableItem.OnBreak -= Log_OnBreak;
         if (item.TryGet(out logToChop)) logToChop.OnChopped += Log_OnChopped;
+        else StartOnce(ref handingOut, HandOut(item));
         if (item.TryGet(out logBreakableItem)) logBreakableItem.OnBreak += Log_OnBreak;
     }
 
@@ -115,6 +117,18 @@ public class TestOfStrengthChop : Component
         logBreakableItem = null;
         if (logAttach.FirstAttachedItem is { } rest) rest.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: true);
         SpawnUtils.SpawnFromTemplate<AttachItem>(woodenItems[woodenItemIndex], logAttach.Transform.Position).ForceAttachTo(logAttach, playEffects: false, mute: true);
+    }
+
+    /// <summary>A splinter is easily missed on the block, and would keep it from the next log: it hops to the guest.</summary>
+    private IEnumerator HandOut(AttachItem prize)
+    {
+        yield return Wait.Seconds(SecondsToTake);
+        if (!prize || prize.ParentPoint != logAttach || prize.GrabbableItem is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }) yield break;
+
+        prize.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+        yield return null;
+        var aside = MathUtils.SetY(Rig.Head.Transform.Position - logAttach.Transform.Position, 0f).Normalized;
+        if (body) body.Velocity = (aside * HopAside) + (Vector3.Up * HopUp);
     }
 
     private void Zone_OnItemExited(PhysicsItem item, BaseCollectionZone zone)

@@ -10,7 +10,8 @@ internal sealed class Chopping(DesktopPlayer player)
     private const float SlowestChop = 1f, FastestChop = 8f; // metres a second
     private const float LongestChop = 0.8f; // seconds, up or down
 
-    private Vector3 top; // the top of the log, in the play space
+    private Collider log;
+    private Vector3 top; // of the log, in the play space
     private float endsAt, speed;
     private bool isOver, isCalm, isClicked, comesDown;
 
@@ -29,11 +30,12 @@ internal sealed class Chopping(DesktopPlayer player)
                 && player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point);
             if (isAtLog)
             {
-                var bounds = aim.Hit.Collider.Bounds;
+                log = aim.Hit.Collider;
+                var bounds = log.Bounds;
                 top = player.Origin.ToLocalPoint(MathUtils.SetY(bounds.center, bounds.Max.y));
             }
-            // Who bends towards it may lose it from under the pointer.
-            isOver = isAtLog || (isOver && Vector3.Cross(aim.Way, top - aim.Eye).Length < BesideLog);
+            // Who bends towards it may lose it from under the pointer. Once it is split, the hand is free for what was in it.
+            isOver = isAtLog || (isOver && log && Vector3.Cross(aim.Way, top - aim.Eye).Length < BesideLog);
             if (!isOver)
             {
                 isCalm = isClicked = false;
