@@ -475,6 +475,15 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void AHatWithoutRoomBesideAnotherGoesBackOntoItsStand()
+    {
+        var hat = Take("Resort/AtTheTable", "StrawHat");
+        world.PutOn(MousePlayer.MiddleOf(FindNearest("CaptainHat")));
+        world.Run(1.5f);
+        Assert.Equal("HighStand", hat.Get<AttachItem>().ParentItem?.Name);
+    }
+
+    [Fact]
     public void AHatBroughtToTheHeadStaysThere()
     {
         var hat = Take("Resort", "StrawHat");
