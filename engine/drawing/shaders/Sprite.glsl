@@ -36,6 +36,8 @@ void main()
     finish = cornerFinish.xyz;
     uv = vec4(cornerUv.xy, 0, 0);
     if (finish.x < 0.5) uv.xy = uv.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+    // Writing shines by itself, which is good for pale words. Dark ones get darker with the board behind them, or they would melt into it.
+    else paint.rgb *= 1.0 - 0.85 * smoothstep(0.5, 0.2, skyLight.g) * smoothstep(0.48, 0.4, dot(paint.rgb, vec3(0.3, 0.59, 0.11)));
 }
 
 #else
