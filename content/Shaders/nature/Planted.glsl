@@ -90,6 +90,16 @@ void plant()
         face *= sign(dot(face, way)) / max(length(face), 1e-9);
     }
 
+    // Of all that lies there, still water alone shines: the wind runs over it, and the bottom shows through here and there.
+    if (finish.x > 0.8)
+    {
+        vec2 p = world.xz, q = vec2(p.x + 0.5 * noise(p * 0.6), p.y) * vec2(1.7, 4.3) + 0.4 * time;
+        float wave = noise(q), tilt = wave - noise(q + vec2(0.2, 0.4)), gust = noise(p * 0.31 - 0.12 * time);
+        plantedNormal = normalize(normal) + middle * gust * vec3(0.3 * tilt, 0, 0.9 * tilt);
+        plantedPaint.rgb *= 0.72 + 0.4 * gust + middle * (0.4 * (wave - 0.5) + 0.3 * smoothstep(0.72, 0.9, wave));
+        return;
+    }
+
     // Wind has combed the snow: drifts with blue hollows, and here and there a crystal that glitters.
     float snowy = smoothstep(0.72, 0.88, color.b);
     if (snowy > 0.0 && grown < 0.5)
