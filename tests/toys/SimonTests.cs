@@ -88,6 +88,18 @@ public sealed class SimonTests : IDisposable
     }
 
     [Theory]
+    [InlineData("AtTheStones")]
+    [InlineData("AtTheCrystals")]
+    public void WhoAsksToHearItAgainSeesThemAll(string zone)
+    {
+        var game = Arrive(zone);
+        world.Click(world.Scenes.FindAll<PushableButton>().MinBy(b => Vector3.Distance(b.Transform.Position, Rig.Head.Transform.Position)));
+        Assert.True(game.AnyRoutinesActive);
+        world.Run(seconds: 1f);
+        Assert.All(game.Targets, static t => Assert.InRange(Rig.HMDCamera.WorldToViewport(t.Top).x, 0.1f, 0.9f));
+    }
+
+    [Theory]
     [InlineData(true, 2, 3, 0, 0, 1)]
     [InlineData(true, 2, 1, 3, 1, 0, 2)]
     [InlineData(false, 2, 3, 0, 0, 1)]

@@ -35,9 +35,10 @@ public partial class DesktopPlayer
     public void LeanBack(Vector3 way) => Posture.LeanBack(Origin.ToLocalDirection(way));
 
     /// <summary>For what the player set off with eyes on the hand: the view turns there, unless the mouse says otherwise.</summary>
-    public static void Show(Vector3 place)
+    /// <param name="around">What is to be seen, too.</param>
+    public static void Show(Vector3 place, params ReadOnlySpan<Vector3> around)
     {
-        if (Guest is { IsPlaying: true } player) player.View.Offer(place);
+        if (Guest is { IsPlaying: true } player) player.View.Offer(place, around);
     }
 
     // ---- standing ----

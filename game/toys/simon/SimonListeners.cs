@@ -62,5 +62,9 @@ public class SimonHints : Component
         if (to.TeleportZoneData == zone) TimeManager.Invoke(simonGame.ShowHint, AfterArrival);
     }
 
-    private void Button_OnButtonPushed(PushableButton pushed) => simonGame.ShowHint();
+    private void Button_OnButtonPushed(PushableButton pushed)
+    {
+        simonGame.ShowHint();
+        DesktopPlayer.Show(simonGame.Transform.Position, [.. simonGame.Targets.Select(static t => t.Top)]); // the button is beside them
+    }
 }

@@ -27,6 +27,7 @@ public class SimonTarget : Component
     public event Action<SimonTarget, WorldItem> OnHit = delegate { };
 
     public WorldItem WorldItem => worldItem;
+    public Vector3 Top => targetRenderer.Bounds.center + (Vector3.Up * targetRenderer.Bounds.extents.y);
 
     /// <param name="extra">What a kind of target needs besides.</param>
     public virtual void Setup(Color flash, object extra) => flashColor = flash;

@@ -94,13 +94,20 @@ internal sealed class View(DesktopPlayer player)
     public void LookAt(Vector3 place) => (shown, isLookingBack, isOffered) = (player.Origin.ToLocalPoint(place), false, false);
 
     /// <summary>Turns the view there, unless the mouse says otherwise, or all is in view already.</summary>
-    public void Offer(Vector3 place)
+    public void Offer(Vector3 place, ReadOnlySpan<Vector3> around)
     {
-        var seen = player.Camera.WorldToViewport(place);
-        if (seen.z > 0f && MathF.Max(MathF.Abs(seen.x - 0.5f), MathF.Abs(seen.y - 0.5f)) < WellInView) return;
+        bool isSeen = IsWellInView(place);
+        foreach (var part in around) isSeen &= IsWellInView(part);
+        if (isSeen) return;
 
         LookAt(place);
         (isOffered, offeredUntil) = (true, Time.RealNow + SecondsToNotice);
+    }
+
+    private bool IsWellInView(Vector3 place)
+    {
+        var seen = player.Camera.WorldToViewport(place);
+        return seen.z > 0f && MathF.Max(MathF.Abs(seen.x - 0.5f), MathF.Abs(seen.y - 0.5f)) < WellInView;
     }
 
     /// <summary>Something comes to hang before the eyes; but not on the way there or back.</summary>
