@@ -443,9 +443,7 @@ public sealed class MouseTests : IDisposable
     [Fact]
     public void AHintComesWhenItAppliesAndOnlyUntilItWasDone()
     {
-        var home = Folders.Persistent;
-        string folder = Folders.Persistent = Directory.CreateTempSubdirectory("learner").FullName;
-        try
+        AsLearner(() =>
         {
             Take("Resort", "Lemon");
             world.Run(1f);
@@ -485,6 +483,45 @@ public sealed class MouseTests : IDisposable
             world.Press(Key.Escape);
             world.Run(1f);
             Assert.Null(Shown()); // nothing lies over the options
+        });
+    }
+
+    [Fact]
+    public void AHintTellsThatCocoaIsPouredOverTheIce()
+    {
+        AsLearner(() =>
+        {
+            Take("Mountain/AtTheHotTub", "Cocoa");
+            world.Run(1f);
+            Assert.Equal("Drink", Shown());
+            world.PointAt(Find<GrabbableSlider>("Switch").Transform.Position, 90); // below the ice
+            world.Run(0.5f);
+            Assert.Equal("Pour", Shown());
+        });
+    }
+
+    [Fact]
+    public void AHintIsNotInTheWayOfWhoCarvesWithAPickThatTheHandKeeps()
+    {
+        AsLearner(() =>
+        {
+            Take("Mountain/AtTheIceTable", "IcePick");
+            Play("0: { mouse: { right: tap } } 10: { mouse: { left: up } } 40: { mouse: { right: tap } }", 80);
+            world.PointAt(MousePlayer.MiddleOf(Find<VoxelModel>("Sculpture")), 60);
+            Assert.Equal("PutDown", Shown());
+            Play("0: { keys: { E: down } } 5: { keys: { E: up } }", 100);
+            Assert.Null(Shown());
+        });
+    }
+
+    /// <summary>Somebody who knows no key yet.</summary>
+    private static void AsLearner(Action play)
+    {
+        var home = Folders.Persistent;
+        string folder = Folders.Persistent = Directory.CreateTempSubdirectory("learner").FullName;
+        try
+        {
+            play();
         }
         finally
         {
@@ -492,9 +529,9 @@ public sealed class MouseTests : IDisposable
             Folders.Persistent = home;
             Directory.Delete(folder, recursive: true);
         }
-
-        static string Shown() => Rig.GetBelow<HandHints>().AllBelow<Engine.Layout>().SingleOrDefault()?.Name;
     }
+
+    private static string Shown() => Rig.GetBelow<HandHints>().AllBelow<Engine.Layout>().SingleOrDefault()?.Name;
 
     [Fact]
     public void WhatIsSmallIsSeenInTheOpenHand()

@@ -5,14 +5,22 @@ namespace QuillfenVR.Desktop;
 /// <summary>What the player could learn right now.</summary>
 internal sealed class Lessons(DesktopPlayer player)
 {
-    private const float SecondsOfRest = 10f, SecondsToTakeOff = 12f;
+    private const float SecondsOfRest = 10f, SecondsToTakeOff = 12f, SecondsOfUse = 30f;
 
-    private float lastWork = float.NegativeInfinity;
+    private float lastWork = float.NegativeInfinity, lastUse = float.NegativeInfinity;
 
     /// <summary>Does something with the hands, or has just done so: the next ball of a game comes soon.</summary>
     public bool IsBusy => Time.RealNow < lastWork + SecondsOfRest;
 
-    public void NoteWork() => lastWork = Time.RealNow;
+    public void NoteWork()
+    {
+        lastWork = Time.RealNow;
+        if (player.Hand.KeepsHold && player.Controls.use.IsDown) lastUse = Time.RealNow;
+    }
+
+    /// <summary>Whoever works on with a pick that the hand keeps doesn't want to be rid of it, and reads what is behind the hand.</summary>
+    private bool CouldPutDown(GrabbableItem held) =>
+        player.Hand.KeepsHold && Time.RealNow > lastUse + SecondsOfUse && held.Get<ICastsFar>() is not { HasCatch: true };
 
     /// <summary>Where what a lesson is about is in the picture, from 0 to 1: a hand, or who is
     /// waved at. What holds everywhere stays in the lower corner.</summary>
@@ -45,7 +53,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (player.Hand.Held.Alive is not { } held) return WithEmptyHand;
         if (held is not PickupableItem) return player.Steering.Steered is not null ? Lesson.Lean : Lesson.None;
         if (player.Steering.Steered is not null) return Lesson.Fly;
-        return player.Hand.KeepsHold && held.Get<ICastsFar>() is not { HasCatch: true } ? Lesson.PutDown : FindUse(held);
+        return CouldPutDown(held) ? Lesson.PutDown : FindUse(held);
     }
 
     /// <summary>A tool that is worn in place of the hand.</summary>
@@ -72,7 +80,7 @@ internal sealed class Lessons(DesktopPlayer player)
     private Lesson FindUse(GrabbableItem held)
     {
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f })
-            return player.Pouring.IsOverMouth ? Lesson.Pour : Lesson.Drink;
+            return player.Pouring.IsOverMouth || player.Pouring.IsMeant ? Lesson.Pour : Lesson.Drink;
         if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
         if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;

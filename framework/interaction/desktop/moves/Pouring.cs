@@ -33,6 +33,9 @@ internal sealed class Pouring(DesktopPlayer player)
     /// <summary>A glass, a sink: what is poured now would get into something.</summary>
     public bool IsOverMouth { get; private set; }
 
+    /// <summary>What is poured now would get onto something that says it is there for that.</summary>
+    public bool IsMeant { get; private set; }
+
     /// <summary>A sink, or the grating under a tap, and not the next cup on the shelf.</summary>
     public bool IsOverDrain { get; private set; }
 
@@ -69,6 +72,7 @@ internal sealed class Pouring(DesktopPlayer player)
 
         var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, vessel) : null) : null;
         IsOverMouth = mouth != null && (isWanted || ((IsOverMouth || mouth.Transform.IsBelow(hit.Transform)) && !HasSlotAt(hit, hand.Held)));
+        IsMeant = touches && FindMouth(hit.Point, vessel, isPoured: true)?.GetAbove<MeansPouring>() is not null;
         IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
         if (leaning == 0f && !IsOverMouth && !isWanted)
         {
