@@ -152,14 +152,15 @@ void main()
     {
         float cap = noise(drift * vec2(0.5, 1.1) * _FoamParams.z + time * _FoamParams.w);
 #ifdef FOAM_TEXTURE
-        cap *= texture(_FoamTexture, p * _FoamParams.z).r;
+        float grain = texture(_FoamTexture, p * _FoamParams.z).r;
 #else
-        cap *= 0.7 + 0.3 * noise(p * 9.0);
+        float grain = 0.7 + 0.3 * noise(p * 9.0);
 #endif
+        cap *= mix(0.85, grain, clamp(3.0 * calm - 0.6, 0.0, 1.0)); // far off, where a grain is smaller than a pixel, only the caps are left
         foam += _FoamColor.a * smoothstep(_FoamParams.x, _FoamParams.y, cap);
     }
     foam = min(foam, 1.0);
-    color = mix(color, vec3(1, 0.97, 0.92) * (1.1 * day + 1.5 * sunny), foam * 0.92);
+    color = mix(color, vec3(1, 0.97, 0.92) * (1.1 * day + 1.5 * sunny), foam * (0.92 - 0.7 * night));
 
     float cover = max(0.35 + 0.65 * smoothstep(0.0, 1.2, depth), foam) * smoothstep(-0.04, 0.05, depth);
     result = vec4(film(throughAir(color)), cover);
