@@ -66,10 +66,12 @@ internal sealed class Greeting(DesktopPlayer player)
     }
 
     /// <summary>Finds the host before whom one holds a thing, also over their hat, or over what they give back. Whom a click would greet takes it, too.</summary>
-    public HandGestureListener FindHostBefore(in Aim aim)
+    public HandGestureListener FindHostBefore(in Aim aim) => FindHostUnder(aim) ?? FindHostInSight(aim)?.GetAbove<HandGestureListener>();
+
+    private HandGestureListener FindHostUnder(in Aim aim)
     {
         var seen = aim.Hit.Collider is { } near ? near : player.FindSurface(aim.Eye, aim.Way, out var far, FarthestOffer, Hittable) ? far.Collider : null;
-        return seen?.GetAbove<HandGestureListener>() ?? FindHostOfOffer(aim) ?? FindHostInSight(aim)?.GetAbove<HandGestureListener>();
+        return seen?.GetAbove<HandGestureListener>() ?? FindHostOfOffer(aim);
     }
 
     private HandGestureListener FindHostOfOffer(in Aim aim)
@@ -93,10 +95,10 @@ internal sealed class Greeting(DesktopPlayer player)
     public static bool IsLying(Transform host) => host.Up.y < MostlyUp;
 
     /// <summary>The mouse was moved onto them, or on them. Nobody means a host who comes along, or to whom they have only walked up.</summary>
-    public bool MeansHost(in Aim aim, HandGestureListener host)
+    public bool MeansHost(in Aim aim)
     {
         bool isAtRest = Time.RealNow > player.View.LastPush + (player.Walking.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
-        isMoved &= !isAtRest || host is not null;
+        if (isAtRest && isMoved) isMoved = FindHostUnder(aim) is not null; // beside them isn't on them
         if (isAtRest && !isMoved) wayAtRest = aim.Way;
         IsPassing = player.View.LastPush == Time.RealNow && Vector3.Angle(aim.Way, lastWay) > MovedOnPurpose; // not because the eyes follow him
         if (IsPassing) lastWay = aim.Way;
