@@ -11,7 +11,6 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     private readonly HandSkin[] skin = hand.AllBelow<HandSkin>();
     private Vector3 drift;
     private GrabbableItem heldBefore;
-    private bool isPacked;
     private Quaternion carried = Quaternion.Identity; // how the hand was turned when it took the thing, for who looks ahead
 
     public InteractionHandController Interaction { get; } = hand.InteractionHandController;
@@ -72,13 +71,17 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     /// <summary>The mirror image of what is said for a right hand.</summary>
     public Vector3 OnItsSide(Vector3 ofRightHand) => ofRightHand with { x = ofRightHand.x * SideSign };
 
+    /// <summary>On the way to other scenes the held thing is gone for a moment, and then made anew.</summary>
+    public bool IsPacked { get; private set; }
+    public bool HasUnpacked { get; private set; }
+
     /// <summary>A thing stays turned as it was taken, whichever hand is busy meanwhile.</summary>
     public void NoteHeld(Quaternion heading)
     {
-        bool isOnWay = MultiSceneController.Instance is { IsChangingSceneOrLoadingGroup: true }, comesOut = isPacked && Held != null;
-        isPacked = isOnWay && heldBefore is not null;
-        if (comesOut) heldBefore = Held; // on the way to other scenes it was made anew
-        if (isOnWay || ReferenceEquals(heldBefore, Held)) return;
+        HasUnpacked = IsPacked && Held != null;
+        IsPacked = Held == null && heldBefore is not null && MultiSceneController.Instance is { IsChangingScene: true };
+        if (HasUnpacked) heldBefore = Held;
+        if (IsPacked || ReferenceEquals(heldBefore, Held)) return;
 
         (heldBefore, Turn) = (Held, Quaternion.Identity);
         CarryAs(Rotation, heading);

@@ -265,7 +265,7 @@ public partial class DesktopPlayer : Component
             PuttingDown.Settle(before);
             PuttingDown.NoteLeft(before);
         }
-        Taken.Note(hand, aim);
+        if (!hand.IsPacked && !hand.HasUnpacked) Taken.Note(hand, aim); // else it is still the thing that came off its stand at home
         Slots.Begin();
         Hanging.Take(hand.Held);
         Levers.Take(hand, aim);

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -474,10 +475,18 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal(head, hat.Get<AttachItem>().ParentItem);
     }
 
-    [Fact]
-    public void AHatWithoutRoomBesideAnotherGoesBackOntoItsStand()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AHatWithoutRoomBesideAnotherGoesBackOntoItsStand(bool wasElsewhere)
     {
         var hat = Take("Resort/AtTheTable", "StrawHat");
+        if (wasElsewhere)
+        {
+            world.TravelTo("Beach");
+            world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Resort/AtTheTable"));
+            hat = (PickupableItem)Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        }
         world.PutOn(MousePlayer.MiddleOf(FindNearest("CaptainHat")));
         world.Run(1.5f);
         Assert.Equal("HighStand", hat.Get<AttachItem>().ParentItem?.Name);
