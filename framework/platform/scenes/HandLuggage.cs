@@ -73,7 +73,7 @@ internal sealed class HandLuggage
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
         if (!interaction.IsGrabbableCurrInHand && IsClosedAround(item)) interaction.ReGrabGrabbable(item);
         Reorient();
-        if (item.Rigidbody.Alive is not { } body) return;
+        if (!item.IsCurrInHand || item.Rigidbody.Alive is not { } body) return; // what a hand let go of on the way falls
 
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.Sleep();

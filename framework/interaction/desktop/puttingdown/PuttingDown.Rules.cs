@@ -357,7 +357,7 @@ internal sealed partial class PuttingDown
 
     /// <summary>Back into its slot, as a hat that has no room beside its stand.</summary>
     private Aim? OntoItsHolder(in Aim aim) =>
-        Receiver == null && Taken.Slot is var (slot, _) && slot && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
+        Receiver == null && Taken.Slot is var (slot, _) && slot && slot.IsActive && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
 
     /// <summary>Beside its slot, which is full again, as a coin off a pile that has grown.</summary>
     private Aim? BesideItsPile(in Aim aim) =>
