@@ -23,7 +23,13 @@ public class SkeeObstacleController : SkeeTreadmillPayloadController
     [Authored] private SoundClip explodeClip;
     [Authored] private Transform artRoot;
 
+    private float turned; // degrees
+
     public bool Exploded { get; private set; }
+
+    /// <summary>It grows upwards, also where its lane lies on the side of the slope.</summary>
+    protected override void OnFrame() =>
+        artRoot.LocalRotation = Quaternion.FromTo(Vector3.Up, Transform.ToLocalDirection(Vector3.Up)) * Quaternion.Euler(0f, turned, 0f);
 
     public override void Reset()
     {
@@ -39,7 +45,11 @@ public class SkeeObstacleController : SkeeTreadmillPayloadController
         Exploded = true;
     }
 
-    public void SetArtRotation(float degrees) => artRoot.LocalRotation = Quaternion.Euler(0f, degrees, 0f);
+    public void SetArtRotation(float degrees)
+    {
+        turned = degrees;
+        artRoot.LocalRotation = Quaternion.Euler(0f, degrees, 0f);
+    }
 }
 
 /// <summary>It lies down under who takes off from it.</summary>
