@@ -112,5 +112,5 @@ public partial class DesktopPlayer
         && Hand.Held is PickupableItem held
         && held
         && held.PhysicsItem != null
-        && IsInHeld(body, held);
+        && held.PhysicsItem.Carries(body);
 }

@@ -91,17 +91,4 @@ internal static class Shapes
         var size = item.LocalBounds.Size;
         return size.x * size.y * size.z / MathF.Min(size.x, MathF.Min(size.y, size.z));
     }
-
-    /// <summary>It lies in what is held, as fruit in a bowl, or on it, as a sandwich on its plate.</summary>
-    public static bool IsInHeld(Body body, GrabbableItem held)
-    {
-        var (inside, up) = (held.Transform.ToLocalPoint(body.WorldCenterOfMass) - held.PhysicsItem.LocalBounds.center, held.Transform.ToLocalDirection(Vector3.Up));
-        var size = held.PhysicsItem.LocalBounds.extents;
-        float above = Vector3.Dot(inside, up);
-        var aside = inside - (up * above);
-        return above > -Vector3.Dot(Vector3.Abs(up), size)
-            && MathF.Abs(aside.x) < size.x
-            && MathF.Abs(aside.y) < size.y
-            && MathF.Abs(aside.z) < size.z;
-    }
 }

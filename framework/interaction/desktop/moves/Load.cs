@@ -32,7 +32,7 @@ internal sealed class Load(DesktopPlayer player)
             if (IsLoose(inTheWay[i].Body)
                 && inTheWay[i].Body != held.Rigidbody
                 && !player.IsHeld(inTheWay[i])
-                && IsInHeld(inTheWay[i].Body, held)
+                && item.Carries(inTheWay[i].Body)
                 && !IsTooLargeFor(item, inTheWay[i].Body))
             {
                 inTheWay[found++] = inTheWay[i];

@@ -66,7 +66,7 @@ internal sealed class Obstacles(DesktopPlayer player)
             }
 
             bool isLoose = under[i].Body is { IsKinematic: false } body && !body.TryGet(out LimitedIndirectGrabbableController _);
-            if (isLoose ? !IsInHeld(under[i].Body, hand.Held) : height < HighestStep && !isThere) rise = height;
+            if (isLoose ? !hand.Held.PhysicsItem.Carries(under[i].Body) : height < HighestStep && !isThere) rise = height;
         }
         return rise;
     }
@@ -83,7 +83,7 @@ internal sealed class Obstacles(DesktopPlayer player)
     {
         if (!player.FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found)) return 0f;
         if (found.Body is not { IsKinematic: false } body || body == player.Reaching.Wanted) return 0f;
-        if (player.Reaching.Wanted is { } wanted && wanted.TryGet(out PickupableItem item) && IsInHeld(body, item)) return 0f;
+        if (player.Reaching.Wanted is { } wanted && wanted.TryGet(out PickupableItem item) && item.PhysicsItem.Carries(body)) return 0f;
 
         return Math.Clamp(found.Point.y - surface, 0f, SmallItem);
     }
@@ -113,7 +113,7 @@ internal sealed class Obstacles(DesktopPlayer player)
             if (!IsLoose(inTheWay[i].Body)
                 || inTheWay[i].Body == hand.Held.Rigidbody
                 || player.IsHeld(inTheWay[i])
-                || IsInHeld(inTheWay[i].Body, hand.Held)
+                || hand.Held.PhysicsItem.Carries(inTheWay[i].Body)
                 || inTheWay[i].Body.Velocity.y > LeastLift
                 || IsReceiving(inTheWay[i]))
             {

@@ -1,0 +1,36 @@
+namespace QuillfenVR;
+
+// What it carries without holding it.
+public partial class PhysicsItem
+{
+    /// <summary>Metres between two things of which one lies on the other.</summary>
+    private const float Touching = 0.025f;
+
+    /// <summary>It lies in this, as fruit in a bowl, or on it, as a sandwich on its plate.</summary>
+    public bool Carries(Body body)
+    {
+        var (inside, up) = (Transform.ToLocalPoint(body.WorldCenterOfMass) - LocalBounds.center, Transform.ToLocalDirection(Vector3.Up));
+        var size = LocalBounds.extents;
+        float above = Vector3.Dot(inside, up);
+        var aside = inside - (up * above);
+        return above > -Vector3.Dot(Vector3.Abs(up), size)
+            && MathF.Abs(aside.x) < size.x
+            && MathF.Abs(aside.y) < size.y
+            && MathF.Abs(aside.z) < size.z;
+    }
+
+    /// <summary>What lies in it or on it, and what lies on that: the whole heap.</summary>
+    public IEnumerable<PhysicsItem> FindLoad()
+    {
+        var heap = new List<PhysicsItem> { this };
+        var near = new Collider[64];
+        for (int i = 0; i < heap.Count; i++)
+        {
+            var below = heap[i];
+            int count = Physics.OverlapBox(below.Middle + (Vector3.Up * Touching), below.LocalBounds.extents, below.Transform.Rotation, near);
+            foreach (var collider in near.AsSpan(0, count))
+                if (collider.Body is { IsKinematic: false } body && Carries(body) && body.TryGet(out PhysicsItem item) && !heap.Contains(item)) heap.Add(item);
+        }
+        return heap.Skip(1);
+    }
+}
