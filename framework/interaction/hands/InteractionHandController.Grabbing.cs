@@ -1,3 +1,5 @@
+using QuillfenVR.Teleportation;
+
 namespace QuillfenVR;
 
 // Grab, hold, release, throw.
@@ -127,7 +129,8 @@ public partial class InteractionHandController
     {
         FinishSnappingWhenThere();
         bool letGo = (tracking && trackedHand.ShouldRelease(currGrabbedItem)) || IsGrabInputButtonUp();
-        if (letGo) ReleaseCurrGrabbable(applyReleaseForces: true, swappedBetweenHands: false, forced: false);
+        bool isOverGround = TeleportManager.Instance is not { IsBetweenGroups: true }; // else it is put down where the player arrives
+        if (letGo && isOverGround) ReleaseCurrGrabbable(applyReleaseForces: true, swappedBetweenHands: false, forced: false);
         else RampBreakForce();
     }
 

@@ -1,3 +1,4 @@
+using QuillfenVR.Desktop;
 using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
@@ -12,6 +13,7 @@ internal sealed class HandLuggage
     private readonly WorldItemState state;
     private readonly GrabbableItem keptAlive;
     private readonly HandTool tool;
+    private readonly Quaternion carried; // how the thing was turned in the play space
 
     public HandLuggage(HandController hand, bool allowHeldItemsToBeKept)
     {
@@ -21,6 +23,7 @@ internal sealed class HandLuggage
         if (interaction.CurrGrabbedItem.Alive is not { } held) return;
 
         pose = new HeldPose(interaction);
+        carried = Rig.Origin.Rotation.Inverse * held.Transform.Rotation;
         var item = held.WorldItem;
         if (held is not PickupableItem)
         {
@@ -46,7 +49,7 @@ internal sealed class HandLuggage
         }
     }
 
-    /// <summary>Gives the hand back what it brought, if it is still closed.</summary>
+    /// <summary>Gives the hand back what it brought. One that has opened meanwhile puts it down.</summary>
     public void PickUp()
     {
         if (tool != null)
@@ -71,12 +74,22 @@ internal sealed class HandLuggage
             item.Transform.SetPose(pose.Position, pose.Rotation); // a hand that opened on the way left it between the places
         }
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
-        if (!interaction.IsGrabbableCurrInHand && IsClosedAround(item)) interaction.ReGrabGrabbable(item);
+        if (!interaction.IsGrabbableCurrInHand) interaction.ReGrabGrabbable(item);
         Reorient();
-        if (!item.IsCurrInHand || item.Rigidbody.Alive is not { } body) return; // what a hand let go of on the way falls
+        if (!item.IsCurrInHand || item.Rigidbody.Alive is not { } body) return;
 
         body.Velocity = body.AngularVelocity = Vector3.Zero;
-        body.Sleep();
+        if (IsClosedAround(item)) body.Sleep();
+        else PutDown(body);
+    }
+
+    /// <summary>A hand that a mouse leads may be over anything by now, and turned anyhow: it finds a place in view, where the thing stands as it was carried.</summary>
+    private void PutDown(Body body)
+    {
+        body.SetPose(body.Position, Rig.Origin.Rotation * carried);
+        var place = interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player) ? player.FindPlaceToLeave(interaction) : null;
+        interaction.TryRelease(applyReleaseForces: false, forced: true);
+        if (place is var (position, rotation)) body.SetPose(position, rotation);
     }
 
     /// <summary>Of some things there is only one: while it was on its way, its stand over there may have got another.</summary>

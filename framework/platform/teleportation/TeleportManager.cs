@@ -47,7 +47,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     public bool IsArriving { get; private set; }
 
     /// <summary>On the way to another group of scenes, where only that way's own end may put the player.</summary>
-    private bool IsBetweenGroups => isLeaving || MultiSceneController.Instance is { IsChangingScene: true };
+    public bool IsBetweenGroups => isLeaving || MultiSceneController.Instance is { IsChangingScene: true };
 
     private static QuillfenVRStorage Storage => QuillfenVRStorage.Instance;
     private static MasterHMDAndInputController Rig => Storage.MasterHMDAndInputController;
@@ -138,6 +138,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             }
             OnTeleportFadeOutFinished.Raise(l => l(zone, previous));
             OnWillTeleport.Raise(l => l(zone, previous));
+            isLeaving = leadsAway;
             Guard.Run(() => PlaceOrigin(zone));
             Guard.Run(() => Report(zone, previous));
             LockHands(true);
@@ -157,7 +158,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             foreach (var hand in Rig.Hands) Guard.Run(() => MoveIn(hand.InteractionHandController, zone));
 
             // From here on the player may be sent on within the place, though this journey still has some things to put in order.
-            (isTravelling, isLeaving) = (false, leadsAway);
+            isTravelling = false;
             if (!instant) yield return FinishInTheDark(mustSave: leadsAway || changesScene);
 
             isLeaving = false;
@@ -339,7 +340,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
     /// <summary>The free thing that goes along with a hand: the held one, or the one that it is a part of,
     /// as the lid of a box. Null when the hand holds on to the place.</summary>
-    internal static PickupableItem GetCarriedItem(GrabbableItem held)
+    public static PickupableItem GetCarriedItem(GrabbableItem held)
     {
         if (held is PickupableItem item) return item;
 
