@@ -79,6 +79,20 @@ public sealed class ReefTests : IDisposable
     }
 
     [Fact]
+    public void EachClickOnThePadlockBringsItsNextNumber()
+    {
+        var dial = Find<TreasureChestController>().Transform.Find("Padlock/Dial").Get<GrabbableHinge>();
+        List<int> seen = [];
+        for (int i = 0; i < dial.SnapValues.Length - 3; i++) // from the sixth to the third, which opens it
+        {
+            world.Click(dial.Transform.Position);
+            world.Run(1f);
+            seen.Add(dial.CurrentSnapIndex);
+        }
+        Assert.Equal([6, 7, 0, 1, 2], seen);
+    }
+
+    [Fact]
     public void TheEelPaysForGrapes()
     {
         var grapes = Find<PickupableItem>("SeaGrapes");

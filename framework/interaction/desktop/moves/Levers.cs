@@ -194,6 +194,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     public bool Turn(Vector2 push)
     {
         if (lever == null || !isDial) return false;
+        if (IsTakingOver) return true; // its goal may lie past the end of the scale, where the value begins anew
 
         var axis = AxisInView();
         if (eyesOn != null)
