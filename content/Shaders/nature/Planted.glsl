@@ -42,6 +42,8 @@ vec4 leafAt(vec3 p, vec3 n)
     vec3 away = abs(normalize(n));
     float best = max(away.x, max(away.y, away.z)), light = -0.55, top = -1.0;
     vec3 tilt = vec3(0);
+    // In straight rows they would look knitted.
+    p += 0.6 * sin(0.4 * p.zxy + 0.3 * p.yzx);
     for (int plane = 0; plane < 3; plane++)
     {
         float beyond = max(4.0 * (best - away[plane]) - 0.3, 0.0);
@@ -54,9 +56,9 @@ vec4 leafAt(vec3 p, vec3 n)
             float order = random(one + 19.0 * float(plane)), other = random(one + 57.0);
             if (order < top) continue;
 
-            vec2 way = normalize(vec2(order, other) - vec2(0.5, 0.501)), from = at - one - 0.5 - 0.3 * (vec2(other, order) - 0.5);
+            vec2 way = normalize(vec2(order, other) - vec2(0.5, 0.501)), from = at - one - 0.5 - 0.6 * (vec2(other, order) - 0.5);
             from = vec2(dot(from, way), dot(from, vec2(-way.y, way.x)));
-            float edge = 1.0 - 2.5 * abs(from.y) - 1.65 * from.x * from.x - beyond;
+            float edge = 1.0 - 2.4 * abs(from.y) - 1.95 * from.x * from.x - beyond;
             if (edge < 0.0) continue;
 
             // Folded along its middle, and darker where the next one covers it.
