@@ -73,6 +73,21 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
+    public void AClickAtTheBallIsASlap()
+    {
+        Begin("BigBall");
+        var ball = Find<BattedBall>().Get<Body>();
+        for (int i = 0; i < 1500 && Sport.Score < 3; i++)
+        {
+            world.PointAt(ball.IsKinematic ? Here + new Vector3(0f, 1.5f, 2f) : ball.WorldCenterOfMass, 1);
+            Input.Mouse.Report(MouseControl.Left, ball.Velocity.z < 0f && Vector3.Distance(ball.WorldCenterOfMass, Here + new Vector3(0f, 1.5f, 0f)) < 1.1f);
+            Assert.True(Sport is { GameRunning: true });
+            if (i > 90) Assert.InRange(Rig.HMDCamera.WorldToViewport(Station.SportsBot.VoiceController.VoiceAudioSourcHelper.Transform.Position).y, 0f, 1f); // eyes stay on him, however high it flies
+        }
+        Assert.Equal(3, Sport.Score);
+    }
+
+    [Fact]
     public void TheBallThatGoesFirstComesBackFromTheSea()
     {
         static PickupableItem[] Striped() => [.. Balls("BigBall"), .. Balls("Ball"), .. Balls("Ball2")];

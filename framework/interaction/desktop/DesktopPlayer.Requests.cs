@@ -41,6 +41,14 @@ public partial class DesktopPlayer
         if (Guest is { IsPlaying: true } player) player.View.Offer(place, around);
     }
 
+    /// <summary>From now on the pointer follows what flies about there, and not the view. Null ends it.</summary>
+    public static void KeepInView(Transform game)
+    {
+        if (Guest is { } player) player.game = game;
+    }
+
+    internal bool IsBatting => game.Alive is { SceneObject.ActiveInHierarchy: true } && Hand.Held == null && !Travelling.IsChoosing;
+
     // ---- standing ----
 
     /// <summary>Back in the middle of the place, with eyes ahead; the head is there at once.</summary>

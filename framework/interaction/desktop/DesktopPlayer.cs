@@ -35,6 +35,7 @@ public partial class DesktopPlayer : Component
     private int active = 1;
     private bool isMouseFree;
     private GrabbableItem heldBefore;
+    private Transform game; // all of it stays in view
 
     // The body, and what it means to do.
     internal Attention Attention => field ??= new(this);
@@ -213,7 +214,7 @@ public partial class DesktopPlayer : Component
         Guiding.Guide(Hand, aim);
         if (Hand.Held == null) Taken.Expect(Hand.Guide.Wanted);
         Attention.Note(Hand, aim);
-        View.Watched = null;
+        View.Watched = IsBatting ? Origin.ToLocalPoint(game.Position) : null;
         Lead(aim, seconds);
         Levers.Watch();
         Climbing.Watch();

@@ -25,7 +25,8 @@ public class BattedBall : Component
         if (body.IsKinematic || Time.Now < struckAt + BetweenStrokes) return;
 
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { Guide.IsLed: true, CurrGrabbedItem: null } palm
+            if (hand.InteractionHandController is { Guide: { } guide, CurrGrabbedItem: null } palm
+                && (guide.IsLed || palm.IsGrabInputButton()) // many click to hit
                 && Vector3.Distance(palm.GetGrabPointPos(), body.WorldCenterOfMass) < radius + PalmReach)
             {
                 Strike(palm);

@@ -70,6 +70,7 @@ public class BeachBallSport : SportController
 
     protected override void Begin()
     {
+        KeepInView();
         Start(OpponentLookRoutine());
         ThrowBall(Ball, isFirstThrow: true);
     }
@@ -83,6 +84,7 @@ public class BeachBallSport : SportController
         bounceTrigger.Add<BaseCollectionZone>().OnItemEnterTrigger += BounceZone_BotCaughtItem;
         var ball = beachBallCopy.WorldItem;
         ball.GrabbableItem.OnGrabbed += BallGrabbed;
+        ball.GrabbableItem.Enabled = Rig.Hands.All(static h => h.InteractionHandController.Guide is null); // a click is a slap
         foreach (var own in Opponent.PhysicsItem.AllColliders)
             foreach (var collider in Ball.AllColliders) PhysicsSafe.IgnoreCollision(collider, own, true); // it leaves from his hands, and comes back into them
         ball.Add<BattedBall>().Play(Ball.PrimaryRigidbody, Ball.LocalBounds.Size.y * 0.5f, bounceTrigger.Transform, strokeSpeed, slapClip);
@@ -211,6 +213,7 @@ public class BeachBallSport : SportController
 
         ball.PrimaryRigidbody.IsKinematic = false;
         ball.WorldItem.GrabbableItem.OnGrabbed -= BallGrabbed;
+        ball.WorldItem.GrabbableItem.Enabled = true;
         Destroy(ball.Get<BattedBall>());
     }
 

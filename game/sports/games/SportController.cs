@@ -178,8 +178,12 @@ public abstract partial class SportController : Component
         OnGameCancelled();
     }
 
+    /// <summary>Whoever bats has the host, the ball's whole way and the board before their eyes.</summary>
+    protected void KeepInView() => DesktopPlayer.KeepInView(sportSoundLocation);
+
     private void PutAway()
     {
+        DesktopPlayer.KeepInView(null);
         Play(gameCleanUpAnimation);
         Stop(gameRoutine);
         gameRunning = false;

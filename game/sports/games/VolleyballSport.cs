@@ -46,7 +46,11 @@ public class VolleyballSport : SportController
         Opponent.LookAtPlayer(null);
     }
 
-    protected override void Begin() => ballSpawningRoutine = Start(SpawnBalls());
+    protected override void Begin()
+    {
+        KeepInView();
+        ballSpawningRoutine = Start(SpawnBalls());
+    }
 
     private IEnumerator SpawnBalls()
     {
