@@ -54,6 +54,7 @@ public class ItemRetrievalSpotDefinition : Component
         var body = item.Rigidbody;
         if (body != null) body.IsKinematic = true;
         item.Transform.SetPose(Transform.Position, Transform.Rotation);
+        item.PhysicsItem?.GoBesideOthers();
         if (body != null)
         {
             body.IsKinematic = false;

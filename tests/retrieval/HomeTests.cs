@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Retrieval;
 
@@ -25,5 +26,19 @@ public sealed class HomeTests : IDisposable
         world.Run(seconds: 2);
         var missing = homes.Where(h => !world.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem.Data == h.WorldItemDataToMonitor));
         Assert.Empty(missing.Select(static h => h.Name));
+    }
+
+    [Fact]
+    public void WhatComesHomeFindsAPlaceBesideTheOthers()
+    {
+        Resort.Open("DiveSite");
+        world.Run(seconds: 1);
+        var bench = Find<ItemHomePoint>("NextBall").Transform.Position;
+        var ball = Find<PickupableItem>("TableBall");
+        ball.Rigidbody.SetPose(bench + new Vector3(0.6f, -0.7f, -0.3f), Quaternion.Identity);
+        world.Run(seconds: 1);
+        world.GoTo("Boatyard/AtTheCannon");
+        world.Run(seconds: 2);
+        Assert.InRange(ball.Transform.Position.y - bench.y, -0.03f, 0.03f);
     }
 }

@@ -143,7 +143,9 @@ public sealed class ArcadeTests : IDisposable
             Assert.Equal(balance -= cost, counter.Balance);
         }
         Assert.Equal(0, balance);
-        Assert.Contains(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "PlushSquid");
+        var prizes = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name is "PlushSquid" or "ToyRocket" && Vector3.Distance(i.Transform.Position, counter.Transform.Position) < 2f).ToArray();
+        Assert.Equal(3, prizes.Length);
+        Assert.All(prizes, p => Assert.InRange(p.Transform.Position.y - counter.Transform.Position.y, 0.84f, 1f)); // none pushed another off the counter
     }
 
     [Fact]

@@ -55,7 +55,9 @@ public class RedemptionCenter : Component
         }
         tempBalance -= selectedItem.Cost;
         ShowBalance();
-        payoutPrefabSpawner.SpawnObject().Get<WorldItem>().PutIntoWorld(); // nobody's any more but the guest's
+        var prize = payoutPrefabSpawner.SpawnObject().Get<WorldItem>();
+        prize.PutIntoWorld(); // nobody's any more but the guest's
+        prize.GetPropertyItem<PhysicsItem>()?.GoBesideOthers();
         AudioManager.Instance.Play(successClip, Transform);
     }
 }

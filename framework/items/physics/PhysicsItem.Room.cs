@@ -1,0 +1,46 @@
+namespace QuillfenVR;
+
+// Where it has room.
+public partial class PhysicsItem
+{
+    private const int Sides = 16, Rings = 10;
+    private const float BetweenRings = 0.05f, DeepestGround = 0.5f, SameGround = 0.03f, OffGround = 0.01f, Apart = 0.02f; // metres
+
+    private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water");
+
+    /// <summary>What has just come to be where other things lie goes beside them, on the same ground. Where all is full, it stays.</summary>
+    public void GoBesideOthers()
+    {
+        var space = LocalBounds.Transformed(Transform.ToWorld);
+        var (hits, others) = (new RayHit[32], new Collider[32]);
+        if (FindGround(Vector3.Zero) is not { } ground || IsFree(Vector3.Zero, ground, static c => c.Body is { IsKinematic: false })) return;
+
+        for (int i = 0; i < Sides * Rings; i++)
+        {
+            var aside = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (BetweenRings * (1 + (i / Sides)));
+            if (FindGround(aside) is not { } there || MathF.Abs(there - ground) > SameGround || !IsFree(aside, there, static _ => true)) continue;
+
+            Transform.Position += aside + (Vector3.Up * (there + OffGround - space.Min.y)); // from high up it would roll into them
+            return;
+        }
+
+        // What lies loose is no ground: it may be taken at any time.
+        float? FindGround(Vector3 aside)
+        {
+            int count = Physics.RaycastAll(space.center + aside, Vector3.Down, hits, DeepestGround, Solid);
+            float highest = float.NegativeInfinity;
+            foreach (var hit in hits.AsSpan(0, count))
+                if (hit.Body is not { IsKinematic: false }) highest = MathF.Max(highest, hit.Point.y);
+            return highest > float.NegativeInfinity ? highest : null;
+        }
+
+        bool IsFree(Vector3 aside, float height, Predicate<Collider> counts)
+        {
+            var (bottom, top) = (space.Min with { y = height + OffGround }, space.Max);
+            var column = Bounds.FromMinMax(bottom, top);
+            var apart = aside == Vector3.Zero ? Vector3.Zero : new Vector3(Apart, 0f, Apart);
+            int count = Physics.OverlapBox(column.center + aside, column.extents + apart, Quaternion.Identity, others, Solid);
+            return !Array.Exists(others[..count], c => c.Body != primaryRigidbody && counts(c));
+        }
+    }
+}
