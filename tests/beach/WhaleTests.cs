@@ -141,6 +141,7 @@ public sealed class WhaleTests : IDisposable
         lever.SetNormalizedAxisValue(0f);
         world.Run(1f);
         Assert.Contains("SOLAR: <color=green>", Status);
+        Assert.Equal("WhaleMended", World.Current.Scenes.FindAll<MemoryTrophy>().Single().GoalData.Name); // in sight, not on the reef
 
         world.GoTo("DiveSite/AtTheWhale");
         world.Run(0.5f);

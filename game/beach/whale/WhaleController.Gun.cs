@@ -31,6 +31,8 @@ public partial class WhaleController
     private Routine showGunErrorCoroutine;
     private float prevGunYawCrankVal, prevGunPitchCrankVal, targetGunYaw, targetGunPitch;
 
+    private bool HasBothHandles => gunYawCrankHinge.Grabbable.Enabled && gunPitchCrankHinge.Grabbable.Enabled;
+
     private void ListenToGun()
     {
         gunYawCrankAttachPoint.OnChildAttached += YawHandlePutOn;
@@ -60,12 +62,14 @@ public partial class WhaleController
     {
         CrankController.PutOn(gunYawCrankHinge.Grabbable, attachment.ChildItem);
         prevGunYawCrankVal = gunYawCrankHinge.NormalizedAxisValue;
+        if (HasBothHandles) UpdateDiagnostics();
     }
 
     private void PitchHandlePutOn(AttachPoint point, Attachment attachment)
     {
         CrankController.PutOn(gunPitchCrankHinge.Grabbable, attachment.ChildItem);
         prevGunPitchCrankVal = gunPitchCrankHinge.NormalizedAxisValue;
+        if (HasBothHandles) UpdateDiagnostics();
     }
 
     private void YawCrank_OnGrabbedUpdate(GrabbableItem crank, InteractionHandController hand)

@@ -197,6 +197,8 @@ public partial class WhaleController : Component, IStocksItself
         statusText.Value = $"WATER: {StateOf(isWaterPowerOn)}\nAIR: {StateOf(isAirPowerOn)}\nSOLAR: {StateOf(isSolarPowerOn)}";
         nextStep.Value = !isWaterPowerOn
             ? "Pipe into the gap"
+            : !isAirPowerOn && !HasBothHandles
+            ? "Handles from the shelf\nonto both cranks"
             : !isAirPowerOn
             ? "Aim with both cranks,\nwash the octopus off"
             : !isSolarPowerOn
