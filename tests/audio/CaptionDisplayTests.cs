@@ -105,6 +105,24 @@ public sealed class CaptionDisplayTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhatLiesAtHandStaysInSight()
+    {
+        Speak("a", "Behind you!", 170);
+        var ball = Assets.Load<PickupableItem>("Beach/Ball").Copy(eye.Transform.Position + ((Cards.Single().Transform.Position - eye.Transform.Position).Normalized * 0.8f), Quaternion.Identity);
+        ball.Get<Body>().IsKinematic = true;
+        manager.RemoveCaptions(manager.GetActiveCaptions());
+        world.Run(0.5f);
+        Speak("a", "Behind you!", 170);
+        var card = Cards.Single();
+        AssertIsWhole(card);
+        foreach (float side in (float[])[-1, 0, 1])
+        {
+            var way = card.Transform.ToWorldPoint(new(side * card.Width / 2, 0, 0)) - eye.Transform.Position;
+            Assert.False(Physics.Raycast(eye.Transform.Position, way, out var hit, 2) && hit.Body == ball.Get<Body>());
+        }
+    }
+
     private sealed record Memory(Vector3 Middle) : IKeptClear
     {
         public Vector2 HalfSize { get; init; } = new(0.09f, 0.1f);

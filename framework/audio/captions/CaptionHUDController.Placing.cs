@@ -115,6 +115,7 @@ public partial class CaptionHUDController
         {
             direction.x = Within(isOutOfTheWay ? AllTheWayDown : direction.x, (isOutOfTheWay ? HeightOfView : verticalFieldOfView) - entry.VerticalOccupiedAngle);
             direction.y = isAmongNames ? 0f : Within(BesideFace(entry, direction, source - eyeTransform.Position), WidthOfView - entry.HorizontalOccupiedAngle);
+            if (!isAmongNames) direction = BesideWhatIsAtHand(entry, direction);
         }
         var ray = Quaternion.Euler(BesideWhatIsKeptClear(entry, GetShovedSpeechBoxEulers(entry, direction))) * Vector3.Forward;
         var floating = ray / (ray.z == 0f ? 1f : ray.z) * Depth(toAnchor.Length, offAxis, entry.IsAnchorInView);

@@ -18,6 +18,11 @@ public partial class CaptionHUDController : Component
         /// <summary>0 floats in the view, 1 stays with the speaker.</summary>
         public float Anchoredness;
         public Vector2 FinalCastEulers;
+
+        /// <summary>How far it has gone aside for what is at hand, for which caption, and how the eyes looked then.</summary>
+        public Vector2 Aside;
+        public Caption PlacedFor;
+        public Quaternion PlacedSeen;
     }
 
     [Authored] private int maxSpeechBoxes = 2;
