@@ -553,6 +553,14 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AnEggCracksRightWhereItWasTaken()
+    {
+        Take("AtTheStove", "Egg");
+        Play("0: { keys: { E: tap } }", 60);
+        Assert.Contains(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "RawEgg");
+    }
+
+    [Fact]
     public void WhatHangsHighIsTakenFromCloserBelow()
     {
         Resort.Open("Resort");

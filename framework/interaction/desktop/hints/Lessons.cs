@@ -94,7 +94,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (held.TryGet(out BookController _)) return Lesson.Read;
         if (AtFace.EyepieceOf(held) is not null) return Lesson.Peer;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
-        if (CracksInHand(held) && held.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true }) return Lesson.Crack; // out of its cup first
+        if (CracksInHand(held)) return Lesson.Crack;
         if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
         if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
         if (held.Get<IForThrowing>() is not null) return Lesson.Throw;

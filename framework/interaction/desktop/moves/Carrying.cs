@@ -71,6 +71,8 @@ internal sealed class Carrying(DesktopPlayer player)
     {
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
         {
+            if (player.Knocking.Lead(hand, seconds)) return true;
+
             if (player.View.Speed.Length < MovedOnPurpose
                 && Vector3.Angle(player.Sight(player.View.Pointer), player.Guiding.WayWhenUsed) < DrawnOnPurpose
                 && !player.AtFace.Key.IsDown

@@ -6,12 +6,12 @@ namespace QuillfenVR.Desktop;
 /// <summary>What cracks as easily as an egg is knocked on whatever it is held over, with "use".</summary>
 internal sealed class Knocking(DesktopPlayer player)
 {
-    private const float Raised = 0.1f, Through = 0.1f; // metres
+    private const float Raised = 0.1f, Through = 0.1f, Deepest = 0.3f; // metres
     private const float FastKnock = 2.5f; // metres a second
-    private const float LongestKnock = 0.6f; // seconds, up and down
+    private const float LongestKnock = 0.7f, Up = 0.3f; // seconds
 
     private Vector3 over;
-    private float endsAt = float.NegativeInfinity;
+    private float endsAt = float.NegativeInfinity, depth;
     private bool comesDown;
 
     public bool Lead(DesktopHand hand, float seconds)
@@ -20,11 +20,14 @@ internal sealed class Knocking(DesktopPlayer player)
         if (Time.RealNow > endsAt)
         {
             if (!player.Controls.use.WentDown) return false;
+
+            player.Travelling.TakeOffShelf(hand.Held); // out of its cup
             (over, endsAt, comesDown) = (hand.Position, Time.RealNow + LongestKnock, false);
+            depth = Through + (player.FindSurface(player.MiddleOf(hand.Held.PhysicsItem), Vector3.Down, out var below, Deepest) ? below.Distance : 0f);
         }
         var raised = over + (Vector3.Up * Raised);
-        comesDown |= Vector3.Distance(hand.Position, raised) < Arrived;
-        hand.Follow(comesDown ? over + (Vector3.Down * Through) : raised, hand.Rotation, seconds, FastKnock);
+        comesDown |= Vector3.Distance(hand.Position, raised) < Arrived && Time.RealNow > endsAt - LongestKnock + Up;
+        hand.Follow(comesDown ? over + (Vector3.Down * depth) : raised, hand.Rotation, seconds, FastKnock);
         return true;
     }
 
