@@ -85,8 +85,10 @@ public sealed class LumberTests : IDisposable
         var block = At<TestOfStrengthChop>("TestOfStrength").GetBelow<AttachPoint>();
         world.PointAt(block.Transform.Position + (Vector3.Up * 0.15f), 60);
         world.Run(1f); // the hand is raised
+        var sight = Rig.Head.Transform.Forward;
         Play($"0: {{ mouse: {{ push: [0 -200] in: {frames} }} }}");
         world.Run(4f);
+        Assert.InRange(Vector3.Angle(sight, Rig.Head.Transform.Forward), 0f, 12f); // the eyes don't follow the hand down to the ground
         Assert.Contains(block.FirstAttachedItem.WorldItem.Data.Name, prizes);
     }
 

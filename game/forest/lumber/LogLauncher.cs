@@ -54,6 +54,7 @@ public class LogLauncher : Component
                 slowDown.AddRequest(slowmoRequest);
                 yield return Wait.RealSeconds(slowmoDuration);
             }
+            if (logToChop && logToChop.NumberOfChops > 0) DesktopPlayer.Show(logSpawnLocation.Position); // what was made of it falls down there
         }
         finally
         {

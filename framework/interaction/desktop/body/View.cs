@@ -50,7 +50,7 @@ internal sealed class View(DesktopPlayer player)
         Pointer = inside;
 
         player.Throwing.NoteFlick(wanted - inside);
-        bool isSteady = player.Throwing.IsSteady || player.Posing.IsPosing || player.IsBatting;
+        bool isSteady = player.Throwing.IsSteady || player.Chopping.IsSteady || player.Posing.IsPosing || player.IsBatting;
         var turn = ((isSteady ? Vector2.Zero : wanted - inside) * controls.mouseSpeed) + (controls.look.Value2D * (controls.padLookSpeed * seconds));
         if (isLookingBack && turn != Vector2.Zero) shown = null;
         if (player.LooksThrough)

@@ -8,17 +8,20 @@ internal sealed class Chopping(DesktopPlayer player)
     private const float RaisedToChop = 0.34f, IntoLog = 0.1f, AsGoodAsRaised = 0.05f, BesideLog = 0.2f; // metres
     private const float SwingFrom = 1.2f, FastestMouse = 5f; // half pictures a second
     private const float SlowestChop = 1f, FastestChop = 8f; // metres a second
-    private const float LongestChop = 0.8f; // seconds, up or down
+    private const float LongestChop = 0.8f, SteadyAfterSwing = 0.3f; // seconds
 
     private Collider log;
     private Vector3 top; // of the log, in the play space
-    private float endsAt, speed;
+    private float endsAt, speed, swungAt = float.NegativeInfinity;
     private bool isOver, isCalm, isClicked, comesDown;
 
     /// <summary>The hand waits above a log.</summary>
     public bool IsOverLog => isOver && !comesDown;
 
     public bool IsSwinging => comesDown && !isClicked;
+
+    /// <summary>A swing doesn't turn the eyes: they see what comes of it.</summary>
+    public bool IsSteady => (IsOverLog && -player.View.Speed.y > SwingFrom) || Time.RealNow < swungAt + SteadyAfterSwing;
 
     /// <summary>Goes on when the mouse has passed the log, as quick hands do.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, float seconds)
@@ -57,6 +60,7 @@ internal sealed class Chopping(DesktopPlayer player)
             (speed, endsAt) = (0f, Time.RealNow + LongestChop);
             isCalm |= mouse < SwingFrom;
         }
+        if (IsSwinging) swungAt = Time.RealNow;
         speed = MathF.Max(speed, Maths.Lerp(SlowestChop, FastestChop, Maths.InverseLerp(SwingFrom, FastestMouse, mouse)));
         var goal = comesDown ? top + (Vector3.Down * IntoLog) - palm : raised;
         hand.Follow(comesDown ? goal : hand.PastThings(goal), rotation, seconds, comesDown ? speed : float.PositiveInfinity);
