@@ -13,8 +13,11 @@ public abstract class Benchmark
     /// <summary>The greatest ratio of ours to bare that is still good.</summary>
     public abstract double Target { get; }
 
-    /// <summary>Measured calls of each side.</summary>
+    /// <summary>Turns of each side.</summary>
     public virtual int Rounds => 200;
+
+    /// <summary>How many programs measure it, one after the other: where code and data come to lie differs from one to the next, and so does their pace.</summary>
+    public virtual int Programs => 3;
 
     /// <summary>Builds what the calls need; not measured.</summary>
     public virtual void Prepare() { }
@@ -35,6 +38,12 @@ internal static class Program
     /// <summary>More measures of a kind than this are told by their worst.</summary>
     private const int MostRows = 3;
 
+    /// <summary>Given to this very program, with a class, makes it time that one.</summary>
+    private const string Timed = "--time";
+
+    /// <summary>What a turn of both sides lasts at least, in milliseconds: so long that each clears away its own garbage, not the other's.</summary>
+    private const double Turn = 6;
+
     private static int breaches;
 
     private static int Main(string[] names)
@@ -43,6 +52,7 @@ internal static class Program
         if (names is [PlaceMemory.Traveller]) return PlaceMemory.Travel();
         if (names is [Journeys.Guest]) return OwnProgram.Tell(Journeys.Travel());
         if (names is [CountInScenes.Part, var kind, var scene]) return CountInScenes.Tell(kind, scene);
+        if (names is [Timed, var timed]) return OwnProgram.Tell(Compare((Benchmark)Activator.CreateInstance(Type.GetType($"{typeof(Program).Namespace}.{timed}")!)!));
 
         var all = Assembly.GetExecutingAssembly().GetTypes()
             .Where(t => !t.IsAbstract && (t.IsSubclassOf(typeof(Benchmark)) || t.IsSubclassOf(typeof(Limit)))).OrderBy(static t => t.Name).ToArray();
@@ -100,28 +110,39 @@ internal static class Program
         static string Short(double value) => value.ToString(Math.Abs(value) switch { >= 100 => "F0", >= 10 => "F1", >= 1 => "F2", _ => "F3" }, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Takes turns, so that a busy machine slows both sides alike, and compares the medians.</summary>
+    /// <summary>In programs of its own: what other rows have loaded, compiled and left in memory would slow one side more than the other.</summary>
     private static void Measure(Benchmark bench)
     {
+        var told = Enumerable.Range(0, bench.Programs).Select(_ => OwnProgram.Ask(Timed, bench.GetType().Name).GetAwaiter().GetResult());
+        var middle = told.OrderBy(static sides => sides[0].Value / sides[1].Value).ElementAt(bench.Programs / 2);
+        Print(bench.Name, middle[0].Value, middle[1].Value, bench.Target, "ms");
+    }
+
+    /// <summary>Takes turns, so that a busy machine slows both sides alike, and compares the medians.</summary>
+    private static IEnumerable<(string Name, double Value)> Compare(Benchmark bench)
+    {
         bench.Prepare();
-        var (ours, bare) = (new double[bench.Rounds], new double[bench.Rounds]);
+        double both = double.MaxValue;
         // The runtime compiles hot code anew in the background, twice: each time once nothing new has been called for a while.
         for (int i = 0; i < 5; i++)
         {
-            for (double warm = 0; warm < 150;) warm += Time(bench.Ours) + Time(bench.Bare);
+            for (double warm = 0; warm < 150; warm += both) both = Math.Min(both, Time(bench.Ours) + Time(bench.Bare));
             Thread.Sleep(150);
         }
-        for (int i = 0; i < bench.Rounds; i++) (ours[i], bare[i]) = (Time(bench.Ours), Time(bench.Bare));
+        int calls = (int)Math.Ceiling(Turn / both);
+        var (ours, bare) = (new double[bench.Rounds], new double[bench.Rounds]);
+        for (int i = 0; i < bench.Rounds; i++) (ours[i], bare[i]) = (Time(bench.Ours, calls), Time(bench.Bare, calls));
         Array.Sort(ours);
         Array.Sort(bare);
-        double mine = ours[ours.Length / 2], least = bare[bare.Length / 2];
-        Print(bench.Name, mine, least, bench.Target, "ms");
+        yield return ("ours", ours[ours.Length / 2]);
+        yield return ("bare", bare[bare.Length / 2]);
     }
 
-    internal static double Time(Action call)
+    /// <summary>Milliseconds of a call, on average.</summary>
+    private static double Time(Action call, int calls = 1)
     {
         long start = Stopwatch.GetTimestamp();
-        call();
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        for (int i = 0; i < calls; i++) call();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds / calls;
     }
 }

@@ -14,6 +14,7 @@ public class StartUp : Benchmark
     public override string Name => "start of the program, to the first picture";
     public override double Target => 5;
     public override int Rounds => 12;
+    public override int Programs => 1; // each call is one
 
     public override void Prepare()
     {
