@@ -407,10 +407,15 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>Room for so many corners, to be written in place.</summary>
-    internal NewCorners MakeCorners(int count)
+    /// <param name="isFlat">They also have places on a texture, and ways from the middle of their picture.</param>
+    internal NewCorners MakeCorners(int count, bool isFlat = false)
     {
         (ShapeVersion, SurfaceVersion, areBoundsStale) = (ShapeVersion + 1, SurfaceVersion + 1, true);
-        return new NewCorners { Positions = Room(positions), Normals = Room(normals), Colors = Room(colors), Finishes = Room(finishes) };
+        return new NewCorners
+        {
+            Positions = Room(positions), Normals = Room(normals), Colors = Room(colors), Finishes = Room(finishes),
+            Uv = isFlat ? Room(uv) : default, Uv2 = isFlat ? Room(uv2) : default,
+        };
 
         Span<T> Room<T>(List<T> stream)
         {
@@ -430,6 +435,7 @@ public sealed class Mesh : Asset
         public Span<Vector3> Positions, Normals;
         public Span<Color> Colors;
         public Span<Finish> Finishes;
+        public Span<Vector2> Uv, Uv2;
     }
 
     private sealed class Streams

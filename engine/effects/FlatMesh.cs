@@ -83,29 +83,24 @@ internal sealed partial class FlatMesh
     }
 
     /// <summary>Two triangles over the last four corners: lower left, upper left, upper right, lower right.</summary>
-    public void CloseQuad()
+    public void CloseQuad() => CloseQuad(positions.Count - 4);
+
+    /// <summary>Room for so many pictures that face the viewer, in the mesh itself: there are thousands of them in a frame.</summary>
+    public Mesh.NewCorners MakeFacing(int count)
     {
-        int first = positions.Count - 4;
-        ReadOnlySpan<int> corners = [first, first + 1, first + 2, first, first + 2, first + 3];
-        corners.CopyTo(More(triangles, corners.Length));
+        if (Mesh.Triangles().Length != count * 6)
+        {
+            // All that were there before stay as they are.
+            for (int first = triangles.Count / 6 * 4; first < count * 4; first += 4) CloseQuad(first);
+            Mesh.SetTriangles(CollectionsMarshal.AsSpan(triangles)[..(count * 6)]);
+        }
+        return Mesh.MakeCorners(count * 4, isFlat: true);
     }
 
-    /// <summary>A picture that faces the viewer: there are thousands of them in a frame.</summary>
-    /// <param name="middle">What its corners have in common.</param>
-    /// <param name="picture">Its place on the texture.</param>
-    /// <param name="right">Half the way across.</param>
-    /// <param name="up">Half the way up.</param>
-    public void Facing(in FlatCorner middle, Rect picture, Vector2 right, Vector2 up)
+    private void CloseQuad(int first)
     {
-        More(positions, 4).Fill(middle.position);
-        More(axes, 4).Fill(middle.axis);
-        More(colors, 4).Fill(middle.color);
-        More(kinds, 4).Fill(middle.kind);
-        float x = picture.x, y = picture.y, farX = x + picture.width, farY = y + picture.height;
-        ReadOnlySpan<Vector2> places = [new(x, y), new(x, farY), new(farX, farY), new(farX, y)], ways = [-right - up, up - right, right + up, right - up];
-        places.CopyTo(More(uv, 4));
-        ways.CopyTo(More(offsets, 4));
-        CloseQuad();
+        ReadOnlySpan<int> corners = [first, first + 1, first + 2, first, first + 2, first + 3];
+        corners.CopyTo(More(triangles, corners.Length));
     }
 
     private static Span<T> More<T>(List<T> list, int count)

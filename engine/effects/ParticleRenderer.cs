@@ -83,11 +83,13 @@ public sealed class ParticleRenderer : FlatRenderer
             RefreshStrand(system!);
             return;
         }
-        Flat.Clear();
+        var particles = system.Particles;
+        var corners = Flat.MakeFacing(particles.Length);
+        int first = 0;
         var place = system.StaysInWorld ? Matrix4x4.Identity : Transform.ToWorld;
         float scale = Scale;
         var (min, max) = (Vector3.One * float.MaxValue, Vector3.One * float.MinValue);
-        foreach (ref readonly var p in system.Particles)
+        foreach (ref readonly var p in particles)
         {
             float age = Age(in p), size = p.size * scale * (grow?.Evaluate(age) ?? 1f), length = size;
             var corner = new FlatCorner { position = place.Point(p.position), color = Paint(in p, age), kind = new Finish(0, 0, glow) };
@@ -101,13 +103,28 @@ public sealed class ParticleRenderer : FlatRenderer
             if (look != null && !ReferenceEquals(look.Texture, looks[0].Texture)) look = looks[0]; // all are drawn in one go
             float width = look == null ? size : size * look!.Area.width / look.Area.height;
             var (sin, cos) = stretch > 0 ? (0f, 1f) : MathF.SinCos(p.turn * Maths.ToRadians);
-            Flat.Facing(in corner, look == null ? new Rect(0, 0, 1, 1) : look!.Uv, new Vector2(cos, sin) * (width * 0.5f), new Vector2(-sin, cos) * (length * 0.5f));
+            Show(in corners, first, in corner, look == null ? new Rect(0, 0, 1, 1) : look!.Uv, new Vector2(cos, sin) * (width * 0.5f), new Vector2(-sin, cos) * (length * 0.5f));
+            first += 4;
             var reach = Vector3.One * (length * 0.71f);
             (min, max) = (Vector3.Min(min, corner.position - reach), Vector3.Max(max, corner.position + reach));
         }
-        bounds = Flat.Count > 0 ? Bounds.FromMinMax(min, max) : new Bounds(Transform.Position, Vector3.Zero);
-        Flat.ClosePart(0);
-        Flat.Finish(bounds);
+        Flat.Mesh.Bounds = bounds = particles.Length > 0 ? Bounds.FromMinMax(min, max) : new Bounds(Transform.Position, Vector3.Zero);
+    }
+
+    /// <param name="middle">What its corners have in common.</param>
+    /// <param name="picture">Its place on the texture.</param>
+    /// <param name="right">Half the way across.</param>
+    /// <param name="up">Half the way up.</param>
+    private static void Show(in Mesh.NewCorners corners, int first, in FlatCorner middle, Rect picture, Vector2 right, Vector2 up)
+    {
+        corners.Positions.Slice(first, 4).Fill(middle.position);
+        corners.Normals.Slice(first, 4).Fill(middle.axis);
+        corners.Colors.Slice(first, 4).Fill(middle.color);
+        corners.Finishes.Slice(first, 4).Fill(middle.kind);
+        float x = picture.x, y = picture.y, farX = x + picture.width, farY = y + picture.height;
+        ReadOnlySpan<Vector2> places = [new(x, y), new(x, farY), new(farX, farY), new(farX, y)], ways = [-right - up, up - right, right + up, right - up];
+        places.CopyTo(corners.Uv[first..]);
+        ways.CopyTo(corners.Uv2[first..]);
     }
 
     private void RefreshStrand(ParticleSystem from)
