@@ -10,8 +10,8 @@ namespace Tidewick.Engine;
 internal sealed class Copier
 {
     [ThreadStatic] private static Copier? spare;
-    private readonly Dictionary<EngineObject, EngineObject> twins = [];
-    private readonly List<(Component From, Component To)> components = [];
+    private readonly Dictionary<int, EngineObject> twins = []; // by the original's number
+    private readonly List<(Component From, Component To, ClassCopier How)> components = [];
 
     /// <summary>A copy that sleeps, hangs on nothing and has the original's local pose.</summary>
     public static SceneObject Copy(SceneObject original)
@@ -26,8 +26,8 @@ internal sealed class Copier
     public static void CopyChildren(SceneObject original, SceneObject into)
     {
         var copier = Take();
-        copier.twins[original] = into;
-        copier.twins[original.Transform] = into.Transform;
+        copier.twins[original.Id] = into;
+        copier.twins[original.Transform.Id] = into.Transform;
         foreach (var child in original.Transform.ChildList) copier.Twin(child.SceneObject, into.Transform);
         copier.Finish();
     }
@@ -42,7 +42,7 @@ internal sealed class Copier
 
     private void Finish()
     {
-        foreach (var (from, to) in components) ClassCopier.Of(from.GetType()).Copy(from, to, this);
+        foreach (var (from, to, how) in components) how.Copy(from, to, this);
         components.Clear();
         twins.Clear();
         spare = this;
@@ -64,17 +64,18 @@ internal sealed class Copier
         var (from, to) = (original.Transform, twin.Transform);
         to.LocalScale = from.LocalScale;
         to.SetLocalPose(from.LocalPosition, from.LocalRotation);
-        twins[original] = twin;
-        twins[from] = to;
+        twins[original.Id] = twin;
+        twins[from.Id] = to;
 
         foreach (var component in original.Components)
         {
             if (component is Transform || component.IsDead) continue;
 
-            var copy = ClassCopier.Of(component.GetType()).Make();
+            var how = ClassCopier.Of(component.GetType());
+            var copy = how.Make();
             twin.Attach(copy);
-            twins[component] = copy;
-            components.Add((component, copy));
+            twins[component.Id] = copy;
+            components.Add((component, copy, how));
         }
         foreach (var child in from.ChildList) Twin(child.SceneObject, to);
         return twin;
@@ -88,7 +89,7 @@ internal sealed class Copier
             case null or string or Asset:
                 return value;
             case EngineObject o:
-                return twins.GetValueOrDefault(o, o);
+                return twins.GetValueOrDefault(o.Id, o);
             case Array array:
                 var copy = (Array)array.Clone();
                 if (ClassCopier.IsPlain(array.GetType().GetElementType()!)) return copy;
@@ -117,12 +118,13 @@ internal sealed class Copier
     private sealed class ClassCopier
     {
         private const int CopiesBeforeCompiling = 300;
+        private static readonly MethodInfo CounterpartOf = typeof(Copier).GetMethod(nameof(Counterpart), BindingFlags.Instance | BindingFlags.NonPublic)!;
         private static readonly ConcurrentDictionary<Type, ClassCopier> Known = new();
         private static readonly ConcurrentDictionary<Type, bool> Plain = new();
 
         private readonly Type type;
         private readonly FieldInfo[] plain, linked;
-        private Action<object, object>? copyPlain;
+        private Action<object, object, Copier>? copy;
         private int copies;
 
         private ClassCopier(Type type)
@@ -145,15 +147,19 @@ internal sealed class Copier
         public void Copy(object from, object to, Copier copier)
         {
             // A few copies go by reflection, which needs no compiling; whatever is copied often earns its own code.
-            if (copyPlain is null && ++copies > CopiesBeforeCompiling && !type.IsValueType) Compile();
-            if (copyPlain is not null) copyPlain(from, to);
-            else foreach (var field in plain) field.SetValue(to, field.GetValue(from));
+            if (copy is null && ++copies > CopiesBeforeCompiling && !type.IsValueType) Compile();
+            if (copy is not null)
+            {
+                copy(from, to, copier);
+                return;
+            }
+            foreach (var field in plain) field.SetValue(to, field.GetValue(from));
             foreach (var field in linked) field.SetValue(to, copier.Counterpart(field.GetValue(from)));
         }
 
         private void Compile()
         {
-            var body = new DynamicMethod("Copy" + type.Name, null, [typeof(object), typeof(object)], type, skipVisibility: true);
+            var body = new DynamicMethod("Copy" + type.Name, null, [typeof(object), typeof(object), typeof(Copier)], type, skipVisibility: true);
             var il = body.GetILGenerator();
             foreach (var field in plain)
             {
@@ -162,8 +168,19 @@ internal sealed class Copier
                 il.Emit(OpCodes.Ldfld, field);
                 il.Emit(OpCodes.Stfld, field);
             }
+            foreach (var field in linked)
+            {
+                il.Emit(OpCodes.Ldarg_1);
+                il.Emit(OpCodes.Ldarg_2);
+                il.Emit(OpCodes.Ldarg_0);
+                il.Emit(OpCodes.Ldfld, field);
+                il.Emit(OpCodes.Box, field.FieldType);
+                il.Emit(OpCodes.Call, CounterpartOf);
+                il.Emit(OpCodes.Unbox_Any, field.FieldType);
+                il.Emit(OpCodes.Stfld, field);
+            }
             il.Emit(OpCodes.Ret);
-            copyPlain = body.CreateDelegate<Action<object, object>>();
+            copy = body.CreateDelegate<Action<object, object, Copier>>();
         }
     }
 }
