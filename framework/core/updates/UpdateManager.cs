@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace QuillfenVR;
 
 /// <summary>Calls registered objects each frame, after each frame's updates, and each physics step, in the order in which they registered.</summary>
@@ -19,24 +21,35 @@ public sealed class UpdateManager : Component
         Frame2_Mod3,
     }
 
-    private static readonly PerWorld<Registrants> Updates = new(static () => new("update"));
-    private static readonly PerWorld<Registrants> LateUpdates = new(static () => new("lateupdate"));
-    private static readonly PerWorld<Registrants> FixedUpdates = new(static () => new("fixedupdate"));
+    private static readonly PerWorld<Registrants<IManualUpdate>> Updates = new(static () => new("update", static (list, due, ref next) =>
+    {
+        while (next < due.Length && !list.HasChanged) due[next++].ManualUpdate();
+    }));
+
+    private static readonly PerWorld<Registrants<IManualLateUpdate>> LateUpdates = new(static () => new("lateupdate", static (list, due, ref next) =>
+    {
+        while (next < due.Length && !list.HasChanged) due[next++].ManualLateUpdate();
+    }));
+
+    private static readonly PerWorld<Registrants<IManualFixedUpdate>> FixedUpdates = new(static () => new("fixedupdate", static (list, due, ref next) =>
+    {
+        while (next < due.Length && !list.HasChanged) due[next++].ManualFixedUpdate();
+    }));
 
     public static void RegisterManualUpdate(IManualUpdate registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None) =>
-        Updates.Value.Add(registrant.ManualUpdate, bucket);
+        Updates.Value.Add(registrant, bucket);
 
     public static void UnRegisterManualUpdate(IManualUpdate registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None) =>
-        Updates.Value.Remove(registrant.ManualUpdate, bucket);
+        Updates.Value.Remove(registrant, bucket);
 
     public static void RegisterManualLateUpdate(IManualLateUpdate registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None) =>
-        LateUpdates.Value.Add(registrant.ManualLateUpdate, bucket);
+        LateUpdates.Value.Add(registrant, bucket);
 
     public static void UnRegisterManualLateUpdate(IManualLateUpdate registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None) =>
-        LateUpdates.Value.Remove(registrant.ManualLateUpdate, bucket);
+        LateUpdates.Value.Remove(registrant, bucket);
 
-    public static void RegisterManualFixedUpdate(IManualFixedUpdate registrant) => FixedUpdates.Value.Add(registrant.ManualFixedUpdate);
-    public static void UnRegisterManualFixedUpdate(IManualFixedUpdate registrant) => FixedUpdates.Value.Remove(registrant.ManualFixedUpdate);
+    public static void RegisterManualFixedUpdate(IManualFixedUpdate registrant) => FixedUpdates.Value.Add(registrant);
+    public static void UnRegisterManualFixedUpdate(IManualFixedUpdate registrant) => FixedUpdates.Value.Remove(registrant);
 
     internal static string NameOf(object registrant) => registrant is EngineObject o ? o.Name : registrant.ToString();
 
@@ -44,27 +57,37 @@ public sealed class UpdateManager : Component
     protected override void OnLateFrame() => LateUpdates.Value.Run();
     protected override void OnPhysicsStep() => FixedUpdates.Value.Run();
 
-    /// <summary>Those who want one kind of call, as the call itself: quicker than through the interface, where a table has to be searched.</summary>
-    private sealed class Registrants(string kind)
+    /// <summary>Those who want one kind of call.</summary>
+    private sealed class Registrants<T>(string kind, Registrants<T>.Row callRow) where T : class
     {
-        private readonly List<Action> everyFrame = [];
-        private readonly List<Action>[] buckets = [[], [], []];
+        private readonly List<T> everyFrame = [];
+        private readonly List<T>[] buckets = [[], [], []];
 
-        public void Add(Action call, LoadBalancedTypes bucket = LoadBalancedTypes.None)
+        /// <summary>Calls one after the other, until somebody comes or goes.</summary>
+        /// <remarks>A loop that does nothing else: it takes a quarter less time than with the guard around it in the same method.</remarks>
+        public delegate void Row(Registrants<T> list, ReadOnlySpan<T> due, ref int next);
+
+        public bool HasChanged { get; private set; }
+
+        public void Add(T registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None)
         {
             var list = ListOf(bucket);
-            if (!list.Contains(call)) list.Add(call);
+            if (!list.Contains(registrant))
+            {
+                list.Add(registrant);
+                HasChanged = true;
+            }
             else if (bucket == LoadBalancedTypes.None)
-                Log.Warning($"Attempted to register manual {kind} that was already registered:{call.Target}", call.Target);
-            else Log.Warning($"Attempted to register manual {kind} (load balanaced) that was already registered:{call.Target}:{bucket}", call.Target);
+                Log.Warning($"Attempted to register manual {kind} that was already registered:{registrant}", registrant);
+            else Log.Warning($"Attempted to register manual {kind} (load balanaced) that was already registered:{registrant}:{bucket}", registrant);
         }
 
-        public void Remove(Action call, LoadBalancedTypes bucket = LoadBalancedTypes.None)
+        public void Remove(T registrant, LoadBalancedTypes bucket = LoadBalancedTypes.None)
         {
-            if (ListOf(bucket).Remove(call)) return;
-
-            if (bucket == LoadBalancedTypes.None) Log.Warning($"Attempted to unregister manual {kind} that was not registered:{call.Target}", call.Target);
-            else Log.Warning($"Attempted to unregister manual {kind} (load balanced that was not registered:{call.Target}:{bucket}", call.Target);
+            if (ListOf(bucket).Remove(registrant)) HasChanged = true;
+            else if (bucket == LoadBalancedTypes.None)
+                Log.Warning($"Attempted to unregister manual {kind} that was not registered:{registrant}", registrant);
+            else Log.Warning($"Attempted to unregister manual {kind} (load balanced that was not registered:{registrant}:{bucket}", registrant);
         }
 
         public void Run()
@@ -73,29 +96,26 @@ public sealed class UpdateManager : Component
             Run(buckets[Time.FrameCount % NUM_OF_LOAD_BALANCED_TYPES]);
         }
 
-        // Reads the list anew at each call: a registrant that comes during a pass is called in it,
+        // Looks at the list anew after each change: a registrant that comes during a pass is called in it,
         // and one that leaves makes the next one, which takes its place, wait for the next pass.
-        private static void Run(List<Action> due)
+        private void Run(List<T> due)
         {
-            Action call = null;
-            for (int i = 0; i < due.Count; i++)
+            int next = 0;
+            while (next < due.Count)
             {
-                // Guarded as a row: only a fault costs anything.
+                HasChanged = false;
                 try
                 {
-                    for (; i < due.Count; i++)
-                    {
-                        call = due[i];
-                        call();
-                    }
+                    callRow(this, CollectionsMarshal.AsSpan(due), ref next);
                 }
                 catch (Exception fault)
                 {
-                    Log.Exception(fault, call.Target);
+                    // Who left and then failed is known by the stack alone.
+                    Log.Exception(fault, HasChanged ? null : due[next - 1]);
                 }
             }
         }
 
-        private List<Action> ListOf(LoadBalancedTypes bucket) => bucket == LoadBalancedTypes.None ? everyFrame : buckets[(int)bucket];
+        private List<T> ListOf(LoadBalancedTypes bucket) => bucket == LoadBalancedTypes.None ? everyFrame : buckets[(int)bucket];
     }
 }
