@@ -100,10 +100,11 @@ public sealed class SimonTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, 2, 3, 0, 0, 1)]
-    [InlineData(true, 2, 1, 3, 1, 0, 2)]
-    [InlineData(false, 2, 3, 0, 0, 1)]
-    public void AMouseTapsStones(bool withStick, params int[] stones)
+    [InlineData(true, 0.96f, 2, 3, 0, 0, 1)]
+    [InlineData(true, 0.96f, 2, 1, 3, 1, 0, 2)]
+    [InlineData(false, 0.96f, 2, 3, 0, 0, 1)]
+    [InlineData(false, 0.5f, 3, 0, 3, 0)]
+    public void AMouseTapsStones(bool withStick, float height, params int[] stones)
     {
         var game = Arrive("AtTheStones");
         var tapped = new List<int>();
@@ -111,7 +112,7 @@ public sealed class SimonTests : IDisposable
         if (withStick) world.Take(world.Scenes.FindAll<XylophoneStickController>().First(s => s.Transform.Parent == game.Transform.Parent));
         foreach (int stone in stones)
         {
-            world.PointAt(game.Targets[stone].Transform.Position + (Vector3.Up * 0.96f), 110);
+            world.PointAt(game.Targets[stone].Transform.Position + (Vector3.Up * height), 110);
             Press(withStick, true);
             world.Run(withStick ? 0.4f : 0.1f);
             Press(withStick, false);

@@ -50,11 +50,7 @@ public class MusicGameShellNote : Component
             Hit(speed, contact.Other.Body is { } body ? body.Get<WorldItem>() : null);
     }
 
-    /// <summary>A hand with a pointer crosses some shells on its way to another, and is wider than one.</summary>
-    private bool OnlyPasses(BodyPartItem part) =>
-        part
-        && part.HandController is { InteractionHandController.Guide: { } guide }
-        && !(guide.IsPressing && guide.Pointed == topCollider.Body);
+    private bool OnlyPasses(BodyPartItem part) => part && part.OnlyPasses(topCollider.Body);
 
     private void Touched(BodyPartItem part)
     {

@@ -38,6 +38,7 @@ public class SimonTarget : Component
     protected override void OnTriggerEntered(Collider other)
     {
         if (other.Body is not { } body || Time.Now <= lastHitTime + lastHitCooldown || -body.Velocity.y < leastBlow) return;
+        if (body.TryGet(out BodyPartItem part) && part.HandController is { InteractionHandController.CurrGrabbedItem: null } && part.OnlyPasses(Get<Body>())) return;
 
         lastHitTime = Time.Now;
         OnHit(this, body.Get<WorldItem>());

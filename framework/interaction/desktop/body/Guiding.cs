@@ -29,7 +29,7 @@ internal sealed class Guiding(DesktopPlayer player)
         guide.Wanted = player.Wearing.FindFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem
             : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
-        guide.IsPressing = player.Buttons.IsPressing;
+        guide.IsPressing = player.Buttons.IsPressing || player.Buttons.HasJustTapped;
         if (!guide.IsPressing
             || player.Controls.grab.IsDown
             || player.Controls.grab.WentDown

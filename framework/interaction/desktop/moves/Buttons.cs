@@ -32,6 +32,8 @@ internal sealed class Buttons(DesktopPlayer player)
     /// <summary>However short the click was.</summary>
     public bool IsPressing => player.Clicks.IsPressing || Time.Now - clickTime < ShortestPress;
 
+    public bool HasJustTapped => Time.RealNow < lastTap + ShortestPress;
+
     /// <summary>From a surface to the palm above it. A hand that closes over a button goes down with it.</summary>
     public Vector3 Over(in RayHit hit, float seconds)
     {
