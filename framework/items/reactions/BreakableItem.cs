@@ -101,7 +101,9 @@ public class BreakableItem : PropertyItem
     }
 
     private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment) => Protect();
-    private void Protect() => breakProtectionEndTime = Time.Now + BREAK_PROTECTION_DURATION;
+
+    /// <summary>For a moment no blow does it any harm.</summary>
+    public void Protect() => breakProtectionEndTime = Time.Now + BREAK_PROTECTION_DURATION;
 
     // ---- blows ----
     protected override void OnContactBegan(Contact contact)

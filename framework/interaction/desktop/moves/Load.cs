@@ -8,7 +8,7 @@ namespace QuillfenVR.Desktop;
 /// <summary>What lies on what the hand holds, or in it.</summary>
 internal sealed class Load(DesktopPlayer player)
 {
-    private const float LeastSlide = 0.02f; // m/s
+    private const float LeastSlide = 0.02f, Falling = 1f; // m/s
 
     /// <summary>So much wider than what it lies on, a thing isn't carried along.</summary>
     private const float MostLoad = 2f;
@@ -107,7 +107,7 @@ internal sealed class Load(DesktopPlayer player)
         }
     }
 
-    /// <summary>However the mouse is moved, nobody lets a sandwich slide off its plate: what lies on something flat goes along with it.</summary>
+    /// <summary>However the mouse is moved, nobody lets a sandwich slide off its plate, or knocks the eggs in a bowl about.</summary>
     public void Steady(GrabbableItem held)
     {
         if (held is not PickupableItem { PhysicsItem: { } item, Rigidbody: { } carrier }
@@ -117,12 +117,14 @@ internal sealed class Load(DesktopPlayer player)
             return; // water takes along what floats on it
         }
 
-        var size = item.LocalBounds.extents;
-        if (!IsFlat(size)) return;
-
+        bool isFlat = IsFlat(item.LocalBounds.extents);
         for (int i = Find(held) - 1; i >= 0; i--)
         {
             var body = inTheWay[i].Body;
+            // What falls into it cracks all the same.
+            if (MathF.Abs(body.Velocity.y - carrier.Velocity.y) < Falling && body.TryGet(out BreakableItem egg)) egg.Protect();
+            if (!isFlat) continue;
+
             var velocity = MathUtils.SetY(carrier.VelocityAt(body.WorldCenterOfMass), body.Velocity.y);
             if (Vector3.Distance(velocity, body.Velocity) > LeastSlide) body.Velocity = velocity;
         }
