@@ -8,7 +8,8 @@ using QuillfenVR.SceneManagement;
 public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 {
     private const float Unmoved = 0.02f; // metres that a thing settles by itself
-    private const float AtHome = 0.3f, DoorStep = 2f;
+    private const float AtHome = 0.3f, DoorStep = 2f, InOneHand = 0.2f;
+    private const float LongestFall = 1f; // seconds
 
     // Set in the template. What has left the area is found where the tide washes it up.
     [Authored] private Bounds area;
@@ -21,6 +22,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     /// <summary>What is laid to rest where it lay, each time the place wakes: else what hovers would fall.</summary>
     private readonly List<(Body Body, Vector3 Position, Quaternion Rotation)> sleepers = [];
     private readonly List<(WorldItem Item, string Host)> offers = [];
+    private readonly List<PickupableItem> landing = []; // what is washed up
     private bool areAtRest;
 
     [SaveAndLoadSupportedClass]
@@ -126,7 +128,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         base.OnEnabled();
         TimeManager.Invoke(ShareOut, 0.001f);
         if (areAtRest) sleepers.RemoveAll(static s => !s.Body || Vector3.Distance(s.Body.Transform.Position, s.Position) > Unmoved);
-        if (sleepers.Count > 0) Start(LayToRest());
+        if (sleepers.Count + landing.Count > 0) Start(LayToRest());
     }
 
     protected override void OnDisabled()
@@ -150,7 +152,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         // At once: there is room for one of each unique thing.
         foreach (var item in authored) DestroyNow(item.SceneObject);
         var places = FindPlaces(SceneObject.Scene);
-        int lost = 0;
+        var heaps = new List<(Vector3 Lost, Vector3 Found)>();
         areAtRest = false;
         var all = items.ToList();
         for (int i = 0; i < all.Count; i++)
@@ -171,7 +173,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             {
                 (position, rotation) = known?.Get<ObjectGravityScalar>() is not null
                     ? (known.Transform.Position, known.Transform.Rotation) // no tide brings back what drifted off: it begins anew
-                    : (washedUp.Position + (0.2f * lost++ * Vector3.Up), washedUp.Rotation); // one above the other, so that they fall onto a heap
+                    : (WashUp(position, heaps), item.IsAsleep ? rotation : washedUp.Rotation);
             }
             var thing = known is null
                 ? item.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot())?.PickupableItem
@@ -179,7 +181,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             if (thing == null) continue;
 
             if (known is null && item.Name is not null) thing.Name = item.Name; // what came with the place has its own
-            if (isHere && thing.Rigidbody is { } body)
+            if (!isHere) landing.Add(thing);
+            else if (thing.Rigidbody is { } body)
             {
                 if (item.HangsInAir) body.IsKinematic = true;
                 else if (item.IsAsleep) sleepers.Add((body, position, rotation));
@@ -188,6 +191,18 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
         }
         if (IsActive) Start(LayToRest());
+    }
+
+    /// <summary>One above the other, so that they fall onto a heap; but what lay in a bowl comes down with it.</summary>
+    private Vector3 WashUp(Vector3 position, List<(Vector3 Lost, Vector3 Found)> heaps)
+    {
+        int heap = heaps.FindIndex(h => Vector3.Distance(h.Lost, position) < InOneHand);
+        if (heap < 0)
+        {
+            heap = heaps.Count;
+            heaps.Add((position, washedUp.Position + (0.2f * heap * Vector3.Up)));
+        }
+        return position - heaps[heap].Lost + heaps[heap].Found;
     }
 
     /// <summary>Games and machines know the things that came with the place: pins, weights, what belongs to a
@@ -236,6 +251,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             if (item && UniqueObjectManager.Instance.Find(host)?.Get<Bot>() is { } bot)
                 bot.InventoryController.EjectItem(item, new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
         offers.Clear();
+        foreach (var thing in landing)
+            if (thing) thing.WorldItem.GetPropertyItem<BreakableItem>()?.Protect(LongestFall);
+        landing.Clear();
         sleepers.RemoveAll(static s => !s.Body || s.Body.IsKinematic); // a machine has taken it in
         foreach (var (body, position, rotation) in sleepers)
         {

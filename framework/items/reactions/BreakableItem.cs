@@ -103,7 +103,7 @@ public class BreakableItem : PropertyItem
     private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment) => Protect();
 
     /// <summary>For a moment no blow does it any harm.</summary>
-    public void Protect() => breakProtectionEndTime = Time.Now + BREAK_PROTECTION_DURATION;
+    public void Protect(float seconds = BREAK_PROTECTION_DURATION) => breakProtectionEndTime = Time.Now + seconds;
 
     // ---- blows ----
     protected override void OnContactBegan(Contact contact)
