@@ -1,4 +1,3 @@
-using QuillfenVR.Desktop;
 using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
