@@ -222,6 +222,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Square", "FancyLens", 0.75f, 0.95f, 0.7f, 0.4f)] // on another one, among many
     [InlineData("Resort/AtTheBar", "SodaGlass", -0.14f, 0.97f, 0.79f, 0.03f)] // right under the tap
     [InlineData("Resort/AtTheBar", "Shaker", -0.14f, 1.02f, 0.79f, 0.2f)] // at a glass into which it doesn't fit
+    [InlineData("Resort/AtTheBar", "PartyCup", -0.14f, 1.02f, 0.79f, 0.2f)] // nor does this, by a hair
     [InlineData("DiveSite/AtTheGeodes", "Geode", -0.56f, 0.94f, 0.72f, 0.07f)] // where the hand would push it off as it comes back
     public void StandsWhereItWasLetGo(string place, string name, float right, float up, float ahead, float within)
     {
@@ -490,6 +491,21 @@ public sealed class PuttingDownTests : IDisposable
         world.PutOn(MousePlayer.MiddleOf(FindNearest("CaptainHat")));
         world.Run(1.5f);
         Assert.Equal("HighStand", hat.Get<AttachItem>().ParentItem?.Name);
+    }
+
+    [Theory] // right where one arrives with it, or on a stand that is taken
+    [InlineData("Resort/AtTheTable", "Mug", "Beach", null, null)]
+    [InlineData("Beach/InTheShade", "PapasHat", "Resort", "Resort/AtTheTable", "LowStand")]
+    public void WhatWasBroughtFromAfarStandsOnSomethingNear(string place, string name, string group, string zone, string onto)
+    {
+        Take(place, name);
+        world.TravelTo(group, zone is null ? null : Assets.Load<TeleportZoneData>(zone));
+        var thing = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        if (onto is null) world.HoldButton(false);
+        else world.PutOn(Find<Transform>(onto).Position + (Vector3.Up * 0.2f)); // its hat
+        world.Run(1.5f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, 0.5f, 1.1f);
+        Assert.InRange(thing.Transform.Up.y, 0.95f, 1f);
     }
 
     [Fact]

@@ -41,7 +41,7 @@ internal sealed class Hollows(DesktopPlayer player)
         float width = MathF.Max(MathF.Min(size.x, size.y), MathF.Min(MathF.Max(size.x, size.y), size.z)); // neither its length nor its thickness
         var inside = opening + (Vector3.Down * (2f * BelowRim));
         foreach (var way in ToWalls)
-            if (FindWall(inside, way, width * Slim, body, out _)) return true;
+            if (FindWall(inside, way, width, body, out _)) return true;
         return false;
     }
 
@@ -59,7 +59,7 @@ internal sealed class Hollows(DesktopPlayer player)
             rim = MathF.Max(rim, wall.Collider.Bounds.Max.y);
         }
         var size = held.LocalBounds.extents;
-        float room = size.Length * 0.7f;
+        float room = size.Length * 0.72f;
         opening = new(Between(from.x, gaps[2], gaps[0]), rim, Between(from.z, gaps[3], gaps[1]));
         return rim - from.y < Deepest
             && FindWall(opening, Vector3.Down, Deepest, body, out var floor)

@@ -27,6 +27,7 @@ internal sealed partial class PuttingDown
         new(When.IsOnFurniture, OverEdge, "the pointer was at an edge or on something narrow, and there it is on firm ground"),
         new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this"),
         new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this"),
+        new(When.IsOutOfReach, OffUneven, "it hung in the air with no room below it, and this is the nearest in sight"),
         new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back"),
         new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on"),
 
@@ -53,8 +54,10 @@ internal sealed partial class PuttingDown
     {
         null => "Nothing was let go since the last click",
         "" => "No rule: it stayed there, fell, flew, or somebody took it",
-        var rule => $"{rule}: {Array.Find(Rules, r => r.Find.Method.Name == rule).Why}",
+        var rule => $"{rule}: {Array.Find(Rules, r => r.Find.Method.Name == rule).Why}{(HasFallen ? ", but it fell from there" : "")}",
     };
+
+    private bool HasFallen => left.Thing.Alive is { IsCurrInHand: false } thing && thing.Transform.Position.y < left.Height - Hollows.Deepest;
 
     /// <summary>Wherever a rule sent it: what comes near its slot on the way, or hasn't left it, hangs there.</summary>
     private string CaughtBySlot =>
@@ -278,6 +281,18 @@ internal sealed partial class PuttingDown
         return IsSo(When.IsOnFurniture, onto, held) ? Room.Find(middle, 0f, onto, player.Heading * Vector3.Forward, height + Clearance) : null;
     }
 
+    /// <summary>What would fall between things, or onto an edge, goes to where it can stand. On open ground it falls.</summary>
+    private Aim? OffUneven(in Aim aim, PhysicsItem held)
+    {
+        var middle = player.MiddleOf(held);
+        return !IsDropped(aim)
+            || !player.FindSurface(middle, Vector3.Down, out var below, EyeHeight)
+            || IsThing(below)
+            || IsHollow(below, held)
+            || IsCollecting(below.Point)
+            || Room.IsFree(middle, held, Room.Turn, null, EyeHeight, out _) ? null : InSight(aim);
+    }
+
     /// <summary>Nobody means the floor before a front: the thing goes onto the table there, onto the front's top, or back.</summary>
     private Aim? OffFront(in Aim aim, PhysicsItem held)
     {
@@ -289,7 +304,7 @@ internal sealed partial class PuttingDown
         bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet)
             && !IsThing(top)
             && top.Point.y < player.Shoulder(Hand).y;
-        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim);
+        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim) ?? InSight(aim);
     }
 
     /// <summary>Null without a table there.</summary>
@@ -308,7 +323,9 @@ internal sealed partial class PuttingDown
         var size = Room.SizeThere(held);
         bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > Room.MostOverEdge * MathF.Max(size.x, size.z));
         bool isStick = IsStick(held.LocalBounds.Size) && !held.TryGet(out AutoOrientPickupable _);
-        if ((isWide && IsFlat(size)) || (isStick && IsLoose(hit.Body))) return null;
+        var (top, normal) = player.Placing.PlaceOn(hit);
+        bool liesFlat = isWide && IsFlat(size) && normal.y > MostlyUp && Room.StandsOn(top + (Vector3.Up * ThickestTop), hit with { Point = top }, size, ThickestTop);
+        if (liesFlat || (isStick && IsLoose(hit.Body))) return null;
         if (IsHollow(hit, held)
             || (IsLoose(hit.Body) && LiesInHollow(hit, held))
             || ShowsSlotFor(hit, held)
@@ -317,9 +334,9 @@ internal sealed partial class PuttingDown
             return null;
         }
 
-        return Room.Find(player.Placing.PlaceOn(hit).point, 0f, aim)
+        return Room.Find(top, 0f, aim)
             ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
-            ?? (isWide && IsLike(below, held) ? null : BackAgain(aim));
+            ?? (isWide && normal.y > MostlyUp && IsLike(below, held) ? null : BackAgain(aim));
     }
 
     private Aim? IntoSlot(in Aim aim, PhysicsItem held) => Receiver != null ? aim : null;
@@ -337,7 +354,15 @@ internal sealed partial class PuttingDown
         (aim.Touches && !IsLoose(aim.Hit.Body) && aim.Hit.Normal.y > MostlyUp ? Room.Find(aim.Hit.Point, 0f, aim) : null)
         ?? Room.FindBeside(neighbour, aim, player.Heading * Vector3.Right * Hand.SideSign);
 
-    private Aim? BackAgain(in Aim aim) => WhereTaken(aim) ?? OntoItsHolder(aim);
+    /// <summary>And what was brought from afar, to the nearest table with room for it.</summary>
+    private Aim? BackAgain(in Aim aim) => WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim);
+
+    private Aim? InSight(in Aim aim)
+    {
+        var room = Room.FindInSight(aim);
+        StepsCloser |= room is { Hit.Point: var place } && !Reaches(place);
+        return room;
+    }
 
     /// <summary>What has no room anywhere near the pointer goes back, and not to the floor.</summary>
     private Aim? WhereTaken(in Aim aim)

@@ -11,7 +11,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private float letGoAt;
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest; // the thing, where it lay before
-    private (PickupableItem Thing, AttachPoint Meant, AttachPoint From) left; // what was let go last, with the slot that was meant, and the one from which it came
+    private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
 
     /// <summary>Where the thing goes of which the player has let go.</summary>
     public Aim? Goal { get; private set; }
@@ -79,7 +79,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     public void NoteLeft(GrabbableItem thing)
     {
         if (player.Controls.grab.IsDown) Decided = ""; // somebody took it, or a slot did
-        left = (thing as PickupableItem, Decided == "" ? null : Receiver, Taken.Slot?.Slot);
+        left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, Decided == "" ? null : Receiver, Taken.Slot?.Slot);
     }
 
     /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge: a few millimetres decide whether it falls.</summary>

@@ -10,7 +10,9 @@ internal sealed class Room(DesktopPlayer player)
     public const float MostOverEdge = 0.7f; // of half its width
     public const float LowestRim = 0.005f; // metres, for a bottle to tip over
     public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
-    private const float BetweenRings = 0.04f;
+    private const float BetweenRings = 0.04f, FirstSeed = 0.05f, GoldenAngle = 137.5f;
+    private const int Seeds = 400; // as far as a metre away
+    private const float BelowPicture = 1.4f; // of half its height: a slight nod shows it
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
@@ -89,6 +91,43 @@ internal sealed class Room(DesktopPlayer player)
             return player.Posture.CanReach(shoulder, place)
                 || player.Posture.FindLacking(shoulder, place) < player.Posture.FindLacking(shoulder, middle) + Arrived;
         }
+    }
+
+    /// <summary>The nearest room that is no farther than a step away: on a table or what is like one, best in the picture; else on the floor there.</summary>
+    public Aim? FindInSight(in Aim aim)
+    {
+        if (player.Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
+
+        var (middle, turn, table) = (player.MiddleOf(held), Turn, default(RayHit?));
+        foreach (float depth in (ReadOnlySpan<float>)[middle.y - LowestTable, EyeHeight])
+        {
+            // As the seeds of a sunflower, the places are as close to each other far out as in the middle.
+            for (int i = 0; i < Seeds; i++)
+            {
+                var over = middle + (player.Heading * Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed));
+                if (!IsFree(over, held, turn, null, depth, out var ground)
+                    || player.Posture.FindLacking(player.Shoulder(player.Hand), ground.Point) > MostKneeling
+                    || player.Hollows.Find(ground, held, out _))
+                {
+                    continue;
+                }
+                if (IsInSight(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Clearance)))) return aim with { Touches = true, Hit = ground };
+
+                table ??= ground;
+            }
+            if (table is { } top) return aim with { Touches = true, Hit = top };
+        }
+        return null;
+    }
+
+    private bool IsInSight(Vector3 place)
+    {
+        var seen = player.HeadRotation.Inverse * (place - player.Eyes);
+        float edge = seen.z * player.SlopeOfView;
+        return seen.z > 0f
+            && MathF.Abs(seen.y) < edge * BelowPicture
+            && MathF.Abs(seen.x) < edge * player.Camera.Aspect
+            && !player.FindSurface(player.Eyes, (place - player.Eyes).Normalized, out _, seen.Length);
     }
 
     /// <summary>On level ground, with nothing around.</summary>
