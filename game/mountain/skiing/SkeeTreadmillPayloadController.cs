@@ -19,6 +19,8 @@ public class SkeeTreadmillPayloadController : Component
 /// <summary>It goes to pieces when somebody skis into it.</summary>
 public class SkeeObstacleController : SkeeTreadmillPayloadController
 {
+    private const float FootRadius = 0.25f;
+
     [Authored] private ParticleSystem explodePfx;
     [Authored] private SoundClip explodeClip;
     [Authored] private Transform artRoot;
@@ -27,9 +29,12 @@ public class SkeeObstacleController : SkeeTreadmillPayloadController
 
     public bool Exploded { get; private set; }
 
-    /// <summary>It grows upwards, also where its lane lies on the side of the slope.</summary>
-    protected override void OnFrame() =>
-        artRoot.LocalRotation = Quaternion.FromTo(Vector3.Up, Transform.ToLocalDirection(Vector3.Up)) * Quaternion.Euler(0f, turned, 0f);
+    /// <summary>It stands upright, also where its lane lies on the side of the slope; deeper there, or its lower side would hover.</summary>
+    protected override void OnFrame()
+    {
+        var up = Transform.ToLocalDirection(Vector3.Up);
+        artRoot.SetLocalPose(new Vector3(0f, -FootRadius * MathF.Abs(up.x), 0f), Quaternion.FromTo(Vector3.Up, up) * Quaternion.Euler(0f, turned, 0f));
+    }
 
     public override void Reset()
     {
