@@ -18,7 +18,7 @@ public sealed class SnowToyTests : IDisposable
     public void Dispose() => world.Dispose();
 
     /// <summary>All but the one that lies ready in the fort.</summary>
-    private static SnowballController[] Balls => [.. World.Current.Scenes.FindAll<SnowballController>().Where(static b => b.Name != "FortBall")];
+    private static SnowballController[] Balls => [.. World.Current.Scenes.FindAll<SnowballController>().Where(static b => !b.Name.StartsWith("FortBall", StringComparison.Ordinal))];
 
     [Fact]
     public void AClickOnThePlungerRingsTheHighestGong()
