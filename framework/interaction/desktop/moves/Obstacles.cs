@@ -71,6 +71,28 @@ internal sealed class Obstacles(DesktopPlayer player)
         return rise;
     }
 
+    /// <summary>How much higher the held thing has to be to turn right round without touching anything loose.</summary>
+    public float RiseToTurn(DesktopHand hand)
+    {
+        var item = hand.Held.PhysicsItem;
+        var pivot = hand.Interaction.Transform.Position;
+        float lowest = item.Middle.y - SizeOf(item, item.Transform.Rotation).y, rise = 0f;
+        int count = Physics.OverlapSphere(pivot, Vector3.Distance(pivot, item.Middle) + item.LocalBounds.extents.Length, inTheWay, Touchable);
+        for (int i = 0; i < count; i++)
+        {
+            float height = inTheWay[i].Bounds.Max.y - lowest;
+            if (height > rise
+                && height < MostClimb
+                && IsLoose(inTheWay[i].Body)
+                && !player.IsHeld(inTheWay[i])
+                && !item.Carries(inTheWay[i].Body))
+            {
+                rise = height;
+            }
+        }
+        return rise;
+    }
+
     /// <summary>Over a button there nothing has to be lifted: that would lead right onto it.</summary>
     private static bool IsOnWall(Body body) =>
         body is not null

@@ -12,6 +12,7 @@ internal sealed class Turning(DesktopPlayer player)
     private const float BeforeLens = 0.3f; // metres
 
     private float keyDownAt;
+    private bool isTurning;
 
     /// <summary>How far the mouse has turned the thing since the key went down, in halves of the picture's height.</summary>
     public float ByMouse { get; private set; }
@@ -26,6 +27,17 @@ internal sealed class Turning(DesktopPlayer player)
             ? Vector3.Distance(sight.origin, seen.Point)
             : Shooting.FarthestMark;
         return (player.Pointing.Ray.origin + (player.Pointing.Ray.direction * MathF.Max(nearest, distance)) - place).Normalized;
+    }
+
+    /// <summary>What is turned is first lifted over what stands around it.</summary>
+    public void Clear(DesktopHand hand, ref Vector3 place, ref Quaternion rotation)
+    {
+        isTurning = player.Controls.turnItem.IsDown || (isTurning && Quaternion.Angle(hand.Rotation, rotation) > Upright);
+        if (!isTurning) return;
+
+        float rise = player.Obstacles.RiseToTurn(hand);
+        place.y = MathF.Max(place.y, hand.Position.y + rise);
+        if (rise > 0f) rotation = hand.Rotation;
     }
 
     public void NoteTap(float push)

@@ -79,6 +79,7 @@ internal sealed class Placing(DesktopPlayer player)
         };
         if (!takesPhotos || kind == Kind.Slot) IsUnderWay = place is not null && (!isThere || IsShort);
 
+        if (isHeld) player.Turning.Clear(hand, ref way, ref rotation);
         bool comesFromAbove = kind == Kind.Slot && (isHeld || player.Slots.Receiver.Transform.Forward.y <= MostlyUp);
         bool pastThings = rise > 0f || (place is not null && !comesFromAbove);
         Move(hand, way, rotation, seconds, isHeld ? MathF.Max(haste, player.Throwing.Haste) : 0f, pastThings);
