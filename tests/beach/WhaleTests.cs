@@ -59,6 +59,7 @@ public sealed class WhaleTests : IDisposable
             world.Click(whale.Transform.Find("Outside/Skin").Position + (Vector3.Up * 1.6f));
             world.Run(2f);
             Assert.Equal("InTheWhale", TeleportManager.Instance.CurrentZone.Name);
+            Assert.True(Find<PickupableItem>("Handle1").Transform.Up.y > 0.9f, "It fell behind the crank");
 
             world.GoTo("DiveSite/AtTheWhale");
             world.Run(0.5f);
