@@ -130,6 +130,7 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     {
         IsClosed = close || KeepsHold;
         Interaction.Guide = Guide;
+        if (Guide.IsSoft) Interaction.ToggleHandColliderSceneObjectActiveState(false); // before it moves: in a slow frame it goes far
         device.Report(Position, Rotation);
         device.Controls.Report(HandControl.Grip, IsClosed ? 1f : points ? HalfClosed : 0f);
         device.Controls.Report(HandControl.Trigger, use);
