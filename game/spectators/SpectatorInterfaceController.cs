@@ -1,7 +1,8 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 /// <summary>Shows the onlookers' view in a corner of the window, so that who plays there sees themself, too.</summary>
-public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfaceController>
+public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfaceController>, IKeptClear
 {
     private const float FrameShare = 0.006f;
 
@@ -15,6 +16,7 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
     private readonly Material picture = new(Shader.Find("Copy")), frame = new(Shader.Find("Copy"));
     private Camera window;
     private (int, int) windowSize;
+    private Rect place; // in the window, in pixels
     private bool isDrawnLarge;
 
     public event Action<bool> OnSpectatingChanged;
@@ -45,6 +47,11 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
 
     /// <summary>False while a screen in the world shows the picture.</summary>
     public bool IsInWindow { get; private set; } = true;
+
+    Vector3 IKeptClear.Middle => InWorld(place.x + (place.width / 2f), place.y + (place.height / 2f));
+    Vector2 IKeptClear.HalfSize => new Vector2(
+        Vector3.Distance(InWorld(place.x, place.y), InWorld(place.x + place.width, place.y)),
+        Vector3.Distance(InWorld(place.x, place.y), InWorld(place.x, place.y + place.height))) / 2f;
 
     protected override void OnCreated()
     {
@@ -92,13 +99,15 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
 
         window = Rig.HMDCamera;
         window.AddCommands(CameraMoment.AfterAll, showing);
-        windowSize = default;
+        Lay(IsLarge && !DesktopPlayer.HasPaused);
+        CaptionManager.Instance.KeptClear.Add(this);
     }
 
     private void Hide()
     {
         if (window is not null) window.RemoveCommands(CameraMoment.AfterAll, showing);
         window = null;
+        CaptionManager.Instance?.KeptClear.Remove(this);
     }
 
     protected override void OnFrame()
@@ -107,14 +116,17 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
         if (window is null) return;
 
         bool isLarge = IsLarge && !DesktopPlayer.HasPaused; // it would lie over the options
-        if (windowSize == (window.PixelWidth, window.PixelHeight) && isDrawnLarge == isLarge) return;
+        if (windowSize != (window.PixelWidth, window.PixelHeight) || isDrawnLarge != isLarge) Lay(isLarge);
+    }
 
+    private void Lay(bool isLarge)
+    {
         (windowSize, isDrawnLarge) = ((window.PixelWidth, window.PixelHeight), isLarge);
         float height = windowSize.Item2,
             high = height * (isLarge ? largeHeight : pictureHeight),
             wide = high * viewManager.ViewTexture.Width / viewManager.ViewTexture.Height,
             edge = height * FrameShare;
-        var place = new Rect(windowSize.Item1 - wide - (gap * height), height - high - (gap * height), wide, high);
+        place = new Rect(windowSize.Item1 - wide - (gap * height), height - high - (gap * height), wide, high);
         showing.Clear();
         showing.SetViewport(new Rect(place.x - edge, place.y - edge, wide + (2f * edge), high + (2f * edge)));
         showing.Cover(frame);
@@ -122,4 +134,7 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
         showing.Cover(picture);
         showing.SetViewport(new Rect(0f, 0f, windowSize.Item1, height));
     }
+
+    /// <summary>What lies behind a pixel, as far away as cards float.</summary>
+    private Vector3 InWorld(float x, float y) => window.ViewportToWorld(new(x / windowSize.Item1, y / windowSize.Item2, 1f));
 }

@@ -36,6 +36,7 @@ public class BrainControlledModule_Cabin : BrainControlledModule
     private IEnumerator Unfreeze(BrainEffectInstance effect, bool instant)
     {
         LodgeFreezer.Frozen = false;
+        if (instant) LodgeFreezer.IceAmount = 0f;
         foreach (var collider in iceBlockRoots.SelectMany(static r => r.AllBelow<Collider>())) collider.Enabled = false;
         var snow = Array.ConvertAll(snowPieces, static s => s.Position);
         var ice = Array.ConvertAll(iceBlockRoots, static i => i.LocalScale);

@@ -18,6 +18,7 @@ public class SkiLodgeFreezer : Component
     /// <summary>What it is to become.</summary>
     [Authored] public bool Frozen = true;
 
+    private float shown = 1f;
     private Material SnowMeltMat, IceMeltMat, LodgeWallMat, LodgeFloorMat;
 
     protected override void OnStarted()
@@ -34,14 +35,14 @@ public class SkiLodgeFreezer : Component
 
     protected override void OnFrame()
     {
-        float before = IceAmount;
         IceAmount = Maths.MoveTowards(IceAmount, Frozen ? 1f : 0f, LerpSpeed * Time.Delta);
-        if (IceAmount == before)
+        if (IceAmount == shown)
         {
             if (MeltPart.IsPlaying) Drip(false);
             return;
         }
-        if (!Frozen)
+        shown = IceAmount;
+        if (!Frozen && IceAmount > 0f)
         {
             if (!MeltPart.IsPlaying) Drip(true);
             MeltPart.Rate = Maths.Lerp(LeastDrips, MostDrips, IceAmount);
