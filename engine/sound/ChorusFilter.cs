@@ -54,6 +54,7 @@ public sealed class ChorusFilter : SoundFilter
     protected internal override void OnEnabled() => past ??= new DelayLine(8192);
 
     internal override int Rank => 1;
+    protected internal override bool IsForEarsAlone => true;
 
     protected internal override void OnSamples(Span<float> samples, int channels)
     {

@@ -13,6 +13,7 @@ public sealed class DistortionFilter : SoundFilter
     }
 
     internal override int Rank => 2;
+    protected internal override bool IsForEarsAlone => true;
 
     protected internal override void OnSamples(Span<float> samples, int channels)
     {

@@ -18,6 +18,7 @@ public sealed class LowPassFilter : SoundFilter
     }
 
     internal override int Rank => 0;
+    protected internal override bool IsForEarsAlone => true;
 
     protected internal override void OnSamples(Span<float> samples, int channels)
     {

@@ -9,6 +9,9 @@ public abstract class SoundFilter : Component
     /// <summary>Gets its block after all others, so that it can play what they handed on.</summary>
     protected internal virtual bool HearsOthers => false;
 
+    /// <summary>It only changes what one hears, so it has nothing to do where nobody listens.</summary>
+    protected internal virtual bool IsForEarsAlone => false;
+
     /// <summary>Changes one block of interleaved samples in place; it comes also while the source plays nothing.</summary>
     /// <remarks>Runs on the audio thread: allocate nothing, wait for nothing, touch no scene objects.</remarks>
     protected internal abstract void OnSamples(Span<float> samples, int channels);

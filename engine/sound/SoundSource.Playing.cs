@@ -120,7 +120,7 @@ public sealed partial class SoundSource
     /// <summary>What the mixer is to do with this source; false when there is nothing to do.</summary>
     internal bool Order(SoundWorld world, float seconds, ref StripOrder order)
     {
-        FindFilters();
+        FindFilters(world.IsUnheard);
         if (IsBusy && take is null) TakeClip(world);
         if (!IsBusy && filters.Length == 0) return false;
 
@@ -190,19 +190,23 @@ public sealed partial class SoundSource
     }
 
     /// <summary>The active filters on this object: those that muffle, double and distort in this order, then the others as they stand.</summary>
-    private void FindFilters()
+    /// <param name="isUnheard">Nobody listens.</param>
+    private void FindFilters(bool isUnheard)
     {
         int count = 0;
         bool isSame = true;
         foreach (var component in SceneObject.Components)
         {
-            if (component is not SoundFilter { IsActive: true } filter) continue;
+            if (component is not SoundFilter { IsActive: true } filter || (isUnheard && filter.IsForEarsAlone)) continue;
 
             isSame &= count < filters.Length && Array.IndexOf(filters, filter) >= 0;
             count++;
         }
         if (isSame && count == filters.Length) return;
 
-        filters = [.. SceneObject.All<SoundFilter>().Where(static f => f.IsActive).OrderBy(static f => f.Rank)];
+        filters =
+        [
+            .. SceneObject.All<SoundFilter>().Where(isUnheard ? static f => f.IsActive && !f.IsForEarsAlone : static f => f.IsActive).OrderBy(static f => f.Rank)
+        ];
     }
 }

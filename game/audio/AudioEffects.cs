@@ -4,6 +4,8 @@ public class AudioDistortionEffect : SoundFilter
     [Authored] private float gain = 1f;
     [Authored] private float volume = 1f;
 
+    protected override bool IsForEarsAlone => true;
+
     protected override void OnSamples(Span<float> samples, int channels)
     {
         foreach (ref float x in samples) x = volume * 2f * MathF.Atan(x * gain) / MathF.PI;
@@ -19,6 +21,8 @@ public class AudioFiltersEffect : SoundFilter
 
     // One for each stage, left and right.
     private readonly float[] left = new float[3], right = new float[3];
+
+    protected override bool IsForEarsAlone => true;
 
     protected override void OnSamples(Span<float> samples, int channels)
     {
