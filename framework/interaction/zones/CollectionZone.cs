@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public abstract class ZoneEntry(PhysicsItem item)
 {
     public PhysicsItem PhysicsItem { get; } = item;
-    public List<Collider> CollidersInside { get; } = new(10);
+    public List<Collider> CollidersInside { get; } = [];
 
     /// <summary>All colliders have left; the exit goes out in the frame's late pass unless one comes back.</summary>
     internal bool IsWaitingForExit { get; set; }
@@ -37,8 +37,14 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
 {
     [Authored] private bool detectChildrenEnterExit;
 
+    // Things come and go all the time: each call made only once leaves less garbage.
+    private readonly Action<PhysicsItem> revalidate;
+    private readonly PhysicsItemPairEventHandler revalidateBoth;
+
     // Then a collider can be in it more than once, and leaves as often.
     private bool? hasSeveralVolumes;
+
+    protected CollectionZone() => (revalidate, revalidateBoth) = (Revalidate, RevalidateBoth);
 
     /// <summary>The first collider of an item came in.</summary>
     public event Action<PhysicsItem, TZone> OnItemEnterTrigger;
@@ -75,8 +81,8 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
 
             entry = MakeEntry(item);
             ActivePhysicsItemsTriggerInfo.Add(entry);
-            item.OnCollidersStateChange += Revalidate;
-            item.OnParentChildHierarchyChange += RevalidateBoth;
+            item.OnCollidersStateChange += revalidate;
+            item.OnParentChildHierarchyChange += revalidateBoth;
         }
         else if (entry.CheckIsColliderCurrentlyInside(collider) && !(hasSeveralVolumes ??= SceneObject.All<Collider>().Count(static c => c.IsTrigger) > 1))
             return;
@@ -140,8 +146,8 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
     protected virtual void Remove(TEntry entry)
     {
         ActivePhysicsItemsTriggerInfo.Remove(entry);
-        entry.PhysicsItem.OnCollidersStateChange -= Revalidate;
-        entry.PhysicsItem.OnParentChildHierarchyChange -= RevalidateBoth;
+        entry.PhysicsItem.OnCollidersStateChange -= revalidate;
+        entry.PhysicsItem.OnParentChildHierarchyChange -= revalidateBoth;
     }
 
     void IZoneWithExits.SendExits()
