@@ -20,9 +20,6 @@ public sealed partial class Body
 
     private (Vector3 Position, Quaternion Rotation) before; // the step, for bodies that are shown on their way
 
-    /// <summary>In which step the solver last looked ahead for it.</summary>
-    internal int SweptIn { get; set; }
-
     // The running step: the body's own velocity, and what comes on top to reach the target.
     private bool isSteered;
     private Vector3 ownVelocity, ownTurning, steering, turnSteering;

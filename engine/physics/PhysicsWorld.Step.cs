@@ -1,5 +1,4 @@
 using Jitter2;
-using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 
 namespace Tidewick.Engine;
@@ -18,21 +17,17 @@ public sealed partial class PhysicsWorld
 
     private readonly HashSet<RigidBody> woken = [];
     private readonly List<Body> nested = [], blended = [];
-    private readonly List<Body> begun = [];
-    private TriggerWatch.Sink near = new([]);
-    private int substep, steps;
+    private int substep;
 
     /// <summary>Moves the bodies on, then tells the game what came of it.</summary>
     public void Step(float seconds)
     {
         isSettling = false; // the last step may have failed
-        begun.Clear();
         Settle();
         foreach (var body in solver.RigidBodies.Active) Begin(body, seconds);
         // Those that sleep until the solver wakes them within the step.
         foreach (var body in woken)
             if (body is { IsValid: true, IsActive: false }) Begin(body, seconds);
-        ChooseSwept();
 
         solver.Step(seconds, multiThread: false);
 
@@ -48,31 +43,13 @@ public sealed partial class PhysicsWorld
         Contacts.Tell();
     }
 
+    /// <remarks>The solver looks ahead for what is fast, and for whatever that meets: all others are too slow to pass through anything.</remarks>
     private void Begin(RigidBody body, float seconds)
     {
         if (body.Tag is not Body b) return;
 
         b.BeginStep(gravity, seconds);
-        begun.Add(b);
-    }
-
-    /// <summary>Has the solver look ahead for what is fast, and for what that may come to. All others are too slow to pass through anything.</summary>
-    private void ChooseSwept()
-    {
-        steps++;
-        near.Proxies.Clear();
-        foreach (var body in begun)
-        {
-            // Two of half that speed may meet.
-            if (!body.IsFasterThan(LeastSweep / 2f)) continue;
-
-            body.SweptIn = steps;
-            body.Native!.EnableCcd = body.Detection == Detection.Continuous; // from here on its box holds its way, too
-            foreach (var shape in body.Native.Shapes) solver.DynamicTree.Query(ref near, shape.WorldBoundingBox);
-        }
-        foreach (var proxy in near.Proxies)
-            if (((RigidBodyShape)proxy).RigidBody.Tag is Body body) body.SweptIn = steps;
-        foreach (var body in begun) body.Native!.EnableCcd = body.SweptIn == steps && body.Detection == Detection.Continuous;
+        body.EnableCcd = b.Detection == Detection.Continuous && b.IsFasterThan(LeastSweep / 2f); // two of half that speed may meet
     }
 
     internal void Wake(RigidBody body)

@@ -99,7 +99,8 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
         int told = news.Count;
         var trigger = zone.Trigger;
         var carrier = trigger.Carrier!;
-        var form = trigger.Parts[0];
+        var form = new TriggerForm((SolidPart)trigger.Parts[0], carrier);
+        var box = trigger.Parts[0].WorldBoundingBox;
         for (int i = 0; i < zone.Guests.Count; i++) zone.Guests[i].Collider.LastSeen = (search, i);
         bool isElsewhere = !ReferenceEquals(zone.Owner, trigger.Owner);
         zone.Owner = trigger.Owner;
@@ -123,10 +124,10 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
                 zone.Next.Add(visit);
                 if (hearsStays ??= HearsStays(trigger)) news.Add((trigger, visit.Collider, Event.Stayed));
             }
-            restlessBoxes.Find(form.WorldBoundingBox, touched);
+            restlessBoxes.Find(box, touched);
             foreach (int place in touched) found.Proxies.Add(restless[place]);
         }
-        else solver.DynamicTree.Query(ref found, form.WorldBoundingBox);
+        else solver.DynamicTree.Query(ref found, box);
         foreach (var proxy in found.Proxies)
         {
             var part = (RigidBodyShape)proxy;
@@ -135,8 +136,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
 
             // Of most, nothing can have changed.
             bool isInside = rests && Rests(guest) ? guest.LastSeen.Search == search
-                : filter.Allows(trigger, guest) && NarrowPhase.Overlap(form, part,
-                    carrier.Orientation, part.RigidBody.Orientation, carrier.Position, part.RigidBody.Position);
+                : filter.Allows(trigger, guest) && form.Holds(part);
             if (!isInside) continue;
 
             guest.FoundIn = search;
@@ -153,7 +153,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
         zone.IsStill = IsStill(zone);
         if (!zone.IsStill) return;
 
-        zone.Box = form.WorldBoundingBox;
+        zone.Box = box;
         if (zone.Guests.Count > 1) zone.Guests.Sort(static (a, b) => a.Collider.Id.CompareTo(b.Collider.Id));
     }
 

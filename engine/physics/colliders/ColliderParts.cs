@@ -14,7 +14,9 @@ internal sealed class SolidPart(Collider collider, RigidBodyShape form, bool isT
     : TransformedShape(form, in JVector.Zero, in JMatrix.Identity), IColliderPart
 {
     private JVector middle;
-    private bool isStretched;
+
+    /// <summary>The form's own size is not the one that it has here.</summary>
+    public bool IsStretched { get; private set; }
 
     public Collider Collider => collider;
     public bool IsTrigger => isTrigger;
@@ -22,7 +24,7 @@ internal sealed class SolidPart(Collider collider, RigidBodyShape form, bool isT
     public void Put(Vector3 at, Quaternion turn)
     {
         middle = at.ToSolver();
-        isStretched = false;
+        IsStretched = false;
         Transformation = JMatrix.CreateFromQuaternion(turn.ToSolver());
     }
 
@@ -30,7 +32,7 @@ internal sealed class SolidPart(Collider collider, RigidBodyShape form, bool isT
     public void Put(Vector3 at, Quaternion turn, Vector3 scale)
     {
         Put(at, turn);
-        isStretched = true;
+        IsStretched = true;
         var t = Transformation;
         Transformation = JMatrix.FromColumns(t.GetColumn(0) * scale.x, t.GetColumn(1) * scale.y, t.GetColumn(2) * scale.z);
     }
@@ -40,7 +42,7 @@ internal sealed class SolidPart(Collider collider, RigidBodyShape form, bool isT
 
     public override bool LocalRayCast(in JVector origin, in JVector direction, out JVector normal, out float lambda)
     {
-        if (isStretched) return base.LocalRayCast(in origin, in direction, out normal, out lambda);
+        if (IsStretched) return base.LocalRayCast(in origin, in direction, out normal, out lambda);
 
         // Boxes and spheres know a quicker way of their own.
         bool hit = OriginalShape.LocalRayCast(JVector.TransposedTransform(origin - Translation, Transformation),
