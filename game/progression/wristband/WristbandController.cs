@@ -62,6 +62,9 @@ public class WristbandController : PropertyItem, ICaptionTrigger
 
     public AttachItem AttachItem => attachItem;
 
+    public SoundClip[] Viewed => [.. viewed.Select(static n => n.VoiceData)];
+    public SoundClip[] Pending => [.. (heard is null ? pending : pending.Prepend(heard)).Select(static n => n.VoiceData)];
+
     public static bool HasViewedVoiceMessage(WorldItem item, SoundClip clip) =>
         item.GetPropertyItem<WristbandController>() is { } band && band.viewed.Exists(n => n.MatchesVoice(clip));
 
@@ -114,6 +117,13 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         DisplayNextPendingNotificationIfNeeded();
     }
 
+    /// <summary>What an earlier band was told.</summary>
+    public void Remember(SoundClip[] calls, SoundClip[] waiting)
+    {
+        viewed.AddRange(calls.Select(static c => new WristbandNotification(c)));
+        foreach (var call in waiting) RecieveVoiceMessage(call);
+    }
+
     public void CancelVoiceMessage(SoundClip clip)
     {
         CancelVibration();
@@ -151,7 +161,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             var next = pending[0];
             pending.RemoveAt(0);
             heard = next;
-            if (!viewed.Contains(next)) viewed.Add(next);
+            if (!viewed.Exists(n => n.MatchesVoice(next.VoiceData))) viewed.Add(next);
             CancelVibration();
             StateChanged();
 

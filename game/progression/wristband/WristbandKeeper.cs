@@ -1,14 +1,16 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
-/// <summary>Who was given a wristband wears it on later visits, too, on the same arm.</summary>
+/// <summary>Who was given a wristband wears it on later visits, too, on the same arm, and misses no call.</summary>
 public class WristbandKeeper : ChangesUnnoticed
 {
     [Authored] private GoalData goalWhenGiven;
     [Authored] private WristbandController wristbandPrefab;
 
     private Handedness savedSide = Handedness.Left;
+    private string[] savedCalls = [], savedWaiting = []; // where their sounds are kept
 
     private static WristbandUser Wearer => Rig.Hands.Select(static h => h.Get<WristbandUser>()).FirstOrDefault(static u => u.Band != null);
 
@@ -18,6 +20,24 @@ public class WristbandKeeper : ChangesUnnoticed
         get => Wearer is { } wearer ? wearer.Get<HandController>().Handedness : savedSide;
         set => savedSide = value;
     }
+
+    [SaveAndLoad]
+    private string[] Calls
+    {
+        get => Wearer is { } wearer ? PathsOf(wearer.Band.Viewed) : savedCalls;
+        set => savedCalls = value ?? [];
+    }
+
+    /// <summary>They rang, and nobody heard them to their end.</summary>
+    [SaveAndLoad]
+    private string[] WaitingCalls
+    {
+        get => Wearer is { } wearer ? PathsOf(wearer.Band.Pending) : savedWaiting;
+        set => savedWaiting = value ?? [];
+    }
+
+    private static string[] PathsOf(SoundClip[] calls) => Array.ConvertAll(calls, static c => c.AssetPath);
+    private static SoundClip[] Load(string[] paths) => [.. paths.Select(Assets.Load<SoundClip>).Where(static c => c is not null)];
 
     protected override void OnEnabled()
     {
@@ -43,6 +63,8 @@ public class WristbandKeeper : ChangesUnnoticed
             return;
         }
         var hand = Rig.Hands.FirstOrDefault(h => h.Handedness == savedSide) ?? Rig.Hands[0];
-        hand.Get<WristbandUser>().AttachExistingWristband(SpawnUtils.SpawnFromTemplate(wristbandPrefab, hand.Transform.Position, Quaternion.Identity));
+        var band = SpawnUtils.SpawnFromTemplate(wristbandPrefab, hand.Transform.Position, Quaternion.Identity);
+        band.Remember(Load(savedCalls), Load(savedWaiting));
+        hand.Get<WristbandUser>().AttachExistingWristband(band);
     }
 }
