@@ -27,7 +27,7 @@ public sealed class CommandList(string name = "")
     /// <summary>Draws into the whole of it from here on. Null is the window.</summary>
     public void SetTarget(RenderTarget? target) => steps.Add(new Step { Kind = Kind.Target, Target = target });
 
-    /// <summary>In pixels, from the lower left corner.</summary>
+    /// <summary>In pixels of the target or the window, from the lower left corner.</summary>
     public void SetViewport(Rect pixels) => steps.Add(new Step { Kind = Kind.Viewport, Area = pixels });
 
     /// <summary>See <see cref="Camera.WorldToCamera"/> and <see cref="Projections"/>.</summary>
@@ -82,7 +82,8 @@ public sealed class CommandList(string name = "")
                 break;
             case Kind.Viewport:
                 var area = step.Area;
-                device.Canvas.SetViewport((int)area.x, (int)area.y, (int)area.width, (int)area.height);
+                float scale = device.Canvas.Surface == device.Screen ? device.Scale : 1f;
+                device.Canvas.SetViewport((int)(area.x * scale), (int)(area.y * scale), (int)(area.width * scale), (int)(area.height * scale));
                 break;
             case Kind.View:
                 device.Canvas.Use(drawing.ValuesFor(new View(places[step.First], places[step.First + 1]), device.Canvas.Surface!));

@@ -65,6 +65,23 @@ public class TargetTests
         Assert.Equal(Picture.Green, Picture.In(target));
     }
 
+    /// <summary>A slow machine draws fewer pixels, and what has its place in the window keeps it.</summary>
+    [DrawingTheory]
+    [InlineData(1f)]
+    [InlineData(0.5f)]
+    public void APartOfTheWindowIsWhereItsPixelsAre(float scale)
+    {
+        using var picture = new Picture();
+        var commands = new CommandList();
+        commands.SetViewport(new Rect(Picture.Width / 2f, 0f, Picture.Width / 2f, Picture.Height / 2f));
+        commands.Cover(new Material(Shader.Find("Copy")) { Color = Picture.Red });
+        picture.Camera().AddCommands(CameraMoment.AfterAll, commands);
+        picture.Drawing.Device.Scale = scale;
+        Assert.Equal(Picture.Red, picture.Draw(1f, -0.5f));
+        Assert.Equal(Color.Black, picture.Seen(-1f, -0.5f));
+        Assert.Equal(Color.Black, picture.Seen(1f, 0.5f));
+    }
+
     [DrawingFact]
     public void AShaderIsMadeReadyUnseen()
     {
