@@ -190,6 +190,17 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(thing.Transform.Up.y, 0.98f, 1f);
     }
 
+    [Theory] // from where the player stands: to the right, up and ahead
+    [InlineData("Resort/InMyRoom", "Lollipop", 0.31f, 0.86f, 0.98f)] // on a little cake at the table's edge
+    [InlineData("Resort/AtThePostcards", "PostcardLemon", -1.23f, 0.66f, 0.85f)] // on the pelican, which takes it into its pouch
+    public void WhatWouldRollOffStaysOffTheFloor(string place, string name, float right, float up, float ahead)
+    {
+        var thing = Take(place, name);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
+        world.Run(1.5f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, 0.6f, 1.2f);
+    }
+
     [Fact]
     public void TheEmptyHandLeavesAloneWhatItComesBackTo()
     {

@@ -127,6 +127,19 @@ internal sealed class Posture(DesktopPlayer player)
     public float FindLacking(Vector3 shoulder, in RayHit hit) => FindLacking(shoulder, hit.Point);
     public float FindLacking(Vector3 shoulder, Vector3 place) => Vector3.Distance(place, shoulder - Lean) - Reach;
 
+    /// <summary>Nobody crawls under a table, or puts their head into a machine, to put something down on the floor.</summary>
+    public bool CanKneelTo(Vector3 shoulder, Vector3 place)
+    {
+        var (from, way) = (player.Eyes - Lean, (place - shoulder + Lean).Normalized);
+        float far = FindLacking(shoulder, place);
+        if (player.FindSurface(from, way, out _, far + AroundHead)) return false;
+
+        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(from + (way * far)), AroundHead, aroundPointer, Touchable);
+        for (int i = 0; i < count; i++)
+            if (!player.IsHeld(aroundPointer[i])) return false;
+        return true;
+    }
+
     /// <summary>A hat that was a step away goes back onto its stand with another one, once the player lets go.</summary>
     public bool IsStepAway(Vector3 shoulder, Vector3 place) => !CanReach(shoulder, place) && FindLacking(shoulder, place) < MostKneeling;
 

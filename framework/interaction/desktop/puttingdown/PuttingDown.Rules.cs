@@ -177,7 +177,10 @@ internal sealed partial class PuttingDown
         var over = player.Origin.ToLocalPoint(sign.Place.Position) + (Vector3.Up * ThickestTop);
         if (player.FindSurface(over, player.Heading * Vector3.Back, out var before, WidestPlace) && !IsLoose(before.Body)) return null;
 
-        return player.FindSurface(over, Vector3.Down, out var ground, HighestRoof) ? Room.Find(ground.Point, 0f, aim with { Hit = ground }) : null;
+        if (!player.FindSurface(over, Vector3.Down, out var ground, HighestRoof)) return null;
+
+        var there = aim with { Hit = ground };
+        return IsHollow(ground, held) ? there : Room.Find(ground.Point, 0f, there) ?? InSight(aim);
     }
 
     /// <summary>Nothing lies on the front of a thing: whoever lets go there means the slot in it, as the keyhole beside a padlock.</summary>

@@ -79,7 +79,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     public void NoteLeft(GrabbableItem thing)
     {
         if (player.Controls.grab.IsDown) Decided = ""; // somebody took it, or a slot did
-        left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, Decided == "" ? null : Receiver, Taken.Slot?.Slot);
+        bool meansSlot = Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) or nameof(PastEdge); // else it only came near one on its way
+        left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, meansSlot ? Receiver : null, Taken.Slot?.Slot);
     }
 
     /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge: a few millimetres decide whether it falls.</summary>
@@ -150,7 +151,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         && aim.Touches
         && !Greeting.IsHost(aim.Hit)
         && player.Posture.IsStepAway(player.Shoulder(Hand), aim.Hit.Point)
-        && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || player.Hollows.Find(aim.Hit, held, out _));
+        && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || aim.Hit.Collider.GetAbove<MeansPlace>() is not null || player.Hollows.Find(aim.Hit, held, out _));
 
     /// <summary>Who makes room for a guest that comes near takes along the head on which the hat goes.</summary>
     private Aim OntoHost(in Aim aim)

@@ -15,6 +15,7 @@ internal sealed class Room(DesktopPlayer player)
     private const float BelowPicture = 1.4f; // of half its height: a slight nod shows it
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
+    private const float ThinEnd = 0.2f; // of the height
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -99,21 +100,23 @@ internal sealed class Room(DesktopPlayer player)
         if (player.Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         var (middle, turn, table) = (player.MiddleOf(held), Turn, default(RayHit?));
-        foreach (float depth in (ReadOnlySpan<float>)[middle.y - LowestTable, EyeHeight])
+        foreach (bool onFloor in (ReadOnlySpan<bool>)[false, true])
         {
+            float depth = onFloor ? EyeHeight : middle.y - LowestTable;
             // As the seeds of a sunflower, the places are as close to each other far out as in the middle.
             for (int i = 0; i < Seeds; i++)
             {
                 var over = middle + (player.Heading * Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed));
                 if (!IsFree(over, held, turn, null, depth, out var ground)
                     || player.Posture.FindLacking(player.Shoulder(player.Hand), ground.Point) > MostKneeling
+                    || (onFloor && !player.Posture.CanKneelTo(player.Shoulder(player.Hand), ground.Point))
                     || player.Hollows.Find(ground, held, out _))
                 {
                     continue;
                 }
                 if (IsInSight(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Clearance)))) return aim with { Touches = true, Hit = ground };
 
-                table ??= ground;
+                if (!onFloor) table ??= ground;
             }
             if (table is { } top) return aim with { Touches = true, Hit = top };
         }
@@ -136,7 +139,8 @@ internal sealed class Room(DesktopPlayer player)
     {
         if (!player.FindSurface(over, Vector3.Down, out ground, depth)
             || (IsLoose(ground.Body) && ground.Body != @base)
-            || ground.Normal.y < MostlyUp)
+            || ground.Normal.y < MostlyUp
+            || ground.Collider.GetAbove<MeansPlace>() is not null)
         {
             return false;
         }
@@ -150,10 +154,11 @@ internal sealed class Room(DesktopPlayer player)
         }
 
         var size = SizeOf(held, turn);
+        if (FallsOver(held, size)) size.x = size.z = 2f * size.y;
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
 
         // From far above it can't get below a shelf.
-        if (depth > BelowHolder && player.FindSurface(ground.Point + (Vector3.Up * Clearance), Vector3.Up, out _, depth)) return false;
+        if (depth > BelowHolder && player.FindSurface(ground.Point + (Vector3.Up * Clearance), Vector3.Up, out _, over.y - ground.Point.y)) return false;
 
         int count = Physics.OverlapBox(
             player.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)),
@@ -167,6 +172,19 @@ internal sealed class Room(DesktopPlayer player)
             }
 
         return !IsOverhung(ground.Point + (Vector3.Up * (size.y + LowestRim)), held, turn, ground.Body);
+    }
+
+    /// <summary>It would stand on a thin end, as a lollipop.</summary>
+    private static bool FallsOver(PhysicsItem held, Vector3 size)
+    {
+        var parts = held.AllColliders.FindAll(static p => !p.IsTrigger);
+        if (parts.Count == 0) return false;
+
+        var foot = parts.MinBy(static p => p.Bounds.Min.y).Bounds;
+        float lowest = foot.Min.y;
+        foreach (var part in parts)
+            if (part.Bounds.Min.y < lowest + Clearance) foot.Encapsulate(part.Bounds);
+        return MathF.Max(foot.extents.x, foot.extents.z) < size.y * ThinEnd;
     }
 
     /// <summary>Below the rim of a bowl there may be room, but the hand comes from above.</summary>
