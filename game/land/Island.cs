@@ -40,11 +40,13 @@ public class Island : Component
     [Authored] private float cleared;
 
     private Vector2[] shore;
+    private Vector3[] wayColors;
     private Vector3 viewer;
 
     protected override void OnCreated()
     {
         shore = Round(Round(coast));
+        wayColors = [.. ways.Select(static w => w.Color.Linear).Select(static c => new Vector3(c.r, c.g, c.b))];
         viewer = Transform.ToLocalPoint(Vector3.Zero);
         Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines, Widen, new(viewer.x, viewer.z))));
         if (walked > 0f && walkedAround is null) LayGround(SceneObject, new(viewer.x, viewer.z), walked, Step);
@@ -230,33 +232,40 @@ public class Island : Component
     {
         var colors = new Color[land.VertexCount];
         var finishes = new Finish[land.VertexCount];
-        var wayColors = ways.Select(static w => w.Color.Linear).Select(static c => new Vector3(c.r, c.g, c.b)).ToArray();
         Vector3[] corners = [.. land.Positions];
         Parallel.For(0, colors.Length, i =>
         {
-            var (x, height, z) = corners[i];
-            float patches = 0.5f + (0.25f * (MathF.Sin((0.07f * x) + (2f * MathF.Sin(0.05f * z))) + MathF.Sin((0.09f * z) - (1.5f * MathF.Sin(0.04f * x)))));
-            var green = Vector3.Lerp(Meadow, Sunny, patches);
-            foreach (var wood in woods) green = Vector3.Lerp(green, Wood, Maths.SmoothStep(0f, 1f, wood.Nearness(new Vector2(x, z)) * 2.5f) * 0.75f);
-            var paint = Vector3.Lerp(Vector3.Lerp(WetSand, Sand, (height - 0.02f) / 0.3f), green, Maths.SmoothStep(0f, 1f, (height - 1.1f) / 0.4f));
-            // Grass dries on a slope, and doesn't hold on a cliff.
-            float level = FacingAt(x, z).y;
-            paint = Vector3.Lerp(paint, Dry, Maths.SmoothStep(0f, 1f, (0.78f - level) / 0.15f));
-            paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.52f - level) / 0.1f));
-            // Far away a narrow way is wider than it is, or it would fall through the mesh; and fainter, since it covers more.
-            var at = new Vector2(x, z);
-            float least = 0.025f * Vector2.Distance(at, new Vector2(viewer.x, viewer.z));
-            for (int w = 0; w < ways.Length && height > 0f; w++)
-            {
-                float width = MathF.Max(ways[w].Width, least);
-                paint = Vector3.Lerp(paint, wayColors[w], 0.85f * MathF.Sqrt(ways[w].Width / width) * Maths.SmoothStep(0f, 1f, width + 0.6f - ways[w].DistanceTo(at)));
-            }
-            colors[i] = new Color(paint.x, paint.y, paint.z).Gamma;
-            finishes[i] = new Finish(height < 0.2f ? 0.35f : 0.02f);
+            colors[i] = ColorAt(corners[i]);
+            finishes[i] = new Finish(corners[i].y < 0.2f ? 0.35f : 0.02f);
         });
         land.Colors = colors;
         land.Finishes = finishes;
         return land;
+    }
+
+    /// <summary>How the ground is painted, for what lies on it and goes over into it.</summary>
+    public Color ColorAt(float x, float z) => ColorAt(new(x, HeightAt(x, z), z));
+
+    private Color ColorAt(Vector3 corner)
+    {
+        var (x, height, z) = corner;
+        float patches = 0.5f + (0.25f * (MathF.Sin((0.07f * x) + (2f * MathF.Sin(0.05f * z))) + MathF.Sin((0.09f * z) - (1.5f * MathF.Sin(0.04f * x)))));
+        var green = Vector3.Lerp(Meadow, Sunny, patches);
+        foreach (var wood in woods) green = Vector3.Lerp(green, Wood, Maths.SmoothStep(0f, 1f, wood.Nearness(new Vector2(x, z)) * 2.5f) * 0.75f);
+        var paint = Vector3.Lerp(Vector3.Lerp(WetSand, Sand, (height - 0.02f) / 0.3f), green, Maths.SmoothStep(0f, 1f, (height - 1.1f) / 0.4f));
+        // Grass dries on a slope, and doesn't hold on a cliff.
+        float level = FacingAt(x, z).y;
+        paint = Vector3.Lerp(paint, Dry, Maths.SmoothStep(0f, 1f, (0.78f - level) / 0.15f));
+        paint = Vector3.Lerp(paint, Rock, Maths.SmoothStep(0f, 1f, (0.52f - level) / 0.1f));
+        // Far away a narrow way is wider than it is, or it would fall through the mesh; and fainter, since it covers more.
+        var at = new Vector2(x, z);
+        float least = 0.025f * Vector2.Distance(at, new Vector2(viewer.x, viewer.z));
+        for (int w = 0; w < ways.Length && height > 0f; w++)
+        {
+            float width = MathF.Max(ways[w].Width, least);
+            paint = Vector3.Lerp(paint, wayColors[w], 0.85f * MathF.Sqrt(ways[w].Width / width) * Maths.SmoothStep(0f, 1f, width + 0.6f - ways[w].DistanceTo(at)));
+        }
+        return new Color(paint.x, paint.y, paint.z).Gamma;
     }
 
     /// <summary>A round piece of land.</summary>

@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 /// <summary>Makes a river along a path: its water, with falls where the path drops, and a bed of sand with banks that reach the ground.</summary>
 public class River : Component
 {
@@ -5,9 +7,9 @@ public class River : Component
 
     // From the middle to what is hidden in the bank: metres beyond the water's edge, or a share of the way to it; and how high, or how deep.
     private static readonly (float Share, float Beyond, float Height)[] Profile =
-        [(0f, 0f, -1f), (0.5f, 0f, -0.94f), (0.8f, 0f, -0.6f), (1f, 0f, -0.08f), (1f, 0.25f, 0.08f), (1f, 0.6f, 0.13f), (1f, 1.1f, -0.2f)];
+        [(0f, 0f, -1f), (0.5f, 0f, -0.94f), (0.8f, 0f, -0.6f), (1f, 0f, -0.08f), (1f, 0.25f, 0.08f), (1f, 0.6f, 0.14f), (1f, 1.05f, 0.2f), (1f, 1.6f, -0.1f)];
 
-    private static readonly Color Deep = new(0.36f, 0.6f, 0.56f), Wet = new(0.72f, 0.7f, 0.5f), Dry = new(0.92f, 0.82f, 0.6f), Grass = new(0.41f, 0.6f, 0.37f);
+    private static readonly Color Deep = new(0.36f, 0.6f, 0.56f), Wet = new(0.72f, 0.7f, 0.5f), Dry = new(0.92f, 0.82f, 0.6f);
 
     [Authored] private SplinePath path;
     [Authored] private MeshRenderer water, bed;
@@ -63,6 +65,7 @@ public class River : Component
     {
         int across = (Profile.Length * 2) - 1;
         var (corners, colors, quads) = (new List<Vector3>(), new List<Color>(), new List<int>());
+        var land = this.GetSceneController().GetBelow<Island>();
         int ring = 0;
         foreach (var (at, right, along, fall) in rings)
         {
@@ -76,12 +79,19 @@ public class River : Component
                 if (beyond > 0f && IsAtQuay(at + (right * (side * width)))) (bank, height) = (0f, -0.5f);
                 float outwards = side * ((share * width) + bank);
                 corners.Add(at + (right * outwards) + new Vector3(0f, height < 0f && beyond == 0f ? height * depth : height, 0f));
-                colors.Add(beyond > 0.3f ? Grass : beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
+                colors.Add(beyond > 0.3f ? MeadowAt(at + (right * (side * (width + 1.4f)))) : beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
                 if (i > 0 && ring > 0) quads.AddRange([corners.Count - across - 2, corners.Count - 2, corners.Count - 1, corners.Count - across - 1]);
             }
             ring++;
         }
         return Finish("Riverbed", corners, colors, quads);
+
+        // What grows behind the bank grows on it, too, down to the sand.
+        Color MeadowAt(Vector3 behind)
+        {
+            var place = land.Transform.ToLocalPoint(Transform.ToWorldPoint(behind));
+            return land.ColorAt(place.x, place.z);
+        }
     }
 
     private bool IsAtQuay(Vector3 place) => Array.Exists(quays, q => Vector3.Distance(new(q.x, place.y, q.z), place) < q.w);
