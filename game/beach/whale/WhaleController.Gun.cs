@@ -62,14 +62,14 @@ public partial class WhaleController
     {
         CrankController.PutOn(gunYawCrankHinge.Grabbable, attachment.ChildItem);
         prevGunYawCrankVal = gunYawCrankHinge.NormalizedAxisValue;
-        if (HasBothHandles) UpdateDiagnostics();
+        ShowNextStep();
     }
 
     private void PitchHandlePutOn(AttachPoint point, Attachment attachment)
     {
         CrankController.PutOn(gunPitchCrankHinge.Grabbable, attachment.ChildItem);
         prevGunPitchCrankVal = gunPitchCrankHinge.NormalizedAxisValue;
-        if (HasBothHandles) UpdateDiagnostics();
+        ShowNextStep();
     }
 
     private void YawCrank_OnGrabbedUpdate(GrabbableItem crank, InteractionHandController hand)

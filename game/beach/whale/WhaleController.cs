@@ -195,17 +195,19 @@ public partial class WhaleController : Component, IStocksItself
     {
         systemOnlineAudio.Play();
         statusText.Value = $"WATER: {StateOf(isWaterPowerOn)}\nAIR: {StateOf(isAirPowerOn)}\nSOLAR: {StateOf(isSolarPowerOn)}";
-        nextStep.Value = !isWaterPowerOn
-            ? "Pipe into the gap"
-            : !isAirPowerOn && !HasBothHandles
-            ? "Handles from the shelf\nonto both cranks"
-            : !isAirPowerOn
-            ? "Aim with both cranks,\nwash the octopus off"
-            : !isSolarPowerOn
-            ? "In the tail: lever up,\nwashed cell in, lever down"
-            : "Thank you!";
         diagram.Sprite = diagramSprites[isSolarPowerOn ? 3 : isAirPowerOn ? 2 : isWaterPowerOn ? 1 : 0];
+        ShowNextStep();
     }
+
+    private void ShowNextStep() => nextStep.Value = !isWaterPowerOn
+        ? "Pipe into the gap"
+        : !isAirPowerOn && !HasBothHandles
+        ? "Handles from the shelf\nonto both cranks"
+        : !isAirPowerOn
+        ? "Aim with both cranks,\nwash the octopus off"
+        : !isSolarPowerOn
+        ? "In the tail: lever up,\nwashed cell in, lever down"
+        : "Thank you!";
 
     private static string StateOf(bool isOn) => isOn ? "<color=green>ONLINE</color>" : "<color=red>OFFLINE</color>";
 
