@@ -68,4 +68,37 @@ public sealed class HeldContentsTests : IDisposable
         var seen = Rig.CameraTransform.ToLocalPoint(mug.Transform.Position);
         Assert.True(MathF.Abs(seen.y) < 0.6f * seen.z && MathF.Abs(seen.x) < seen.z && mug.Transform.Up.y > 0.9f, $"It is at {seen}");
     }
+
+    [Theory] // where, with what, and whether the guest is on the way to the beach by then
+    [InlineData("Resort/AtTheTable", "Mug", "dark")]
+    [InlineData("Resort/AtTheTable", "Mug", "asleep")]
+    [InlineData("Beach", "StrawHat", "")]
+    public void WhoQuitsWithFullHandsSeesItTheNextDay(string place, string thing, string way)
+    {
+        using (var world = SavedGame.Open("Resort/AtTheTable", Slot, day: 0, seconds: 2f))
+        {
+            world.Take(FindNearest(thing));
+            if (way == "") world.TravelTo(place);
+            else
+            {
+                var teleports = TeleportManager.Instance;
+                Assert.NotNull(teleports.Teleport(Assets.Load<TeleportZoneData>("Resort/ToTheBeach"), instant: false));
+                world.RunUntil(() => teleports.CurrentZone.Name == "ToTheBeach" && (way == "dark" || !teleports.LatestStay.SceneObject.ActiveInHierarchy));
+            }
+            SavedGame.Save(Slot);
+        }
+        using (var world = SavedGame.Open(place, Slot, day: 1, seconds: 3f))
+        {
+            var found = Assert.Single(FindAll(thing), i => i.Name == thing && i.GetAbove<Bot>() is null);
+            var (eyes, middle) = (Rig.CameraTransform, found.PhysicsItem.Middle);
+            var seen = eyes.ToLocalPoint(middle);
+            Assert.True(MathF.Abs(seen.y) < 0.6f * seen.z && MathF.Abs(seen.x) < seen.z && found.Transform.Up.y > 0.9f, $"It is at {seen}");
+            foreach (float aside in (float[])[-0.7f, 0f, 0.7f])
+            {
+                var spot = middle + (eyes.Right * aside * found.PhysicsItem.LocalBounds.extents.x);
+                Assert.True(Physics.Raycast(eyes.Position, (spot - eyes.Position).Normalized, out var hit, 4f, ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger")));
+                Assert.Equal(found.Rigidbody, hit.Body);
+            }
+        }
+    }
 }

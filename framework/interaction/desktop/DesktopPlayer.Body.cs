@@ -8,6 +8,7 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private readonly RayHit[] hits = new RayHit[64];
+    private Transform imagined; // the middle of a play space in which the player isn't at the moment
 
     internal DesktopHand[] Hands { get; private set; } = [];
 
@@ -20,7 +21,7 @@ public partial class DesktopPlayer
     internal Transform Dot => dot;
 
     /// <summary>The middle of the play space, in the world.</summary>
-    internal Transform Origin => rig.Origin;
+    internal Transform Origin => imagined ?? rig.Origin;
 
     /// <summary>How large the player is in the world.</summary>
     internal float Scale => rig.UniformScale;

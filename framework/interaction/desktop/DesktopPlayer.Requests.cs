@@ -1,4 +1,5 @@
 using QuillfenVR.Desktop;
+using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
 
@@ -112,7 +113,18 @@ public partial class DesktopPlayer
     }
 
     /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there.</summary>
-    public (Vector3 Position, Quaternion Rotation)? FindPlaceToLeave(InteractionHandController hand) => Leaving.FindPlace(hand);
+    public (Vector3 Position, Quaternion Rotation)? FindPlaceToLeave(InteractionHandController hand)
+    {
+        imagined = TeleportManager.Instance.LatestStay.Alive?.Transform; // the player may be on the way out, or up a wall
+        try
+        {
+            return Leaving.FindPlace(hand);
+        }
+        finally
+        {
+            imagined = null;
+        }
+    }
 
     /// <summary>What a key would do for the hand at this moment.</summary>
     public Lesson FindLesson() => Lessons.Find();

@@ -13,6 +13,7 @@ internal sealed class HandLuggage
     private readonly GrabbableItem keptAlive;
     private readonly HandTool tool;
     private readonly Quaternion carried; // how the thing was turned in the play space
+    private readonly (Vector3 Position, Quaternion Rotation) leftBehind; // seen from where the player last was
 
     public HandLuggage(HandController hand, bool allowHeldItemsToBeKept)
     {
@@ -23,6 +24,7 @@ internal sealed class HandLuggage
 
         pose = new HeldPose(interaction);
         carried = Rig.Origin.Rotation.Inverse * held.Transform.Rotation;
+        leftBehind = FindPlaceBehind(held.Transform);
         var item = held.WorldItem;
         if (held is not PickupableItem)
         {
@@ -73,6 +75,11 @@ internal sealed class HandLuggage
             item.Transform.SetPose(pose.Position, pose.Rotation); // a hand that opened on the way left it between the places
         }
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
+        if (World.Current.IsQuitting && Stay is { SceneObject.ActiveInHierarchy: false } behind)
+        {
+            item.Transform.SetPose(behind.ToWorldPoint(leftBehind.Position), behind.Rotation * leftBehind.Rotation);
+            return;
+        }
         if (!interaction.IsGrabbableCurrInHand) interaction.ReGrabGrabbable(item);
         Reorient();
         if (!item.IsCurrInHand || item.Rigidbody.Alive is not { } body) return;
@@ -89,6 +96,17 @@ internal sealed class HandLuggage
         var place = interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player) ? player.FindPlaceToLeave(interaction) : null;
         interaction.TryRelease(applyReleaseForces: false, forced: true);
         if (place is var (position, rotation)) body.SetPose(position, rotation);
+    }
+
+    private static Transform Stay => TeleportManager.Instance.LatestStay.Alive?.Transform;
+
+    /// <summary>For who quits on the way: once the place they come from sleeps, nobody can tell any more what stands there.</summary>
+    private (Vector3, Quaternion) FindPlaceBehind(Transform held)
+    {
+        if (Stay is { } stay && interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player) && player.FindPlaceToLeave(interaction) is var (position, rotation))
+            return (stay.ToLocalPoint(position), stay.Rotation.Inverse * rotation);
+
+        return (Rig.Origin.ToLocalPoint(held.Position), carried);
     }
 
     /// <summary>Of some things there is only one: while it was on its way, its stand over there may have got another.</summary>

@@ -39,6 +39,9 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     public event TeleportHandler OnTeleport;
 
     public TeleportZone CurrentZone { get; private set; }
+
+    /// <summary>Where the player is, or was before setting out for another group of scenes: who quits on the way comes back there.</summary>
+    public TeleportZone LatestStay { get; private set; }
     public TeleportZoneData CurrentZoneData => CurrentZone == null ? null : CurrentZone.TeleportZoneData;
     public float BlinkDuration => blinkDuration;
     public bool IsTeleporting => isTravelling;
@@ -150,6 +153,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             yield return null;
 
             CurrentZone = zone;
+            if (!leadsAway) LatestStay = zone;
             Guard.Run(() => zone.PlayerEntered(previous));
             OnJustBeforeTeleport.Raise(l => l(zone, previous));
             IsArriving = !instant || IsBetweenGroups;

@@ -7,7 +7,9 @@ namespace QuillfenVR.Desktop;
 /// <summary>Whoever leaves the game with full hands finds all of it again.</summary>
 internal sealed class Leaving(DesktopPlayer player)
 {
-    private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, BetweenPlaces = 0.06f; // metres
+    private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, StepAhead = 2.1f, BetweenPlaces = 0.06f; // metres
+    private const float LargestInAir = 0.1f; // half of its width: what is larger would hide much before the eyes, and rather lies a step away
+    private const int WithinReach = 4; // of the places that are tried
     private const float WellInView = 0.45f; // of the picture's height, from its middle
     private const float FarthestAside = 0.8f; // for each metre ahead
 
@@ -34,18 +36,27 @@ internal sealed class Leaving(DesktopPlayer player)
         turn = Quaternion.FromTo(turn * top, Vector3.Up) * turn;
         bool falls = item is { Falls: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f };
         var eyes = Vector3.Up * EyeHeight;
-        float lowest = TeleportManager.Instance.CurrentZone.FirstLookDown + (player.Camera.FieldOfView * WellInView);
+        float lowest = (TeleportManager.Instance.LatestStay.Alive ?? TeleportManager.Instance.CurrentZone).FirstLookDown + (player.Camera.FieldOfView * WellInView);
         var beside = eyes + (hand == player.Hands[0].Interaction ? BesideMiddle with { x = -BesideMiddle.x } : BesideMiddle);
         var ahead = beside with { z = OnFloorAhead };
-        foreach (var (over, depth) in (ReadOnlySpan<(Vector3, float)>)
-            [(beside, Room.HighestFront), (ahead, EyeHeight), (ahead with { x = beside.x * -3f }, EyeHeight), (ahead with { x = beside.x * 3f }, EyeHeight)])
+        var farther = ahead with { z = StepAhead };
+        ReadOnlySpan<(Vector3, float)> places =
+        [
+            (beside, Room.HighestFront), (ahead, EyeHeight), (ahead with { x = beside.x * -3f }, EyeHeight), (ahead with { x = beside.x * 3f }, EyeHeight),
+            (farther, EyeHeight), (farther with { x = beside.x * -3f }, EyeHeight), (farther with { x = beside.x * 3f }, EyeHeight),
+            (farther with { x = beside.x * -6f }, EyeHeight), (farther with { x = beside.x * 6f }, EyeHeight),
+        ];
+        var size = SizeOf(held, turn);
+        bool isLarge = MathF.Max(size.x, size.z) > LargestInAir;
+        foreach (var (over, depth) in places[..(isLarge ? places.Length : WithinReach)])
             for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
             {
                 var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
                 if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground)) continue;
 
-                var middle = ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim));
-                if (IsInView(middle)) return InWorld(middle - (turn * held.LocalBounds.center), turn);
+                var middle = ground.Point + (Vector3.Up * (size.y + Room.LowestRim));
+                bool isSeen = IsInView(middle) && (!isLarge || Array.TrueForAll(Hollows.ToWalls, way => IsInView(middle + Vector3.Scale(way, size))));
+                if (isSeen) return InWorld(middle - (turn * held.LocalBounds.center), turn);
             }
         return Physics.OverlapSphere(player.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;
 
