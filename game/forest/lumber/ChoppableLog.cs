@@ -18,6 +18,9 @@ public class ChoppableLog : Component
     [Authored] private Trail baseTrail;
     [Authored] private OneShotEffect woodBreakPFX;
 
+    /// <summary>Metres a second, as its launcher stands. Falling straight down, what was made of it would lie hidden behind that.</summary>
+    [Authored] private Vector3 prizeVelocity;
+
     private readonly HapticInfoObject hapticInfo = new(800f);
     private readonly List<HapticsController> hapticsControllers = [];
     private Transform hand;
@@ -89,7 +92,7 @@ public class ChoppableLog : Component
         if (numberOfChops > 0 && woodenItems.Length > 0)
         {
             numberOfChops = Math.Min(numberOfChops, woodenItems.Length);
-            SpawnUtils.SpawnFromTemplate(woodenItems[numberOfChops - 1], Transform.Position);
+            SpawnUtils.SpawnFromTemplate(woodenItems[numberOfChops - 1], Transform.Position).Get<Body>().Velocity = Transform.Parent.Rotation * prizeVelocity;
         }
         if (woodBreakPFX != null) OneShotEffectManager.Instance?.PlayEffect(woodBreakPFX, Transform.Position, Transform.Rotation);
         DestroyNow(SceneObject);
