@@ -2,6 +2,7 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 /// <summary>Remembers how the player left its scene: what lies about and where, and what has become of the furniture.</summary>
 /// <remarks>What hangs on other things is saved with those.</remarks>
@@ -103,6 +104,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
+        NoteOwnTools();
         if (savedLooseItems is not null) PutBack(savedLooseItems);
         if (savedFixtures is not null)
         {
@@ -127,6 +129,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     {
         base.OnEnabled();
         TimeManager.Invoke(ShareOut, 0.001f);
+        TeleportManager.Instance.OnTeleport += Teleported;
+        TimeManager.Invoke(BringToolsBack, SettlingTime);
         if (areAtRest) sleepers.RemoveAll(static s => !s.Body || Vector3.Distance(s.Body.Transform.Position, s.Position) > Unmoved);
         if (sleepers.Count + landing.Count > 0) Start(LayToRest());
     }
@@ -134,6 +138,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        TeleportManager.Instance?.OnTeleport -= Teleported;
+        TimeManager.CancelInvoke(BringToolsBack);
         TakeLooseThingsIn();
         TimeManager.Invoke(ShareOut, 0.001f); // also what a host or a machine lets go of now
     }

@@ -1,0 +1,51 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Common;
+
+public sealed class NeverGoneTests
+{
+    private const int Slot = 5;
+
+    /// <summary>The candy maker grinds whatever it gets, also the only shaker of the resort.</summary>
+    [Fact]
+    public void WhoComesByAgainFindsWhatAPlayNeeds()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo("Galley/AtTheBar"); // the second day begins without any
+            world.Run(1f);
+            world.GoTo("Resort/AtTheTable");
+            world.Run(1f);
+            Assert.Equal((1, 1, 1), (Items("Shaker").Length, Items("ShakerLid").Length, Items("Harmonica").Length));
+
+            Grind("ShakerLid");
+            Grind("Harmonica");
+            world.GoTo("Galley/AtTheBar");
+            world.Run(1f);
+            Assert.Equal((1, 1), (Items("Shaker").Length, Items("ShakerLid").Length));
+
+            Grind("Shaker");
+            SavedGame.Save(Slot);
+
+            void Grind(string tool)
+            {
+                world.GoTo("Galley/AtTheSweets");
+                var machine = Find<CandyMakingBlender>("CandyMaker");
+                var thing = Items(tool).Single();
+                thing.Get<AttachItem>()?.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                thing.Transform.SetParent(machine.GetTransientSceneRoot());
+                thing.Rigidbody.SetPose(machine.Transform.ToWorldPoint(new(0f, 0.5f, 0.05f)), Quaternion.Identity);
+                world.RunUntil(() => Items(tool).Length == 0);
+            }
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    private static PickupableItem[] Items(string kind) =>
+        [.. World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(i => i.WorldItem.Data?.Name == kind)];
+}
