@@ -5,9 +5,9 @@ public class River : Component
 {
     private const float Step = 0.5f, Drop = 0.25f;
 
-    // From the middle to what is hidden in the bank: metres beyond the water's edge, or a share of the way to it; and how high, or how deep.
+    // From the middle to what is hidden in the bank: metres beyond the water's edge, or a share of the way to it; and how high, or how deep. The last two count from the meadow behind the bank.
     private static readonly (float Share, float Beyond, float Height)[] Profile =
-        [(0f, 0f, -1f), (0.5f, 0f, -0.94f), (0.8f, 0f, -0.6f), (1f, 0f, -0.08f), (1f, 0.25f, 0.08f), (1f, 0.6f, 0.14f), (1f, 1.05f, 0.2f), (1f, 1.6f, -0.1f)];
+        [(0f, 0f, -1f), (0.5f, 0f, -0.94f), (0.8f, 0f, -0.6f), (1f, 0f, -0.08f), (1f, 0.25f, 0.08f), (1f, 0.6f, 0.14f), (1f, 1.05f, 0.02f), (1f, 1.6f, -0.3f)];
 
     private static readonly Color Deep = new(0.36f, 0.6f, 0.56f), Wet = new(0.72f, 0.7f, 0.5f), Dry = new(0.92f, 0.82f, 0.6f);
 
@@ -76,22 +76,17 @@ public class River : Component
                 var (share, beyond, height) = Profile[Math.Abs(i - Profile.Length + 1)];
                 // Banks are never quite straight.
                 float side = MathF.Sign(i - Profile.Length + 1), bank = beyond * (1f + (0.3f * MathF.Sin((along * 1.7f) + i)));
+                var behind = land.Transform.ToLocalPoint(Transform.ToWorldPoint(at + (right * (side * (width + 1.4f)))));
+                if (beyond > 1f) height += Math.Clamp(land.HeightAt(behind.x, behind.z) - behind.y, 0f, 0.25f);
                 if (beyond > 0f && IsAtQuay(at + (right * (side * width)))) (bank, height) = (0f, -0.5f);
                 float outwards = side * ((share * width) + bank);
                 corners.Add(at + (right * outwards) + new Vector3(0f, height < 0f && beyond == 0f ? height * depth : height, 0f));
-                colors.Add(beyond > 0.3f ? MeadowAt(at + (right * (side * (width + 1.4f)))) : beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
+                colors.Add(beyond > 0.3f ? land.ColorAt(behind.x, behind.z) : beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
                 if (i > 0 && ring > 0) quads.AddRange([corners.Count - across - 2, corners.Count - 2, corners.Count - 1, corners.Count - across - 1]);
             }
             ring++;
         }
         return Finish("Riverbed", corners, colors, quads);
-
-        // What grows behind the bank grows on it, too, down to the sand.
-        Color MeadowAt(Vector3 behind)
-        {
-            var place = land.Transform.ToLocalPoint(Transform.ToWorldPoint(behind));
-            return land.ColorAt(place.x, place.z);
-        }
     }
 
     private bool IsAtQuay(Vector3 place) => Array.Exists(quays, q => Vector3.Distance(new(q.x, place.y, q.z), place) < q.w);
