@@ -119,6 +119,7 @@ public sealed class WhaleTests : IDisposable
             world.Take(Find<PickupableItem>(handle));
             world.PutOn(Find<GrabbableHinge>(crank).Transform.Find("Socket").Position);
             Assert.True(Find<GrabbableHinge>(crank).Grabbable.Enabled, crank);
+            Assert.False(whale.Transform.Find("Inside/Head/Panel").Get<AudioSourceHelper>().IsPlaying, "Nothing has come online");
         }
         Assert.False(octopus.Enabled, "It clings to its vent");
         var gun = whale.Transform.Find("Inside/Head/Gun");

@@ -69,6 +69,21 @@ public sealed class HeldContentsTests : IDisposable
         Assert.True(MathF.Abs(seen.y) < 0.6f * seen.z && MathF.Abs(seen.x) < seen.z && mug.Transform.Up.y > 0.9f, $"It is at {seen}");
     }
 
+    [Fact]
+    public void WhoLetsGoRightOnArrivalBreaksNothing()
+    {
+        using var world = SavedGame.Open("Geyser", Slot, day: 0, seconds: 2f);
+        int eggs = FindAll("Egg").Length;
+        var bowl = FindNearest("Bowl");
+        world.Take(bowl);
+        world.Run(1f);
+        Resort.GoTo("AtThePumps");
+        world.Step(30);
+        world.HoldButton(false);
+        world.Run(3f);
+        Assert.Equal((false, 2, eggs), (bowl.IsCurrInHand, CountEggsIn(bowl), FindAll("Egg").Length));
+    }
+
     [Theory] // where, with what, and whether the guest is on the way to the beach by then
     [InlineData("Resort/AtTheTable", "Mug", "dark")]
     [InlineData("Resort/AtTheTable", "Mug", "asleep")]

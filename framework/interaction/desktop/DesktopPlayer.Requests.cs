@@ -126,6 +126,9 @@ public partial class DesktopPlayer
         }
     }
 
+    /// <summary>What was let go last just fell: no rule knew a place for it.</summary>
+    public bool HasDropped => PuttingDown.Decided == "";
+
     /// <summary>What a key would do for the hand at this moment.</summary>
     public Lesson FindLesson() => Lessons.Find();
 

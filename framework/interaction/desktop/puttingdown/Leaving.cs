@@ -48,16 +48,18 @@ internal sealed class Leaving(DesktopPlayer player)
         ];
         var size = SizeOf(held, turn);
         bool isLarge = MathF.Max(size.x, size.z) > LargestInAir;
-        foreach (var (over, depth) in places[..(isLarge ? places.Length : WithinReach)])
-            for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
-            {
-                var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
-                if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground)) continue;
+        // Best all of it is seen; of what is small, the middle will do.
+        foreach (bool isWhole in (ReadOnlySpan<bool>)(isLarge ? [true] : [true, false]))
+            foreach (var (over, depth) in places[..(isLarge ? places.Length : WithinReach)])
+                for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
+                {
+                    var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
+                    if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground)) continue;
 
-                var middle = ground.Point + (Vector3.Up * (size.y + Room.LowestRim));
-                bool isSeen = IsInView(middle) && (!isLarge || Array.TrueForAll(Hollows.ToWalls, way => IsInView(middle + Vector3.Scale(way, size))));
-                if (isSeen) return InWorld(middle - (turn * held.LocalBounds.center), turn);
-            }
+                    var middle = ground.Point + (Vector3.Up * (size.y + Room.LowestRim));
+                    if (IsInView(middle) && (!isWhole || Array.TrueForAll(Hollows.ToWalls, way => IsInView(middle + Vector3.Scale(way, size)))))
+                        return InWorld(middle - (turn * held.LocalBounds.center), turn);
+                }
         return Physics.OverlapSphere(player.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;
 
         (Vector3, Quaternion) InWorld(Vector3 place, Quaternion turn) => (player.Origin.ToWorldPoint(place), player.Origin.Rotation * turn);
