@@ -224,7 +224,8 @@ internal sealed partial class PuttingDown
         bool IsTop(Vector3 aside, float depth, out RayHit top) =>
             player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth)
             && top.Normal.y > MostlyUp
-            && !IsThing(top);
+            && !IsThing(top)
+            && top.Collider.GetAbove<MeansPlace>() is null;
     }
 
     /// <summary>Whoever sees a thing over the edge of a table means it to stand there, though the pointer
