@@ -145,8 +145,15 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal(("Memories", "1"), Shown);
         world.GoTo("Galley/AtTheGrill");
         Assert.Equal(("Galley", "0"), Shown);
+
+        // One that another place gets is seen for a moment, among all.
+        TidewickWatchManager.Instance.ActiveWatch.LogGoalCompletion(Goal("AllTargetsHit"));
+        world.Run(seconds: 3);
+        Assert.Equal(("Memories", "2"), Shown);
+        world.Run(seconds: 5);
+        Assert.Equal(("Galley", "0"), Shown);
         world.GoTo("Square/AtTheQuay");
-        Assert.Equal(("Memories", "1"), Shown);
+        Assert.Equal(("Memories", "2"), Shown);
     }
 
     [Fact]

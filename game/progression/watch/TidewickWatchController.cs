@@ -47,6 +47,7 @@ public class TidewickWatchController : WristWatch
     private Font defaultFont;
     private Material defaultFontMaterial;
     private Routine logging;
+    private GoalData comingIn;
 
     /// <summary>A memory has arrived. Its goal is not complete yet.</summary>
     public event Action<GoalData> OnWatchReceivedPointsForGoal = delegate { };
@@ -115,11 +116,13 @@ public class TidewickWatchController : WristWatch
         TeleportManager.Instance?.OnTeleport -= WentElsewhere;
         CaptionManager.Instance?.OnCaptionLanguageChanged -= LanguageChanged;
         FinishLogging();
+        TimeManager.CancelInvoke(ShowOwnPlace);
+        comingIn = null;
         base.OnDisabled();
     }
 
-    private void ArrivedElsewhere(SceneGroupDefinition from, SceneGroupDefinition to) => RefreshPhysicalDisplay();
-    private void WentElsewhere(TeleportZone to, TeleportZone from) => RefreshPhysicalDisplay();
+    private void ArrivedElsewhere(SceneGroupDefinition from, SceneGroupDefinition to) => ShowOwnPlace();
+    private void WentElsewhere(TeleportZone to, TeleportZone from) => ShowOwnPlace();
     private void LanguageChanged(CaptionLibraryData language) => RefreshPhysicalDisplay();
 
     // ---- display ----
@@ -130,6 +133,7 @@ public class TidewickWatchController : WristWatch
     {
         string here = CurrentArea;
         var area = here is null || sceneGroupsToUseAllMemoriesCount.Contains(here) ? null : FindRelation(here);
+        if (comingIn != null && area?.GoalWithAllMemories.Subgoals.Contains(comingIn) == false) area = null; // another place gets it
         foreach (var relation in allMemoriesInEachSceneGroup) relation.SetState(area is null);
         area?.SetState(true);
         ShowAreaName(area?.Name ?? englishText[0]);
@@ -189,6 +193,9 @@ public class TidewickWatchController : WristWatch
         {
             FinishLogging();
             if (IsActive) logging = Start(ShowMemory(goalData));
+            comingIn = goalData;
+            TimeManager.CancelInvoke(ShowOwnPlace);
+            TimeManager.Invoke(ShowOwnPlace, SecondsToShowMemory * 3f);
             RefreshOpen();
             AnalyticsManager.CustomEvent("Memory_Gained", ["Memory_Name", "Total_Memories_Obtained", "Play_Time_So_Far"],
                 [goalData.FriendlyName, Number(GetGlobalMemoriesComplete()), PlayTimeTrackingManager.Instance.TotalTimePlayed.ToString(CultureInfo.InvariantCulture)]);
@@ -210,6 +217,12 @@ public class TidewickWatchController : WristWatch
     {
         Stop(logging);
         logging = null;
+    }
+
+    private void ShowOwnPlace()
+    {
+        comingIn = null;
+        RefreshPhysicalDisplay();
     }
 }
 
