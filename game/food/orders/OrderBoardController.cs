@@ -100,7 +100,7 @@ public class OrderBoardController : Component
         if (index == currBatchIndex && !immediate) return;
 
         ShowBatch(index, immediate);
-        if (index < Levels.Length) orderBatchesProgressText.Value = Levels[index];
+        orderBatchesProgressText.Value = Levels[Math.Min(index, Levels.Length - 1)];
     }
 
     public void ShowBatch(int index, bool immediate)
