@@ -122,6 +122,23 @@ public sealed class NoticesTests : IDisposable
     }
 
     [Fact]
+    public void AGateReadsTheWatchAlsoOfAHandThatIsFull()
+    {
+        Complete("BreakfastOutside", "RangTheBell", "ShellHeard");
+        world.GoTo("Square/AtTheNotices");
+        world.Run(seconds: 1);
+        Play("0: { mouse: { right: tap } }", 60); // the hand with the watch takes it, and keeps it
+        world.PointAt(MousePlayer.MiddleOf(Find<PickupableItem>("NoticePopper2")), 110);
+        world.HoldButton(true);
+        world.Step(60);
+        Play("0: { mouse: { right: tap } } 5: { mouse: { left: up } }", 60);
+        Assert.True(Rig.GetHand(Handedness.Left).InteractionHandController.IsGrabbableCurrInHand);
+        world.Click(World.Current.Scenes.FindAll<WristbandScannerController>().Single(static s => s.Transform.Parent.Name == "Cupboard"));
+        world.Run(seconds: 7);
+        Assert.True(IsDone("PartyCupboard"));
+    }
+
+    [Fact]
     public void ThePinTakesThePlayerAlong()
     {
         Assert.Equal("Resort", FindPin().ParentPoint.Name);

@@ -203,10 +203,15 @@ public partial class WristbandScannerController : Component
         else handDetectionZone.OnHandEntered -= OnHandEntered;
     }
 
-    /// <summary>Who plays without a headset points at the scanner with one hand; the other one brings the watch.</summary>
+    /// <summary>Who plays without a headset points at the scanner with one hand; the other one brings the watch.
+    /// If it is full, the watch is read from where it is.</summary>
     private void HoldWatchHere(BodyPartItem part)
     {
-        if (IsWatchWorn(out _) && Rig.TryGet(out DesktopPlayer player)) player.ShowWrist(SecondsToHoldWatch, Transform.Position);
+        if (!IsWatchWorn(out var watch) || !Rig.TryGet(out DesktopPlayer player)) return;
+
+        var wearer = Rig.GetHand(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness);
+        if (wearer.InteractionHandController.IsGrabbableCurrInHand) WatchEnteredZone(watch);
+        else player.ShowWrist(SecondsToHoldWatch, Transform.Position);
     }
 
     private bool IsWatchWorn(out TidewickWatchController watch)
