@@ -21,6 +21,9 @@ public sealed class Clock
     public int FrameCount { get; private set; }
     public bool IsInPhysicsStep { get; private set; }
 
+    /// <summary>Inside a physics step: how many of this frame's remain, with this one.</summary>
+    public int StepsLeft { get; private set; }
+
     public double Now => IsInPhysicsStep ? physicsNow : now;
     public float Delta => IsInPhysicsStep ? StepLength : delta;
     public double RealNow => realNow;
@@ -50,7 +53,7 @@ public sealed class Clock
         // The last step ends where game time is, but for what is owed. Time that was dropped is left out here too.
         physicsNow = now - owed - (steps * StepLength);
         evenFrames = steps == 1 ? evenFrames + 1 : 0;
-        return steps;
+        return StepsLeft = steps;
     }
 
     /// <summary>How far the frame shows the newest step: all of it, unless frames and steps are of different length.</summary>
@@ -62,7 +65,11 @@ public sealed class Clock
         physicsNow += StepLength;
     }
 
-    internal void LeaveStep() => IsInPhysicsStep = false;
+    internal void LeaveStep()
+    {
+        IsInPhysicsStep = false;
+        StepsLeft--;
+    }
 }
 
 /// <summary>Time as game code reads it; inside a physics step, that of the physics.</summary>
@@ -88,6 +95,9 @@ public static class Time
         get => World.Current.Clock.StepLength;
         set => World.Current.Clock.StepLength = value;
     }
+
+    /// <summary>Inside a physics step: how many of this frame's remain, with this one.</summary>
+    public static int StepsLeft => World.Current.Clock.StepsLeft;
 
     /// <summary>Rises by one each frame; all physics steps of a frame read the same.</summary>
     public static int FrameCount => World.Current.Clock.FrameCount;

@@ -218,13 +218,15 @@ public partial class InteractionHandController
         float h = Time.Delta;
         var hand = followerAlignTransform;
         var (place, turn) = (hand.Position + (hand.Rotation * grip.Place), hand.Rotation * grip.Turn);
-        var (speed, spin) = ((place - wanted.Place) / h, SpinBetween(wanted.Turn, turn) / h);
+        float share = 1f / Time.StepsLeft; // of the way, as the follower's
+        var (speed, spin) = ((place - wanted.Place) * (share / h), SpinBetween(wanted.Turn, turn) * (share / h));
         if (speed.LengthSquared > MAX_VELOCITY * MAX_VELOCITY)
         {
             // Nobody is that fast: the hand was put elsewhere, and the item with it.
             body.Position += place - body.WorldCenterOfMass;
             speed = Vector3.Zero;
         }
+        else (place, turn) = (Vector3.Lerp(wanted.Place, place, share), Quaternion.Lerp(wanted.Turn, turn, share));
         if (!isSnappingToPosition)
         {
             cfj.XDrive = cfj.YDrive = cfj.ZDrive = HoldDrive(body.Mass, lever: 1f);

@@ -41,26 +41,30 @@ public class TrackedRigidbodyMover : Component
         }
         float widening = maxVelocityAdjustCoef * Time.Delta / NINETY_HERTZ;
         var (target, turn) = (trackedTransform.Position, trackedTransform.Rotation);
-        FollowPosition(body, target, maxVelocity * widening);
-        FollowRotation(body, turn, maxAngularVelocity * widening);
+        // Tracked once a frame: a long one's way is spread over its steps, or the first would fling what lies on a held thing.
+        int steps = repeatMotionForMultipleUpdatesInOneFrame ? 1 : Time.StepsLeft;
+        FollowPosition(body, target, maxVelocity * widening, steps);
+        FollowRotation(body, turn, maxAngularVelocity * widening, steps);
     }
 
-    private void FollowPosition(Body body, Vector3 target, float farthest)
+    private void FollowPosition(Body body, Vector3 target, float farthest, int steps)
     {
         var way = target - body.Position;
-        if (way.LengthSquared > farthest * farthest) body.Position = target - (way.Normalized * farthest);
+        if (way.Length > farthest * steps) (body.Position, steps) = (target - (way.Normalized * farthest), 1);
         if (body.Position == target) return;
 
+        target = Vector3.Lerp(body.Position, target, 1f / steps);
         body.Position = Vector3.Lerp(body.Position, target, 1f - velocityCoef);
         body.MoveTo(target);
     }
 
-    private void FollowRotation(Body body, Quaternion target, float farthest)
+    private void FollowRotation(Body body, Quaternion target, float farthest, int steps)
     {
         float angle = Quaternion.Angle(target, body.Rotation);
-        if (angle > farthest) body.Rotation = Quaternion.Lerp(target, body.Rotation, farthest / angle);
+        if (angle > farthest * steps) (body.Rotation, steps) = (Quaternion.Lerp(target, body.Rotation, farthest / angle), 1);
         if (body.Rotation == target) return;
 
+        target = Quaternion.Lerp(body.Rotation, target, 1f / steps);
         body.Rotation = Quaternion.Lerp(body.Rotation, target, 1f - velocityCoef);
         body.TurnTo(target);
     }

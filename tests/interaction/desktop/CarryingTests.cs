@@ -149,6 +149,30 @@ public sealed class CarryingTests : IDisposable
         }
     }
 
+    /// <summary>Where a machine draws slowly, the hand goes farther from one frame to the next.</summary>
+    [Theory]
+    [InlineData(90)]
+    [InlineData(25)]
+    [InlineData(15)]
+    public void ASandwichStaysOnThePlateThatIsLedAside(int framesPerSecond)
+    {
+        Resort.Open("Resort");
+        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
+        world.Step(60);
+        var (plate, sandwich) = (Find<PickupableItem>("Plate"), Find<PickupableItem>("Sandwich"));
+        world.PointAt(plate.Transform.Position + new Vector3(0.1f, 0.02f, 0f), 110);
+        world.HoldButton(true);
+        for (int i = 0; i < framesPerSecond; i++)
+        {
+            Input.Mouse.ReportMove(default, new Vector2(i < framesPerSecond / 2 ? 260f / framesPerSecond : 0f, 0f));
+            world.Step(1, 1f / framesPerSecond);
+        }
+        Assert.Equal(plate, Hand.CurrGrabbedItem);
+        Assert.True(
+            Vector3.Distance(plate.Transform.Position, sandwich.Transform.Position) < 0.11f,
+            $"The sandwich slid to {plate.Transform.ToLocalPoint(sandwich.Transform.Position)}");
+    }
+
     [Fact]
     public void AJugGoesFromTheGlassToThePlateOverTheMugBetweenThem()
     {
