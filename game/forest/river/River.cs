@@ -58,7 +58,7 @@ public class River : Component
                 if (i > 0 && corners.Count > Across)
                     quads.AddRange([corners.Count - Across - 2, corners.Count - 2, corners.Count - 1, corners.Count - Across - 1]);
             }
-        return Finish("Water", corners, colors, quads, uv);
+        return MakeMesh("Water", corners, colors, quads, uv);
     }
 
     private Mesh MakeBed((Vector3 At, Vector3 Right, float Along, float Fall)[] rings)
@@ -86,12 +86,14 @@ public class River : Component
             }
             ring++;
         }
-        return Finish("Riverbed", corners, colors, quads);
+        var bed = MakeMesh("Riverbed", corners, colors, quads);
+        bed.Finishes = [.. corners.Select(static c => new Finish(c.y < 0f ? 0.25f : 0.02f))]; // its banks are as dull as the meadow
+        return bed;
     }
 
     private bool IsAtQuay(Vector3 place) => Array.Exists(quays, q => Vector3.Distance(new(q.x, place.y, q.z), place) < q.w);
 
-    private static Mesh Finish(string name, List<Vector3> corners, List<Color> colors, List<int> quads, List<Vector2> uv = null)
+    private static Mesh MakeMesh(string name, List<Vector3> corners, List<Color> colors, List<int> quads, List<Vector2> uv = null)
     {
         var mesh = new Mesh(name) { Positions = corners.ToArray(), Colors = colors.ToArray() };
         if (uv is not null) mesh.Uv = uv.ToArray();
