@@ -173,6 +173,26 @@ public sealed class CarryingTests : IDisposable
             $"The sandwich slid to {plate.Transform.ToLocalPoint(sandwich.Transform.Position)}");
     }
 
+    /// <summary>It would fit onto the front, which is turned away.</summary>
+    [Fact]
+    public void ALensCapIsLiftedOverTheCameraAndNotThroughItsBack()
+    {
+        Resort.Open("Resort/AtTheFountain");
+        world.Step(100);
+        var (camera, cap) = (Find<PickupableItem>("CameraTool"), Find<PickupableItem>("LensCap"));
+        var start = camera.Transform.Position;
+        world.PointAt(cap.PhysicsItem.Middle, 60);
+        world.HoldButton(true);
+        world.Step(10);
+        Assert.Equal(cap, Hand.CurrGrabbedItem);
+        for (int i = 0; i < 90; i++)
+        {
+            Input.Mouse.ReportMove(default, i < 45 ? new Vector2(-3.3f, 5.6f) : default);
+            world.Step();
+        }
+        Assert.InRange(Vector3.Distance(start, camera.Transform.Position), 0f, 0.01f);
+    }
+
     [Fact]
     public void AJugGoesFromTheGlassToThePlateOverTheMugBetweenThem()
     {

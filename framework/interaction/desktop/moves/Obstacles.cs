@@ -137,7 +137,7 @@ internal sealed class Obstacles(DesktopPlayer player)
                 || player.IsHeld(inTheWay[i])
                 || hand.Held.PhysicsItem.Carries(inTheWay[i].Body)
                 || inTheWay[i].Body.Velocity.y > LeastLift
-                || IsReceiving(inTheWay[i]))
+                || IsReceiving(inTheWay[i], item, middle))
             {
                 continue;
             }
@@ -239,9 +239,11 @@ internal sealed class Obstacles(DesktopPlayer player)
         return roof;
     }
 
-    private bool IsReceiving(Collider thing) =>
+    /// <summary>From behind, it stands in the way as anything does: the way to a camera's front doesn't lead through its back.</summary>
+    private bool IsReceiving(Collider thing, PhysicsItem held, Vector3 middle) =>
         player.Slots.Receiver is var receiver
         && receiver != null
+        && Vector3.Dot(middle - receiver.Transform.Position, receiver.Transform.Forward) > -HalfWidth(held)
         && thing.GetAbove<AttachItem>() is { } item
         && (item == receiver.AttachItem || Slots.IsIn(receiver, item));
 
