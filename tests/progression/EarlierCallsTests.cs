@@ -1,4 +1,3 @@
-using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
