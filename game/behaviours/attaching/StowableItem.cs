@@ -46,7 +46,8 @@ public class StowableItem : PropertyItem
 
     private void PickupableItem_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (!BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
+        // A mouse opens the backpack instead: its hand only comes by there, as when the eyes turn on a way to another place.
+        if (hand.Alive is { Guide: not null } || !BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
 
         if (stowBehaviour == StowBehaviour.Camera
             && Find<BackpackController>(TidewickWatchManager.ISDLCModeOn ? DLCStowAttachPointUOD : stowAttachPointUOD) is { } backpack)
