@@ -124,8 +124,7 @@ public sealed class CarryingTests : IDisposable
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.05f);
     }
 
-    [Fact]
-    public void WhoTurnsAboutLosesNothingOffAPlate()
+    private (PickupableItem Plate, PickupableItem Sandwich) TakePlateWithSandwich()
     {
         Resort.Open("Resort");
         foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
@@ -133,6 +132,13 @@ public sealed class CarryingTests : IDisposable
         var (plate, sandwich) = (Find<PickupableItem>("Plate"), Find<PickupableItem>("Sandwich"));
         world.PointAt(plate.Transform.Position + new Vector3(0.1f, 0.02f, 0f), 110);
         world.HoldButton(true);
+        return (plate, sandwich);
+    }
+
+    [Fact]
+    public void WhoTurnsAboutLosesNothingOffAPlate()
+    {
+        var (plate, sandwich) = TakePlateWithSandwich();
         world.PointAt(plate.Transform.Position + new Vector3(0f, 0.4f, 0f), 60);
         foreach (float push in (float[])[60f, -100f, 80f])
         {
@@ -156,12 +162,7 @@ public sealed class CarryingTests : IDisposable
     [InlineData(15)]
     public void ASandwichStaysOnThePlateThatIsLedAside(int framesPerSecond)
     {
-        Resort.Open("Resort");
-        foreach (var host in World.Current.Scenes.FindAll<BotInventoryController>()) host.Enabled = false;
-        world.Step(60);
-        var (plate, sandwich) = (Find<PickupableItem>("Plate"), Find<PickupableItem>("Sandwich"));
-        world.PointAt(plate.Transform.Position + new Vector3(0.1f, 0.02f, 0f), 110);
-        world.HoldButton(true);
+        var (plate, sandwich) = TakePlateWithSandwich();
         for (int i = 0; i < framesPerSecond; i++)
         {
             Input.Mouse.ReportMove(default, new Vector2(i < framesPerSecond / 2 ? 260f / framesPerSecond : 0f, 0f));
