@@ -21,11 +21,13 @@ public sealed class ClimbingWallTests : IDisposable
 
     private ClimbingRock[] Rocks() => [.. wall.AllBelow<ClimbingRock>().Where(static r => r.IsActive)];
 
+    private static float HeightOf(ClimbingRock rock) => Rig.Origin.ToLocalPoint(rock.Transform.Position).y;
+
     private static GrabbableItem Grip(ClimbingRock rock) => rock.GetBelow<GrabbableItem>(includeInactive: true);
 
     /// <summary>Within comfortable reach, and higher than some.</summary>
     private ClimbingRock FindNext(bool matches) => Rocks()
-        .Where(r => Grip(r) is { IsCurrInHand: false } && r.Transform.Position.y - wall.Transform.Position.y is > 0.5f and < 1.55f)
+        .Where(r => Grip(r) is { IsCurrInHand: false } && HeightOf(r) is > 0.85f and < 1.9f)
         .Where(r => wall.KeyRockData is not { } key || key.CheckForMatchingShapeOrColor(r.Data) == matches)
         .MaxBy(static r => r.Transform.Position.y);
 
@@ -47,6 +49,7 @@ public sealed class ClimbingWallTests : IDisposable
             world.Step(10);
             world.PointAt(MathUtils.SetY(rock.Transform.Position, wall.Transform.Position.y + 0.25f), 45);
             world.HoldButton(false);
+            if (pulls == 0) Assert.All(Rocks().Where(r => HeightOf(r) is > 0.8f and < 2f), static r => Assert.InRange(Rig.HMDCamera.WorldToViewport(r.Transform.Position).y, 0f, 1f));
         }
         Assert.True(wall.CurrentDistance >= 25f, $"{wall.CurrentDistance} m after {pulls} pulls");
         Assert.Equal(wall.HighestDistanceThisSession, wall.HighestDistanceEverReached);

@@ -6,13 +6,16 @@ namespace QuillfenVR.Desktop;
 /// <summary>Hand over hand up a wall: whoever lets go of the button holds on until the other hand has the next hold.</summary>
 internal sealed class Climbing(DesktopPlayer player)
 {
-    private const float LeastSlant = 0.1f, AtHold = 0.14f, OverEyes = 0.12f, MostLeanOnWall = 0.35f; // metres; climbers look a little up
+    private const float LeastSlant = 0.1f, AtHold = 0.14f, OverEyes = 0.12f, FromShoulder = 1.4f; // metres; climbers look a little up
 
-    /// <summary>The picture is lower than an arm is long: from its upper edge to the lower one, a hold comes down from overhead to the hip.</summary>
+    /// <summary>In metres: from closer, the only hold that fits would often be outside the picture.</summary>
+    private const float EyesToWall = 1.15f;
+
+    /// <summary>A short way with the mouse brings a hold from overhead to the hip.</summary>
     private const float ByPointer = 1.8f, EyesToHip = 0.95f;
 
     private Quaternion rotationOnHold;
-    private Vector3 handOnHold, seenAtGrab, wallBeforeEyes;
+    private Vector3 handOnHold, seenAtGrab, wallBeforeEyes, leanBack;
 
     /// <summary>An empty hand passes other rocks on its way.</summary>
     public bool IsBetweenHolds =>
@@ -45,10 +48,9 @@ internal sealed class Climbing(DesktopPlayer player)
         if (!touches || ItemAt(hit) is not { Enabled: true } item || item.Get<IHoldsOn>() is not { } hold) return false;
 
         var place = player.Origin.ToLocalPoint(item.Transform.Position);
-        var shoulder = player.Shoulder(hand);
-        if (Vector3.Distance(shoulder, place) > Reach + MostLeanOnWall) return false;
+        if (Vector3.Distance(player.Shoulder(hand) - player.Posture.Lean, place) > FromShoulder) return false;
 
-        player.Posture.LeanTowards(shoulder, place);
+        player.Posture.StandUpright();
         var rotation = Quaternion.LookRotation(Vector3.Up - player.Origin.ToLocalDirection(hold.Outwards), Vector3.Up);
         var there = place - (rotation * hand.GrabPoint);
         hand.Guide.IsSoft = true; // other rocks are no obstacles
@@ -67,11 +69,12 @@ internal sealed class Climbing(DesktopPlayer player)
         if (HoldOf(hand) is not { } hold) return;
 
         var place = player.Origin.ToLocalPoint(hand.Held.Transform.Position);
+        var outwards = player.Origin.ToLocalDirection(hold.Outwards);
         (handOnHold, rotationOnHold, seenAtGrab) = (hand.Position, hand.Rotation, place);
-        seenAtGrab = SpotOnWall(aim, player.Origin.ToLocalDirection(hold.Outwards));
-        wallBeforeEyes = MathUtils.SetY(
-            player.HeadPosition + Vector3.Project(place - player.HeadPosition, player.Origin.ToLocalDirection(hold.Outwards)),
-            player.HeadPosition.y + OverEyes);
+        seenAtGrab = SpotOnWall(aim, outwards);
+        var toWall = Vector3.Project(place - player.HeadPosition, outwards);
+        wallBeforeEyes = player.HeadPosition + toWall + (Vector3.Up * OverEyes);
+        leanBack = toWall + (outwards * EyesToWall);
     }
 
     /// <summary>The hand goes up and down with the pointer, and nowhere else: a hold has its place on the wall.</summary>
@@ -85,13 +88,13 @@ internal sealed class Climbing(DesktopPlayer player)
         return true;
     }
 
-    /// <summary>The wall fills the view, and the pointer gets all over it.</summary>
+    /// <summary>Climbers see all holds within reach, and the pointer gets all over them.</summary>
     public void Watch()
     {
         if (!IsOnWall) return;
 
         player.View.Watched = wallBeforeEyes;
-        player.Posture.LeanBy(Vector3.ClampLength(MathUtils.SetY(player.Posture.Wanted, 0f), MostLeanOnWall));
+        player.Posture.LeanBy(leanBack);
     }
 
     private Vector3 SpotOnWall(in Aim aim, Vector3 outwards)
