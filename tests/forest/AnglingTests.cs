@@ -25,6 +25,9 @@ public sealed class AnglingTests : IDisposable
         WorldEventsManager.Instance.OnEventOccurred += events.Add;
         var rod = Find<GrabberTool>().Get<PickupableItem>();
         world.Take(rod);
+        SwitchHands();
+        world.HoldButton(false);
+        SwitchHands(); // from now on the hand keeps the rod without the button
         for (int i = 0; i < MostCasts && rod.AllBelow<FishController>().Length == 0; i++)
         {
             foreach (var hook in rod.AllBelow<AttachPoint>()) hook.ForceDetachChildren(playEffects: false); // driftwood goes back into the river
@@ -41,30 +44,19 @@ public sealed class AnglingTests : IDisposable
             world.Step(5);
         }
         Assert.Contains(events, static e => e.StartsWith("FISHED:", StringComparison.Ordinal));
-        Assert.True(rod.IsCurrInHand && rod.Get<GrabberTool>().HasCatch, "The catch tears the rod away");
+        Assert.True(rod.IsCurrInHand && rod.Get<GrabberTool>().Catch != null, "The catch tears the rod away");
 
-        // The other hand takes it off and puts it on the scale.
+        // The other hand takes it off, as the hint says, and keeps it until the next click.
         var caught = rod.AllBelow<FishController>().Single();
-        world.PointAt(rod.Transform.Position + new Vector3(0f, -0.2f, 1.5f), 60);
-        SwitchHands();
-        world.HoldButton(false);
-        SwitchHands();
         Assert.Equal(Lesson.Unhook, World.Current.Scenes.FindAll<DesktopPlayer>().Single().FindLesson());
         SwitchHands();
-        world.Run(1f);
-        var free = Rig.Hands[0].InteractionHandController;
-        foreach (float along in new[] { -0.23f, -0.1f, 0f, 0.1f, 0.2f }) // it hangs as it likes: one tries until the hand is ready to close
-        {
-            for (int i = 0; i < 5; i++) world.PointAt(caught.Transform.ToWorldPoint(new(0f, 0f, along)), 20);
-            Assert.NotEqual(rod, free.Guide.Wanted); // which may hide the fish's tail
-            if (free.CurrClosestGrabbableItem == caught.GrabbableItem) break;
-        }
-        world.HoldButton(true);
-        world.Run(0.5f);
+        world.Run(2f);
         Assert.True(caught.GrabbableItem.IsCurrInHand, "The other hand can't take the fish");
         Assert.True(rod.IsCurrInHand, "The other hand took the rod");
 
         var scale = world.FindAt<BrainControlledModule_RiverFishScale>("River").Single();
+        world.PointAt(scale.FishAttach.Transform.Position, 150);
+        world.HoldButton(true);
         world.PutOn(scale.FishAttach.Transform.Position);
         Assert.Equal(scale.FishAttach.AttachItem, caught.Get<AttachItem>().ParentAttachment?.ParentItem);
 

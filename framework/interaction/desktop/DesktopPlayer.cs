@@ -290,7 +290,8 @@ public partial class DesktopPlayer : Component
         var button = Buttons.Pointed;
         bool goesOn = Buttons.IsForOtherButton;
         if (!goesOn) SwitchHands();
-        if (button != null && Hand.Held == null) Buttons.Click(button, goesOn ? Buttons.ShortestPress : SecondsAside);
+        if (button == null) Angling.Unhook();
+        else if (Hand.Held == null) Buttons.Click(button, goesOn ? Buttons.ShortestPress : SecondsAside);
     }
 
     /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>

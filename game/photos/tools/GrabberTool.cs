@@ -44,7 +44,7 @@ public class GrabberTool : Component, ICastsFar
     public bool IsChargingCast => chargeCastCoroutine is { IsRunning: true };
     public bool IsReeling { get; private set; }
     public bool IsCast => isHookDeployed;
-    public bool HasCatch => !isHookDeployed && hook && hook.HasItem;
+    public PickupableItem Catch => !isHookDeployed && hook ? hook.AttachedItem : null;
     private bool IsQuickReeling => quickReelCoroutine is { IsRunning: true };
 
     protected override void OnCreated()

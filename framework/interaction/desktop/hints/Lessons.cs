@@ -20,7 +20,7 @@ internal sealed class Lessons(DesktopPlayer player)
 
     /// <summary>Whoever works on with a pick that the hand keeps doesn't want to be rid of it, and reads what is behind the hand.</summary>
     private bool CouldPutDown(GrabbableItem held) =>
-        player.Hand.KeepsHold && Time.RealNow > lastUse + SecondsOfUse && held.Get<ICastsFar>() is not { HasCatch: true };
+        player.Hand.KeepsHold && Time.RealNow > lastUse + SecondsOfUse && held.Get<ICastsFar>() is not { Catch: not null };
 
     /// <summary>Where what a lesson is about is in the picture, from 0 to 1: a hand, or who is
     /// waved at. What holds everywhere stays in the lower corner.</summary>
@@ -96,7 +96,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
         if (CracksInHand(held)) return Lesson.Crack;
         if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
-        if (held.Get<ICastsFar>() is { } rod) return rod.HasCatch ? Lesson.Unhook : rod.IsCast ? Lesson.Reel : Lesson.Cast;
+        if (held.Get<ICastsFar>() is { } rod) return rod.Catch != null ? player.OtherHand.Held == null ? Lesson.Unhook : Lesson.None : rod.IsCast ? Lesson.Reel : Lesson.Cast;
         if (held.Get<IForThrowing>() is not null) return Lesson.Throw;
         if (held.Get<IDrawnByOtherHand>() is not null) return Lesson.Shoot;
         return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
@@ -145,7 +145,7 @@ internal sealed class Lessons(DesktopPlayer player)
         Lesson.Throw => player.Throwing.HasThrown,
         Lesson.Chop => player.Chopping.IsSwinging,
         Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
-        Lesson.PutDown => player.Controls.grab.IsDown,
+        Lesson.PutDown => player.Controls.grab.WentDown, // it may still be down from before
         Lesson.LetGo => player.Hand.Held == null,
         Lesson.Launch => WornTool is { IsInUse: true },
         Lesson.PutAway => player.Controls.use.IsDown,

@@ -18,6 +18,7 @@ internal sealed class Reaching(DesktopPlayer player)
     /// <summary>Who leads the hand: the first that has something to do.</summary>
     private Leader[] Leaders => field ??=
     [
+        player.Angling.TakeCatch,
         player.Knocking.DrawBack,
         Rests,
         player.Greeting.Lead,

@@ -6,6 +6,6 @@ public interface ICastsFar : IWorksByTrigger
     /// <summary>What it throws is still out there.</summary>
     bool IsCast { get; }
 
-    /// <summary>Something hangs on its end, for the other hand to take.</summary>
-    bool HasCatch { get; }
+    /// <summary>What hangs on its end, for the other hand to take; null without.</summary>
+    PickupableItem Catch { get; }
 }
