@@ -70,6 +70,19 @@ public sealed class BarTests : IDisposable
         Assert.Equal("SunsetCooler", glass.CurrMajorityFluidData.Name);
     }
 
+    /// <summary>A hand can swing the shaker so fast that a slice slips through its wall.</summary>
+    [Fact]
+    public void WhatIsInTheClosedShakerStaysIn()
+    {
+        var shaker = Find<FluidShakerController>("Shaker");
+        var slice = Assets.Load<WorldItem>("Items/LemonSlice").Copy(shaker.Transform.ToWorldPoint(new(0f, 0.05f, 0f)), Quaternion.Identity);
+        world.Step(60);
+        world.Take(shaker);
+        slice.Get<Body>().Position = shaker.Transform.ToWorldPoint(new(0.1f, 0.02f, 0f));
+        world.Step(5);
+        Assert.Equal(0f, MathUtils.SetY(shaker.Transform.ToLocalPoint(slice.Transform.Position), 0f).Length, 0.05f);
+    }
+
     /// <summary>The shaker comes along in the backpack, also where the bar was never built.</summary>
     [Fact]
     public void FarFromTheMenuADrinkIsNamedAfterWhatIsInIt()

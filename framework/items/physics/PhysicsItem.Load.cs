@@ -27,7 +27,9 @@ public partial class PhysicsItem
         for (int i = 0; i < heap.Count; i++)
         {
             var below = heap[i];
-            int count = Physics.OverlapBox(below.Middle + (Vector3.Up * Touching), below.LocalBounds.extents, below.Transform.Rotation, near);
+            // From its very bottom, where a slice may lie, to what stands on top.
+            var more = Vector3.Up * (Touching / 2f);
+            int count = Physics.OverlapBox(below.Middle + more, below.LocalBounds.extents + Vector3.Abs(below.Transform.ToLocalDirection(more)), below.Transform.Rotation, near);
             foreach (var collider in near.AsSpan(0, count))
                 if (collider.Body is { IsKinematic: false } body && Carries(body) && body.TryGet(out PhysicsItem item) && !heap.Contains(item)) heap.Add(item);
         }
