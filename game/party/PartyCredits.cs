@@ -4,7 +4,7 @@ using QuillfenVR;
 /// <summary>Rolls the credits: first the logo, then whom one has to thank.</summary>
 public class PartyCredits : Component
 {
-    private const float BesideMoon = 24f; // degrees: what is light can't be read before it
+    private const float BesideMoon = 8f; // degrees from its middle to the longest line: what is light can't be read before it
     private const float FarthestReader = 8f; // metres from where they began; from elsewhere they would run through houses
     private const float ToGrow = 1.5f; // metres
 
@@ -71,8 +71,9 @@ public class PartyCredits : Component
     {
         Vector3 ahead = facing, moon = MathUtils.SetY(SceneLook.Active.toSun, 0f).Normalized;
         float aside = Vector3.SignedAngle(moon, facing, Vector3.Up);
-        if (MathF.Abs(aside) < BesideMoon) ahead = Quaternion.AngleAxis(aside > 0f ? BesideMoon : -BesideMoon, Vector3.Up) * moon;
-        Transform.SetPose(MathUtils.SetY(reader + (ahead * distance), Transform.Position.y), Quaternion.LookRotation(facing));
+        float least = BesideMoon + (MathF.Atan2(creditsText.TextBounds.Size.x / 2f, distance) * Maths.ToDegrees);
+        if (MathF.Abs(aside) < least) ahead = Quaternion.AngleAxis(aside > 0f ? least : -least, Vector3.Up) * moon;
+        Transform.SetPose(MathUtils.SetY(reader + (ahead * distance), Transform.Position.y), Quaternion.LookRotation(ahead));
     }
 
     public void EndCredits()
