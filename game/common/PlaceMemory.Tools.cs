@@ -9,9 +9,6 @@ public partial class PlaceMemory
 {
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
 
-    /// <summary>Kinds of which there always is one.</summary>
-    [Authored] private WorldItemDataCollection tools;
-
     private (WorldItemData Kind, LooseItem Thing)[] ownTools;
 
     protected override void OnStarted()
@@ -22,7 +19,7 @@ public partial class PlaceMemory
 
     /// <summary>Before anything is put back, all lies as it came.</summary>
     private void NoteOwnTools() => ownTools ??=
-        [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && tools.Contains(i.Data, topLevelSearch: true)).Select(i => (i.Data, Describe(i.PickupableItem)))];
+        [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && i.Data.ComesBack).Select(i => (i.Data, Describe(i.PickupableItem)))];
 
     private void Teleported(TeleportZone to, TeleportZone from) => TimeManager.Invoke(BringToolsBack, SettlingTime);
 
@@ -43,7 +40,7 @@ public partial class PlaceMemory
             var tool = thing.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot());
             // It may be the pot that is gone, but not its lid.
             foreach (var part in tool.AllBelow<WorldItem>())
-                if (part != tool && tools.Contains(part.Data, topLevelSearch: true) && NumberOf(part.Data) > 1) DestroyNow(part.SceneObject);
+                if (part != tool && part.Data.ComesBack && NumberOf(part.Data) > 1) DestroyNow(part.SceneObject);
             tool.PickupableItem.PhysicsItem.GoBesideOthers();
         }
     }

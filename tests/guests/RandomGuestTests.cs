@@ -274,14 +274,13 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         if (place == Scenes.TRAVEL_MUSEUM || Place != place) return; // there nothing is kept; or the guest had quit on the way elsewhere, and went on
 
-        var neverGone = Assets.Load<WorldItemDataCollection>("Terrace/NeverGone").Collection;
         foreach (string name in before.Keys.Union(after.Keys))
         {
             // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes
             // about on its wearer, and some places replace what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
             int most = Math.Max(anywhere.GetValueOrDefault(name), aroundBefore.GetValueOrDefault(name)) + ReplacedOnes(name);
-            if (most == 0 && neverGone.Exists(k => k.Name == name)) most = 1;
+            if (most == 0 && ComesBack(name)) most = 1;
             if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore.GetValueOrDefault(name) && !fleeting.Contains(name))
                 || (now > most && name != "Sandwich"))
             {
@@ -289,6 +288,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             }
         }
     }
+
+    private static bool ComesBack(string kind) =>
+        World.Current.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem != null && i.WorldItem.Data is { ComesBack: true } data && data.Name == kind);
 
     /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty.</summary>
     private static int ReplacedOnes(string kind)

@@ -19,6 +19,7 @@ public class WorldItemData : Asset
     [Authored] private FluidImpactParticleManager.FluidImpactDetails.FluidImpactType fluidImpactType;
     [Authored] private float viscosityAsFluid = NEUTRAL_FLUID_VISCOSITY;
     [Authored] private WorldItemData[] consideredAsDatas = [];
+    [Authored] private bool comesBack;
 
     private string cachedName;
 
@@ -47,6 +48,9 @@ public class WorldItemData : Asset
     public FluidImpactParticleManager.FluidImpactDetails.FluidImpactType FluidImpactType => fluidImpactType;
     public float ViscosityAsFluid => viscosityAsFluid;
     public WorldItemData[] ConsideredAsDatas => consideredAsDatas;
+
+    /// <summary>Some play can't go on without it: whoever has lost the last one finds another where it first lay.</summary>
+    public bool ComesBack => comesBack;
 
     /// <summary>Whether this kind is another or counts as it. The other's own list is not followed.</summary>
     public bool IsConsideredAs(WorldItemData other) => ReferenceEquals(this, other) || Array.IndexOf(consideredAsDatas, other) >= 0;
