@@ -69,8 +69,10 @@ public sealed class HeldContentsTests : IDisposable
         Assert.True(MathF.Abs(seen.y) < 0.6f * seen.z && MathF.Abs(seen.x) < seen.z && mug.Transform.Up.y > 0.9f, $"It is at {seen}");
     }
 
-    [Fact]
-    public void WhoLetsGoRightOnArrivalBreaksNothing()
+    [Theory] // frames after arrival, with an unmoved mouse
+    [InlineData(30)]
+    [InlineData(100)]
+    public void WhoLetsGoOnArrivalBreaksNothing(int frames)
     {
         using var world = SavedGame.Open("Geyser", Slot, day: 0, seconds: 2f);
         int eggs = FindAll("Egg").Length;
@@ -78,7 +80,7 @@ public sealed class HeldContentsTests : IDisposable
         world.Take(bowl);
         world.Run(1f);
         Resort.GoTo("AtThePumps");
-        world.Step(30);
+        world.Step(frames);
         world.HoldButton(false);
         world.Run(3f);
         Assert.Equal((false, 2, eggs), (bowl.IsCurrInHand, CountEggsIn(bowl), FindAll("Egg").Length));

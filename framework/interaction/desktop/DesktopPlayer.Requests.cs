@@ -126,8 +126,8 @@ public partial class DesktopPlayer
         }
     }
 
-    /// <summary>What was let go last just fell: no rule knew a place for it.</summary>
-    public bool HasDropped => PuttingDown.Decided == "";
+    /// <summary>The mouse was moved since the player came here: before that, the pointer is on what happens to be ahead.</summary>
+    public bool HasPointed => Travelling.HasPointed;
 
     /// <summary>What a key would do for the hand at this moment.</summary>
     public Lesson FindLesson() => Lessons.Find();

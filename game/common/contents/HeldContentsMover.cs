@@ -9,13 +9,11 @@ public class HeldContentsMover : ContentsMover
 {
     /// <summary>Time in which the hand comes to hold the thing still over there, so that nothing is left beside it.</summary>
     private const float Settling = 0.5f; // seconds
-    private const float Thrown = 3f; // metres a second
 
     [Authored] private InteractionHandController hand;
 
     private PickupableItem carried;
     private Routine untilStill;
-    private bool travels;
 
     protected override Transform Carrier => carried.Transform;
 
@@ -43,16 +41,10 @@ public class HeldContentsMover : ContentsMover
         SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
     }
 
-    private void WillTeleport(TeleportZone to, TeleportZone from) => Travel();
-    private void WillLeave(SceneGroupDefinition from, SceneGroupDefinition to) => Travel();
-    private void HasArrived(SceneGroupDefinition from, SceneGroupDefinition to) => Travel(); // most things are made anew over there
+    private void WillTeleport(TeleportZone to, TeleportZone from) => TakeUp();
+    private void WillLeave(SceneGroupDefinition from, SceneGroupDefinition to) => TakeUp();
+    private void HasArrived(SceneGroupDefinition from, SceneGroupDefinition to) => TakeUp(); // most things are made anew over there
     private void WillSave(ProposedSave save) => TakeUp();
-
-    private void Travel()
-    {
-        travels = Held is not null;
-        TakeUp();
-    }
 
     private void TakeUp()
     {
@@ -61,36 +53,16 @@ public class HeldContentsMover : ContentsMover
         if (held != carried) UnnestAll();
         carried = held;
         foreach (var item in carrier.FindLoad()) TryNest(item);
-        if (travels || contentsPhysicsItems.Count > 0) StartOnce(ref untilStill, LayDownOnceStill());
+        if (contentsPhysicsItems.Count > 0) StartOnce(ref untilStill, LayDownOnceStill());
     }
 
     private IEnumerator LayDownOnceStill()
     {
-        (Vector3 Position, Quaternion Rotation)? place = null;
-        for (float still = 0f; still < Settling && IsUnderHand; still += Time.Delta)
-        {
-            yield return null;
-            if (IsOnTheWay) still = 0f;
-            else if (travels && IsUnderHand)
-            {
-                travels = false;
-                place = Player?.FindPlaceToLeave(hand);
-            }
-        }
-        if (place is var (position, rotation) && HasDropped)
-        {
-            carried.Rigidbody.SetPose(position, rotation);
-            carried.Rigidbody.Velocity = carried.Rigidbody.AngularVelocity = Vector3.Zero;
-        }
+        for (float still = 0f; (still < Settling || !HasPointed) && IsUnderHand; still = IsOnTheWay ? 0f : still + Time.Delta) yield return null;
+        yield return null; // the player who has let go takes note in the next frame, and may set it down elsewhere
         UnnestAll();
     }
 
-    private DesktopPlayer Player => hand.Guide is not null && Rig.TryGet(out DesktopPlayer player) ? player : null;
-
-    /// <summary>Who lets go before having seen where they are means neither the ground at their feet nor the edge of what stands there.</summary>
-    private bool HasDropped =>
-        carried.Alive is { IsCurrInHand: false, Enabled: true, Falls: true, Rigidbody: { IsKinematic: false } body }
-        && Player is { HasDropped: true }
-        && !AttachItem.IsItemAttachedToParent(carried.WorldItem)
-        && body.Velocity.Length < Thrown;
+    /// <summary>What a mouse player lets go of before that may be taken to where it is seen, with all that lies in it.</summary>
+    private bool HasPointed => hand.Guide is null || !Rig.TryGet(out DesktopPlayer player) || player.HasPointed;
 }

@@ -506,6 +506,7 @@ public sealed class PuttingDownTests : IDisposable
 
     [Theory] // right where one arrives with it, or on a stand that is taken
     [InlineData("Resort/AtTheTable", "Mug", "Beach", null, null)]
+    [InlineData("Resort/AtTheTable", "Sandwich", "Hiking", "Hiking/OnTheTrail", null)] // over open ground, with a table in the picture
     [InlineData("Beach/InTheShade", "PapasHat", "Resort", "Resort/AtTheTable", "LowStand")]
     public void WhatWasBroughtFromAfarStandsOnSomethingNear(string place, string name, string group, string zone, string onto)
     {

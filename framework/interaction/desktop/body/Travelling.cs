@@ -19,9 +19,13 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
     /// <summary>The mouse was moved since: only then a click on a gate is meant for it, and not for what was there before.</summary>
     public bool HasLookedAround { get; private set; }
 
+    /// <summary>The mouse was moved since the player came here: before that, the pointer is on what happens to be ahead.</summary>
+    public bool HasPointed { get; private set; }
+
     public void BeShown() => (HasJustArrived, HasLookedAround) = (true, false);
 
-    public void LookAround(bool isMoving) => (HasJustArrived, HasLookedAround) = (false, HasLookedAround || isMoving);
+    public void LookAround(bool isMoving) =>
+        (HasJustArrived, HasLookedAround, HasPointed) = (false, HasLookedAround || isMoving, HasPointed || isMoving);
 
     Ray ITeleportAim.Ray => player.LineOfSight;
     Vector2 ITeleportAim.Spot => player.View.Pointer;
@@ -81,6 +85,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
         var turn = player.Heading.Inverse;
         BeShown();
+        HasPointed = false;
         staysOpen = false;
         player.Walking.Arrive();
         player.Wrist.Arrive();

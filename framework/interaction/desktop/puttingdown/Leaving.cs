@@ -48,8 +48,8 @@ internal sealed class Leaving(DesktopPlayer player)
         ];
         var size = SizeOf(held, turn);
         bool isLarge = MathF.Max(size.x, size.z) > LargestInAir;
-        // Best all of it is seen; of what is small, the middle will do.
-        foreach (bool isWhole in (ReadOnlySpan<bool>)(isLarge ? [true] : [true, false]))
+        // Best all of it is seen; else the middle will do.
+        foreach (bool isWhole in (ReadOnlySpan<bool>)[true, false])
             foreach (var (over, depth) in places[..(isLarge ? places.Length : WithinReach)])
                 for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
                 {

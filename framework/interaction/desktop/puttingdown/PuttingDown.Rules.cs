@@ -28,6 +28,7 @@ internal sealed partial class PuttingDown
         new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this"),
         new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this"),
         new(When.IsOutOfReach, OffUneven, "it hung in the air with no room below it, and this is the nearest in sight"),
+        new(When.NoSlotTakesIt, WhereSeen, "the player has only just come, and pointed at nothing yet: there one sees it again"),
         new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back"),
         new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on"),
 
@@ -167,6 +168,16 @@ internal sealed partial class PuttingDown
     /// <summary>The pointer is where the thing was in its slot.</summary>
     private bool IsAtGap(in Aim aim, AttachPoint slot, Vector3 middle, float size) =>
         Vector3.ProjectOnPlane(PlaceIn(slot, middle) - aim.Eye, aim.Way).Length < size;
+
+    /// <summary>Whoever lets go before having touched the mouse means nothing that happens to be ahead, unless that is a table, or a host.</summary>
+    private Aim? WhereSeen(in Aim aim, PhysicsItem held)
+    {
+        bool isOverTable = aim.Touches && aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > Room.LowestTable && Reaches(aim.Hit.Point);
+        if (player.Travelling.HasPointed || isOverTable || !IsDropped(aim) || player.Greeting.FindHostBefore(aim) is not null) return null;
+
+        inSight = player.FindPlaceToLeave(Hand.Interaction);
+        return inSight is null ? null : aim;
+    }
 
     /// <summary>The place that the thing under the pointer says is meant, as by the bell of a press,
     /// on which nothing stands. Behind a closed door it isn't.</summary>

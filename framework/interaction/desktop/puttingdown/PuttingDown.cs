@@ -9,6 +9,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
 
     private float letGoAt;
+    private (Vector3 Position, Quaternion Rotation)? inSight; // for what is let go before the pointer was on anything
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest; // the thing, where it lay before
     private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
@@ -86,17 +87,21 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge: a few millimetres decide whether it falls.</summary>
     public void Settle(GrabbableItem thing)
     {
-        if (Decided != nameof(Back)
-            || Taken.Rest is not var (item, turn, _)
-            || thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }
-            || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } // a slot has it already
-            || player.Load.IsOn(thing)) return;
+        if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }
+            || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return; // a slot has it already
 
-        var (place, rotation) = (player.Origin.ToWorldPoint(item), player.Origin.Rotation * turn);
-        if (Vector3.Distance(body.Position, place) > Taken.NotOnItsPlace || Quaternion.Angle(body.Rotation, rotation) > AsGoodAsTurned) return;
+        if (Decided == nameof(WhereSeen) && inSight is var (position, turned)) Lay(position, turned);
+        else if (Decided == nameof(Back) && Taken.Rest is var (item, turn, _) && !player.Load.IsOn(thing))
+        {
+            var (place, rotation) = (player.Origin.ToWorldPoint(item), player.Origin.Rotation * turn);
+            if (Vector3.Distance(body.Position, place) <= Taken.NotOnItsPlace && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(place, rotation);
+        }
 
-        body.SetPose(place, rotation);
-        body.Velocity = body.AngularVelocity = Vector3.Zero;
+        void Lay(Vector3 place, Quaternion rotation)
+        {
+            body.SetPose(place, rotation);
+            body.Velocity = body.AngularVelocity = Vector3.Zero;
+        }
     }
 
     /// <summary>Brings the thing back to how it lay. False where it goes elsewhere.</summary>
@@ -119,14 +124,14 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
-    private float MostSeconds => Receiver != null || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
+    private float MostSeconds => Decided == nameof(WhereSeen) ? 0f : Receiver != null || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
     private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
 
     /// <summary>The hand lets go, unless the thing was caught on its way and would fall.</summary>
     private void Open(in Aim aim)
     {
-        bool wouldFall = player.Placing.IsShort && !GoesBack && WouldFall;
+        bool wouldFall = Decided != nameof(WhereSeen) && player.Placing.IsShort && !GoesBack && WouldFall;
         if (wouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackFromCrowd));
         else IsOnItsWay = false;
         if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer

@@ -23,7 +23,7 @@ internal sealed class Room(DesktopPlayer player)
 
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
 
-    /// <summary>How the held thing will be turned, in the play space. What stood when it was taken stands again, as a party popper.</summary>
+    /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper.</summary>
     public Quaternion Turn
     {
         get
@@ -165,7 +165,6 @@ internal sealed class Room(DesktopPlayer player)
             held.LocalBounds.extents, player.Origin.Rotation * turn, inTheWay, Touchable);
         for (int i = 0; i < count; i++)
             if (inTheWay[i] != ground.Collider
-                && (inTheWay[i].Body is null || inTheWay[i].Body != ground.Body)
                 && !player.IsHeld(inTheWay[i]))
             {
                 return false;

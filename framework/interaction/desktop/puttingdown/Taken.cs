@@ -26,6 +26,7 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>What it stuck out of and can't go back into, as a ticket's machine.</summary>
     public AttachItem Giver { get; private set; }
 
+    /// <summary>Put down, it stands again: as it did before, or because it only hung aslant, as a hat on a hook.</summary>
     public bool HasStood { get; private set; }
     public bool WasAtFace { get; private set; }
 
@@ -48,6 +49,7 @@ internal sealed class Taken(DesktopPlayer player)
             && !player.Wearing.IsOnHead(slot))
         {
             Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
+            HasStood = !isTool && !IsStick(size) && MathF.Abs(hand.Held.Transform.Up.y) < MostlyUp;
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
         if ((isTool && IsStick(size)) || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place)))
