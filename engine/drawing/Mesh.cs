@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Tidewick.Engine;
@@ -35,33 +36,31 @@ public sealed class BlendShape(string name, Vector3[] positions, Vector3[]? norm
 
 /// <summary>Triangles, and all that their corners carry. A triangle's front is where its corners run clockwise.</summary>
 /// <remarks>
-/// Everything lies in plain arrays, also with no window open; the card gets its copy at the first draw.
+/// Everything lies in plain arrays, also with no window open; the card gets its copy at the first draw, and what can be read
+/// again needs its arrays no more once its place is left.
 /// Streams are copied in when they are set, so the caller may reuse its arrays: new corners in every frame make no garbage.
 /// </remarks>
 public sealed class Mesh : Asset
 {
-    private Streams streams = new();
+    /// <summary>Those whose corners were read, and can be once more.</summary>
+    private static readonly ConditionalWeakTable<Mesh, Streams> ReadOnes = [];
+
     private readonly Lock readGate = new();
-    private volatile Func<Mesh?>? read;
+    private readonly Func<Mesh?>? read;
+    private volatile Streams? streams; // null until somebody asks
     private Lazy<Bounds?>? keptBounds;
+    private int versionAsRead = -1, knownParts;
     private Bounds bounds;
     private Footprint? foot;
     private bool areBoundsFixed, areBoundsStale = true;
 
-    public Mesh(string name = "") => Name = name;
+    public Mesh(string name = "") => (Name, streams) = (name, new());
 
     /// <summary>One that is made when somebody first asks for its corners.</summary>
     /// <param name="bounds">The box around them, where it can be known before.</param>
-    public Mesh(string name, Func<Mesh?> read, Lazy<Bounds?>? bounds = null) : this(name) => (this.read, keptBounds) = (read, bounds);
+    public Mesh(string name, Func<Mesh?> read, Lazy<Bounds?>? bounds = null) => (Name, this.read, keptBounds) = (name, read, bounds);
 
-    private Streams All
-    {
-        get
-        {
-            Ready();
-            return streams;
-        }
-    }
+    private Streams All => streams ?? Read();
 
     private List<Vector3> positions => All.Positions;
     private List<Vector3> normals => All.Normals;
@@ -170,7 +169,7 @@ public sealed class Mesh : Asset
     /// <summary>Each part can wear a material of its own. Fewer parts drop the last ones' triangles.</summary>
     public int SubMeshCount
     {
-        get => subMeshes.Count;
+        get => streams is null && knownParts > 0 ? knownParts : subMeshes.Count;
         set
         {
             while (subMeshes.Count < value) subMeshes.Add(new());
@@ -205,6 +204,7 @@ public sealed class Mesh : Asset
     internal int ShapeVersion { get; private set; }
     internal int SurfaceVersion { get; private set; }
     internal int IndexVersion { get; private set; }
+    private int Version => ShapeVersion + SurfaceVersion + IndexVersion;
 
     /// <summary>The copy on the graphics card.</summary>
     internal CardMesh? CardCopy { get; set; }
@@ -381,28 +381,51 @@ public sealed class Mesh : Asset
     protected internal override void OnDestroyed() => CardCopy?.Dispose();
 
     /// <summary>Nobody has to wait for its box.</summary>
-    public bool IsMade => read is null || !areBoundsStale || keptBounds?.Value is not null;
+    public bool IsMade => streams is not null || !areBoundsStale || keptBounds?.Value is not null;
 
-    /// <summary>Has it read on another thread: somebody will look at it.</summary>
+    /// <summary>Has it read on another thread: somebody will look at it, and the card hasn't all that this takes.</summary>
     internal void ReadSoon()
     {
-        if (read is not null) ThreadPool.UnsafeQueueUserWorkItem(static m => m.Ready(), this, preferLocal: false);
+        if (streams is null && (CardCopy is null || foot is null)) ThreadPool.UnsafeQueueUserWorkItem(static m => m.Ready(), this, preferLocal: false);
     }
 
     /// <summary>Reads what was put off until now.</summary>
-    internal void Ready()
-    {
-        if (read is null) return;
+    internal void Ready() => _ = All;
 
+    /// <summary>Gives back the memory of all corners that can be read again. Whoever asks for them has that done.</summary>
+    /// <remarks>For the way to another place: what is seen next comes with it, and is read while that is still dark.</remarks>
+    public static void ForgetCorners()
+    {
+        foreach (var (mesh, corners) in ReadOnes)
+        {
+            // Changed ones are nowhere else, and bones bend theirs in each frame.
+            if (mesh.Version != mesh.versionAsRead || corners.Bones.Length > 0 || corners.BlendShapes.Count > 0) continue;
+
+            lock (mesh.readGate)
+            {
+                _ = mesh.Bounds; // needs them once
+                (mesh.knownParts, mesh.streams) = (corners.SubMeshes.Count, null);
+                ReadOnes.Remove(mesh);
+            }
+        }
+    }
+
+    private Streams Read()
+    {
         lock (readGate)
         {
-            if (read is null) return;
-            if (read() is { } whole)
+            if (streams is { } known) return known;
+
+            var corners = read!()?.All ?? new();
+            if (versionAsRead < 0)
             {
-                (streams, areBoundsStale) = (whole.streams, true);
+                (keptBounds, areBoundsStale) = (null, true);
                 (ShapeVersion, SurfaceVersion, IndexVersion) = (ShapeVersion + 1, SurfaceVersion + 1, IndexVersion + 1);
+                versionAsRead = Version;
             }
-            (read, keptBounds) = (null, null);
+            streams = corners;
+            ReadOnes.AddOrUpdate(this, corners);
+            return corners;
         }
     }
 

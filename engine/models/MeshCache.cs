@@ -28,15 +28,17 @@ public sealed class MeshCache
         string file = Shared.FileOf(name, sum);
         if (MeshFile.ReadBounds(file) is { } bounds) return new Mesh(name, () => Shared.Find(file, name) ?? make(), new(bounds));
 
-        var mesh = new Lazy<Mesh>(() =>
+        Lazy<Mesh>? fresh = new(() =>
         {
             var made = make();
             Shared.Keep(made, file, othersToKeep: 8); // versions of the program that are tried by turns
             return made;
         });
         // Players arrive in the dark: by the time they see it, it is there. Without pictures, hardly anybody will ask.
-        if (Drawing.Current is not null) Task.Run(() => mesh.Value);
-        return new Mesh(name, () => mesh.Value);
+        if (Drawing.Current is not null) MakeSoon(fresh);
+        return new Mesh(name, () => Interlocked.Exchange(ref fresh, null)?.Value ?? Shared.Find(file, name) ?? make());
+
+        static void MakeSoon(Lazy<Mesh> mesh) => Task.Run(() => mesh.Value);
     }
 
     /// <param name="name">What it is called.</param>

@@ -36,4 +36,28 @@ public class MeshTests
         mesh.ComputeBounds();
         Assert.Equal(Vector3.One * 2, mesh.Bounds.Max);
     }
+
+    /// <summary>Who leaves a place needs its models no more; but what was changed on one can't be read anywhere.</summary>
+    [Fact]
+    public void ForgottenCornersAreReadAgainUnlessTheyWereChanged()
+    {
+        int timesRead = 0;
+        var (plain, changed) = (new Mesh("plain", Read), new Mesh("changed", Read));
+        plain.Ready();
+        changed.Positions = [Vector3.Up];
+
+        Mesh.ForgetCorners();
+        Assert.Equal(2, timesRead);
+        Assert.Equal((1, Vector3.One), (plain.SubMeshCount, plain.Bounds.Max));
+        Assert.Equal(2, timesRead);
+        Assert.Equal([Vector3.Zero, Vector3.One], plain.Positions.ToArray());
+        Assert.Equal([Vector3.Up], changed.Positions.ToArray());
+        Assert.Equal(3, timesRead);
+
+        Mesh Read()
+        {
+            timesRead++;
+            return new Mesh { Positions = [Vector3.Zero, Vector3.One] };
+        }
+    }
 }

@@ -19,7 +19,6 @@ internal sealed unsafe class CardMesh : OnCard
     /// <summary>The copy, brought up to date.</summary>
     public static CardMesh Of(Mesh mesh, GraphicsDevice device)
     {
-        mesh.Ready();
         var copy = mesh.CardCopy;
         if (copy is null || copy.Device != device) mesh.CardCopy = copy = new CardMesh(device);
         copy.Update(mesh);
@@ -100,6 +99,7 @@ internal sealed unsafe class CardMesh : OnCard
 
     private void Update(Mesh mesh)
     {
+        if (shapeVersion < 0) mesh.Ready();
         if (shapeVersion != mesh.ShapeVersion)
         {
             // What changes once will change again: tell the card to keep it at hand.

@@ -120,7 +120,8 @@ public partial class MultiSceneController
             OnSceneGroupTransitionPreResourceCleanup.Raise(l => l(left, target));
             yield return null; // to leave a place makes garbage, and may itself have had to stop for it
 
-            if (!hasUnloadedSinceCleanup) GameUtils.CollectYoungGarbage();
+            Mesh.ForgetCorners();
+            if (!hasUnloadedSinceCleanup) GameUtils.CollectYoungGarbage(andOldLater: true);
             yield return null;
 
             Guard.Run(GameUtils.CleanupForSceneChange);

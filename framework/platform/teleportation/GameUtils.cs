@@ -16,10 +16,14 @@ public static class GameUtils
     }
 
     /// <summary>Call it in the dark, a frame before a place is built: otherwise this pause comes in the middle of that.</summary>
-    public static void CollectYoungGarbage()
+    /// <param name="andOldLater">Also gives back what was kept for long, beside the game: a place that was left held much.</param>
+    public static void CollectYoungGarbage(bool andOldLater = false)
     {
         // On the way into the game nobody looks for garbage, and asking would end that.
-        if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion) GC.Collect(1, GCCollectionMode.Forced, blocking: true);
+        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) return;
+
+        GC.Collect(1, GCCollectionMode.Forced, blocking: true);
+        if (andOldLater) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     /// <summary>Brings the player back to the start: empty hands, in the middle of the world.</summary>
