@@ -27,7 +27,8 @@ internal sealed class Load(DesktopPlayer player)
     {
         if (held is not PickupableItem { PhysicsItem: { } item }) return 0;
 
-        int count = Physics.OverlapBox(item.Middle + (Vector3.Up * Clearance), item.LocalBounds.extents, item.Transform.Rotation, inTheWay, Touchable), found = 0;
+        var more = Vector3.Up * (Clearance / 2f); // from its very bottom to what stands on top
+        int count = Physics.OverlapBox(item.Middle + more, item.LocalBounds.extents + Vector3.Abs(item.Transform.ToLocalDirection(more)), item.Transform.Rotation, inTheWay, Touchable), found = 0;
         for (int i = 0; i < count; i++)
             if (IsLoose(inTheWay[i].Body)
                 && inTheWay[i].Body != held.Rigidbody
@@ -117,13 +118,11 @@ internal sealed class Load(DesktopPlayer player)
             return; // water takes along what floats on it
         }
 
-        bool isFlat = IsFlat(item.LocalBounds.extents);
         for (int i = Find(held) - 1; i >= 0; i--)
         {
             var body = inTheWay[i].Body;
             // What falls into it cracks all the same.
             if (MathF.Abs(body.Velocity.y - carrier.Velocity.y) < Falling && body.TryGet(out BreakableItem egg)) egg.Protect();
-            if (!isFlat) continue;
 
             var velocity = MathUtils.SetY(carrier.VelocityAt(body.WorldCenterOfMass), body.Velocity.y);
             if (Vector3.Distance(velocity, body.Velocity) > LeastSlide) body.Velocity = velocity;
