@@ -158,6 +158,20 @@ public sealed class SandTableControlsTests : IDisposable
         Assert.Equal(roof.Get<SandCubeController>(), Table.GetSandCubeCell(3, 4, 2).AttachedSandCube);
     }
 
+    /// <summary>The line of sight goes on to the ground a row behind.</summary>
+    [Fact]
+    public void ABlockGoesIntoTheGapUnderThePointerAndNotOntoTheGroundBehind()
+    {
+        Table.GetBelow<SandBoxClearBarController>().FullClear();
+        world.Run(seconds: 3);
+        Table.LoadCastleFromSerializable(new() { SandCubes = [.. Assets.Load<SandcastleData>("Beach/CrabBridgeCastle").CastleSerializable.SandCubes.Where(static c => c.coordinates is not { y: 4 })] });
+        world.Run(seconds: 1);
+
+        world.Take(Table.Transform.Find("Rack/Blocks").Get<AttachPoint>().FirstAttachedItem);
+        world.PutOn(Table.GetSandCubeCell(3, 4, 1).Transform.Position + new Vector3(0f, 0.028f, 0f));
+        Assert.True(Table.GetSandCubeCell(3, 4, 1).IsOccupied);
+    }
+
     [Fact]
     public void ACubeTakesTheColourOfThePaintItIsHeldOver()
     {

@@ -8,6 +8,7 @@ internal sealed class Slots(DesktopPlayer player)
 {
     private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, HeadOfHost = 0.4f; // metres from the line of sight
     private const float BesideMouth = 3f, WidestMouth = 0.3f; // of one that is out of reach: half its size, and metres
+    private const float AsNear = 0.08f; // of the farthest from the line of sight
     private const float AlongFront = 0.3f, SlotBehindHit = 0.12f, Hidden = 0.05f;
     private const float BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f;
     private const float NarrowPile = 0.08f, HighestStand = 0.16f, FootFirst = 0.01f;
@@ -79,8 +80,9 @@ internal sealed class Slots(DesktopPlayer player)
 
         var size = hand.Held.PhysicsItem.LocalBounds.Size;
         float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
+        var end = player.Origin.ToWorldPoint(hit.Point);
         AttachPoint found = null;
-        float nearest = float.PositiveInfinity;
+        float nearest = float.PositiveInfinity, before = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
         {
             if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item) continue;
@@ -99,7 +101,10 @@ internal sealed class Slots(DesktopPlayer player)
 
             // Whoever points at the top of a tower doesn't mean the place behind it, nor the back of a board.
             if (Vector3.Dot(toSlot, along) > distance + Hidden || Vector3.Dot(slot.Transform.Forward, along) > MostlyUp) aside += 1f;
-            if (aside < nearest && FindPointFor(slot, item) is not null) (nearest, found) = (aside, slot);
+            // Of two as near, one means what is to stand where the pointer ends, and else the first on its way, as a gap in a wall.
+            float on = touches && Vector3.Distance(slot.Transform.Position, end) < NearPointer ? 0f : Vector3.Dot(toSlot, along);
+            bool isMeant = MathF.Abs(aside - nearest) < AsNear ? on < before : aside < nearest;
+            if (isMeant && FindPointFor(slot, item) is not null) (nearest, before, found) = (aside, on, slot);
         }
         return found;
 
