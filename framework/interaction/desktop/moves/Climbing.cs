@@ -1,4 +1,3 @@
-using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
