@@ -76,6 +76,15 @@ public sealed class CallBandTests : IDisposable
         world.Run(seconds: 2);
         Assert.Contains(CaptionManager.Instance.GetActiveCaptions(), IsOfCupboard);
 
+        // Once it is open, nobody needs to hear of it again.
+        Input.Keys.Report(Key.Q, false);
+        world.Run(seconds: 10);
+        Complete("PartyCupboard");
+        world.Run(seconds: 1);
+        Input.Keys.Report(Key.Q, true);
+        world.Run(seconds: 2);
+        Assert.DoesNotContain(CaptionManager.Instance.GetActiveCaptions(), IsOfCupboard);
+
         static bool IsOfCupboard(Caption caption) => caption.Text.Contains("cupboard");
     }
 

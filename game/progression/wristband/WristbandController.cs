@@ -10,6 +10,9 @@ public class WristbandNotification(SoundClip voiceData)
     public NotificationTypes NotificationType { get; } = NotificationTypes.VoiceMessage;
     public SoundClip VoiceData => voiceData;
     public bool MatchesVoice(SoundClip clip) => NotificationType == NotificationTypes.VoiceMessage && voiceData == clip;
+
+    /// <summary>What it was about is done.</summary>
+    public bool IsSettled { get; set; }
 }
 
 /// <summary>A band through which hosts call: it buzzes until the player looks at it, and then speaks.</summary>
@@ -128,16 +131,17 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     {
         CancelVibration();
         pending.RemoveAll(n => n.MatchesVoice(clip));
+        foreach (var notification in viewed) notification.IsSettled |= notification.MatchesVoice(clip);
         VibrateAlertIfNeeded();
         DisplayNextPendingNotificationIfNeeded();
     }
 
-    /// <summary>Who touches the band, or looks at the wrist, wants to know what the last call was about.</summary>
+    /// <summary>Who touches the band, or looks at the wrist, wants to know what the last call was about, unless it is done.</summary>
     private void RepeatLast()
     {
-        if (speaking is not null || pending.Count > 0 || viewed.Count == 0) return;
+        if (speaking is not null || pending.Count > 0 || viewed.FindLast(static n => !n.IsSettled) is not { } last) return;
 
-        pending.Add(viewed[^1]);
+        pending.Add(last);
         VibrateAlertIfNeeded();
         DisplayNextPendingNotificationIfNeeded();
     }
