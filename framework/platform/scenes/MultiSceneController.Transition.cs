@@ -73,20 +73,32 @@ public partial class MultiSceneController
             Log.Error($"There is no scene group '{sceneGroupName}' to go to", this);
             return null;
         }
+        return Depart(
+            from, target, needToFadeOut ? fadeOutDuration : -1f, needToFadeIn ? fadeInDuration : -1f, optionalLinkedZoneData, allowCombinedLoads,
+            cleanUpExistingScenes, extraSceneGroupsToLoad ?? [], allowHeldItemsToBeKept);
+    }
+
+    /// <summary>Sets the group back to how it was, and forgets all others.</summary>
+    public Routine ReloadSceneGroup() => Depart(
+        CurrentSceneGroup, CurrentSceneGroup, 1f, 0.5f, linkedZone: null, allowCombinedLoads: true, cleanUpExistingScenes: true, [], allowHeldItemsToBeKept: false);
+
+    private Routine Depart(
+        SceneGroupDefinition from, SceneGroupDefinition target, float fadeOutDuration, float fadeInDuration, TeleportZoneData linkedZone, bool allowCombinedLoads,
+        bool cleanUpExistingScenes, string[] extraGroups, bool allowHeldItemsToBeKept)
+    {
         if (IsChangingScene)
         {
-            Log.Error($"The way to scene group '{sceneGroupName}' can't begin while another one is under way", this);
+            Log.Error($"The way to scene group '{target.Name}' can't begin while another one is under way", this);
             return null;
         }
         IsChangingScene = true;
         TeleportManager.Instance.GiveWay();
         OnSceneGroupTransitionBegan.Raise(l => l(from, target));
-        bool fadesOut = needToFadeOut && fadeOutDuration != -1f;
+        bool fadesOut = fadeOutDuration != -1f;
         if (fadesOut) Rig.ScreenFader.FadeOut(fadeOutDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
 
         return Start(DoSceneGroupTransitionAsync(
-            target, fadesOut ? fadeOutDuration : 0f, needToFadeIn ? fadeInDuration : -1f, optionalLinkedZoneData, allowCombinedLoads,
-            cleanUpExistingScenes, extraSceneGroupsToLoad ?? [], allowHeldItemsToBeKept));
+            target, fadesOut ? fadeOutDuration : 0f, fadeInDuration, linkedZone, allowCombinedLoads, cleanUpExistingScenes, extraGroups, allowHeldItemsToBeKept));
     }
 
     /// <remarks>Each step that may fail runs on its own, and so do those who listen: the player arrives whatever happens on the way.</remarks>
@@ -115,7 +127,7 @@ public partial class MultiSceneController
             var left = CurrentSceneGroup ?? GetGroupBySceneName(World.Current.Scenes.Active.Name);
             if (CurrentSceneGroup is not null) Guard.Run(LeaveCurrentGroup);
             var groupsToUnload = EstablishGroupsToUnload(left, cleanUpExistingScenes);
-            yield return Start(UnloadBeforeArrival(groupsToUnload, left));
+            yield return Start(UnloadBeforeArrival(groupsToUnload, left == target ? null : left));
 
             OnSceneGroupTransitionPreResourceCleanup.Raise(l => l(left, target));
             yield return null; // to leave a place makes garbage, and may itself have had to stop for it

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 /// <summary>A button that sets a place back to how it was.</summary>
 public class ResetSceneButton : Component
@@ -8,10 +9,5 @@ public class ResetSceneButton : Component
     protected override void OnEnabled() => button.OnButtonPushed += Button_OnButtonPushed;
     protected override void OnDisabled() => button.OnButtonPushed -= Button_OnButtonPushed;
 
-    private void Button_OnButtonPushed(PushableButton pushed)
-    {
-        var scene = World.Current.Scenes.Active;
-        World.Current.Scenes.Unload(scene);
-        World.Current.Scenes.Load(scene.Name);
-    }
+    private void Button_OnButtonPushed(PushableButton pushed) => MultiSceneController.Instance.ReloadSceneGroup();
 }
