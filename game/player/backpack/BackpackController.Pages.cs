@@ -27,8 +27,9 @@ public partial class BackpackController
     [Authored] private float zipHapticBaseStrength = 325f, minZipAxisChangeForHaptic = 0.03f;
     private const float ZipSeconds = 0.15f, SmallestPull = 0.005f;
 
-    /// <summary>Who only tries the game at a fair doesn't change it for the next one.</summary>
-    [Authored] private bool disableZipperForDemo = true;
+    // Who only tries the game at a fair doesn't change it for the next one, and stays until the turn is over.
+    [Authored] private bool disableZipperForDemo = true, disableSpectatorCamForDemo = true, disableExitBurritoForDemo = true;
+    [Authored] private SceneObject spectatorCameraSlot, exitBurritoPocket;
 
     private ElementSequence<SoundClip> zipClipSequence;
     private HapticInfoObject zipHaptic;
@@ -57,8 +58,7 @@ public partial class BackpackController
         zipHaptic = new(zipHapticBaseStrength, ZipSeconds);
         zipperTabSlider.OnAxisValueChanged += FeelZipper;
         AllowOptionsLens.OnEvaluate += _ => ShowZipper();
-        if (disableZipperForDemo && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Demo })
-            AllowOptionsLens.AddRequest(new(this, false));
+        if (ProgressionManager.IsDemo) HideFromDemo();
         zipperTabSlider.OnUpperLocked += (_, _) => TurnTo(stuffMode: false);
         zipperTabSlider.OnLowerLocked += (_, isInitial) =>
         {
@@ -66,6 +66,13 @@ public partial class BackpackController
             else if (!IsStuffMode) zipperTabSlider.LockUpper(suppressEvents: true, suppressSounds: true); // it was opened at the options right away
         };
         zipperTabSlider.Grabbable.OnReleasedWasNotSwappedBetweenHands += (_, _) => SnapZipper();
+    }
+
+    private void HideFromDemo()
+    {
+        if (disableZipperForDemo) AllowOptionsLens.AddRequest(new(this, false));
+        if (disableSpectatorCamForDemo) spectatorCameraSlot.SetActive(false);
+        if (disableExitBurritoForDemo) exitBurritoPocket.SetActive(false);
     }
 
     protected override void OnDisabled()
