@@ -1,5 +1,7 @@
 using System.Collections;
+using QuillfenVR;
 using QuillfenVR.Brain;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Lets a brain light a party.</summary>
 public class BrainControlledModule_DemoParty : BrainControlledModule
@@ -37,6 +39,13 @@ public class BrainControlledModule_DemoParty : BrainControlledModule
     {
         PartyControls.SetLights(areOn: false);
         Complete(requestingEffect);
+    }
+
+    public void EndDemo(BrainEffectInstance requestingEffect)
+    {
+        Complete(requestingEffect);
+        if (FenPlatformManager.CurrentPlatform == PlatformType.PSVR) MultiSceneController.Instance.DoSceneGroupTransition(Scenes.BLANK);
+        else World.Current.Quit();
     }
 
     private IEnumerator ConfettiRoutine(BrainEffectInstance requestingEffect)

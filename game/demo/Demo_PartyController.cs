@@ -12,7 +12,13 @@ public class Demo_PartyController : Component
 
     public int ConfettiCount => confettiParticles.Length;
 
-    protected override void OnEnabled() => musicQueueManager.OnPartyStarted += PartyStarted;
+    /// <summary>The cannons' confetti wakes when they are loaded.</summary>
+    protected override void OnEnabled()
+    {
+        foreach (var cannon in confettiParticles) cannon.SceneObject.SetActive(false);
+        musicQueueManager.OnPartyStarted += PartyStarted;
+    }
+
     protected override void OnDisabled() => musicQueueManager.OnPartyStarted -= PartyStarted;
 
     private void PartyStarted(DEMO_PartyMusicPlayer player) => PlayeAllEffects();
@@ -22,7 +28,11 @@ public class Demo_PartyController : Component
     /// <summary>Stops the lights in the air, and loads the cannons.</summary>
     public void PauseAllEffects()
     {
-        foreach (var cannon in confettiParticles) cannon.Pause();
+        foreach (var cannon in confettiParticles)
+        {
+            cannon.SceneObject.SetActive(true);
+            cannon.Pause();
+        }
         PartyLights.Pause();
     }
 

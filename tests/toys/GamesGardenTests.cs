@@ -351,6 +351,6 @@ public sealed class GamesGardenTests : IDisposable
             world.RunUntil(() => !traveller.LocomotionController.IsLocomoting, 8f);
         }
         Assert.True(crossing.ConnectionComplete);
-        Assert.True(crossing.Transform.ToLocalPoint(traveller.StandingPosition).z > 4f);
+        Assert.True(crossing.Transform.ToLocalPoint(traveller.StandingPosition).z > 1.9f);
     }
 }

@@ -154,7 +154,7 @@ public class LeapFrogController : Component
 
         onLeaf *= MathF.Exp(-ToMiddle * Time.Delta);
         Traveller = leaf.Position + onLeaf;
-        if (MathF.Abs(Transform.ToLocalPoint(Traveller).x) > laneLength * 0.25f) SendBack(HurrySpeed);
+        if (Vector3.Distance(Traveller, Transform.Position) > laneLength * 0.25f) SendBack(HurrySpeed);
     }
 
     /// <summary>Around its end to the other one.</summary>
