@@ -51,6 +51,14 @@ public class SaveState
         return created;
     }
 
+    /// <summary>The rest of the scene is taken with the next save.</summary>
+    internal void KeepBrainsOfScene(string name)
+    {
+        var scene = GetSceneStateForScene(name, createIfMissing: false);
+        if (scene is null) SceneStates = [.. SceneStates ?? [], scene = new() { SceneName = name }];
+        scene.UpdateBrains();
+    }
+
     /// <summary>From its scene, or from where it was when the game was saved: places may have moved into another scene since.</summary>
     public WorldItemState GetStateOfPersistentItem(string uniqueName, string scene) =>
         GetSceneStateForScene(scene, createIfMissing: false)?.GetStateOfPersistentItem(uniqueName)

@@ -166,6 +166,9 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         scene?.GetStateOfBrainInstance(brain)?.ApplyStateToExistingBrainInstance(brain);
     }
 
+    /// <summary>Brains end when the player leaves their scene. They begin again with what they remember now.</summary>
+    public void KeepBrainsOfScene(string scene) => SaveState?.KeepBrainsOfScene(scene);
+
     /// <summary>What was saved of the item last stays in the save.</summary>
     public void UnregisterPersistentItem(PersistentItem item)
     {

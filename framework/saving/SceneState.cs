@@ -35,7 +35,11 @@ public class SceneState
             if (wasDirty) yield return null;
         }
         PersistentItems = SerializationHelper.BuildWorldItemStateList(PersistentItems, [.. live], representsInstances: false);
+        UpdateBrains();
+    }
 
+    internal void UpdateBrains()
+    {
         var brains = FindBrains().Where(static b => b.HasLocalVariablesThatNeedSaving).Select(static b => new BrainInstanceState(b));
         BrainInstanceStates = [.. brains.Concat(BrainInstanceStates ?? []).DistinctBy(static b => b.InstanceObjectName)];
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR.Brain;
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.SceneManagement.SceneController;
 
@@ -194,6 +195,7 @@ public partial class MultiSceneController
 
     private void Leave(SceneController scene)
     {
+        SaveStateManager.Instance?.KeepBrainsOfScene(scene.SceneObject.Scene.Name);
         BrainManager.Instance?.CancelAllExecutionInScene(scene);
         DeactivateScene(scene.SceneName, immediate: true);
         Hide(scene);
