@@ -48,7 +48,7 @@ public partial class PlaceMemory
     private static int NumberOf(WorldItemData kind) => WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true);
 
     /// <summary>In a place that is known from the saved game only, as it isn't built yet.</summary>
-    private static bool WaitsElsewhere(string id)
+    public static bool WaitsElsewhere(string id)
     {
         string[] built = [.. known.Value.Select(static p => p.Get<UniqueObject>().UniqueObjectData.UniqueName)];
         return (SaveStateManager.Instance.SaveState?.SceneStates ?? [])

@@ -53,7 +53,7 @@ public partial class BackpackController : PropertyItem, IKeptClear, IPacksThings
         CaptionManager.Instance.KeptClear.Add(this);
         UnlockWhatIsEarned();
         ShowZipper();
-        if (!ExistingCamera) ReturnCameraToPreferredSlot(); // it was left somewhere on another day
+        if (!ExistingCamera && !IsCameraWaiting) ReturnCameraToPreferredSlot();
     }
 
     protected override void OnDestroyed()
