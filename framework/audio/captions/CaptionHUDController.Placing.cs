@@ -219,17 +219,22 @@ public partial class CaptionHUDController
     /// <summary>By the shortest way, but always in view: there it rather lies over a little of what is too large.</summary>
     private Vector2 BesideWhatIsKeptClear(SpeechBoxEntry entry, Vector2 eulers)
     {
+        var (atFirst, speaker) = (eulers, default(IKeptClear));
         foreach (var thing in CaptionManager.Instance.KeptClear)
-        {
-            if (ReferenceEquals(thing, entry.SpeechBox.Caption.Speaker)) continue;
+            if (ReferenceEquals(thing, entry.SpeechBox.Caption.Speaker)) speaker = thing;
+            else KeepClear(thing);
+        if (speaker is not null && eulers != atFirst) KeepClear(speaker); // beside whom it was before something pushed it away
+        return eulers;
 
+        void KeepClear(IKeptClear thing)
+        {
             var place = Transform.ToLocalPoint(thing.Middle);
-            if (place.Length > thing.FarthestReader) continue;
+            if (place.Length > thing.FarthestReader) return;
 
             var middle = EulersOf(place);
             float height = (MathF.Atan(thing.HalfSize.y / place.Length) * Maths.ToDegrees) + (entry.VerticalOccupiedAngle / 2f);
             float width = (MathF.Atan(thing.HalfSize.x / place.Length) * Maths.ToDegrees) + (entry.HorizontalOccupiedAngle / 2f);
-            if (MathF.Abs(eulers.x - middle.x) >= height || MathF.Abs(eulers.y - middle.y) >= width) continue;
+            if (MathF.Abs(eulers.x - middle.x) >= height || MathF.Abs(eulers.y - middle.y) >= width) return;
 
             var (card, nearest, least) = (eulers, eulers, float.PositiveInfinity);
             Try(new(middle.x - height, card.y));
@@ -248,7 +253,6 @@ public partial class CaptionHUDController
                 if (way < least) (nearest, least) = (beside, way);
             }
         }
-        return eulers;
     }
 
     /// <summary>Cards farther away are larger, so that they are read as easily; quiet and unfocused ones are smaller.</summary>

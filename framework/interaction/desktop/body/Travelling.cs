@@ -87,6 +87,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         BeShown();
         HasPointed = false;
         staysOpen = false;
+        player.Posing.PoseFor(null); // whoever leaves a class no longer looks at its teacher
         player.Walking.Arrive();
         player.Wrist.Arrive();
         player.View.Arrive(to.FirstLookDown);
