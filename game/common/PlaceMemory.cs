@@ -84,7 +84,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     }
 
     private static Bot FindHostOffering(PickupableItem item) =>
-        BotManager.Instance ? BotManager.Instance.BotsInScene.FirstOrDefault(b => b.InventoryController.IsHoldingOut(item.WorldItem)) : null;
+        item.OfferedBy.Alive is BotInventoryController keeper && keeper.IsHoldingOut(item.WorldItem) ? keeper.GetAbove<Bot>(includeInactive: true) : null;
 
     /// <summary>The parts of the place, as the spots of a trail: each has things of its own, of which none may be left.</summary>
     [SaveAndLoad]

@@ -35,6 +35,7 @@ public class Woods : Component
                 places.Add(place);
                 float height = ground.FootingAt(at.x, at.z, MathF.Max(2f * kind.Trunk, 0.25f * kind.Apart)); // on a slope, too
                 Grow(kind, ground.Transform.ToWorldPoint(new(at.x, height, at.z)), random);
+                if (kind.Shade != null) Darken(kind, at);
             }
         }
     }
@@ -53,10 +54,25 @@ public class Woods : Component
         if (!kind.Shadows) renderer.Shadows = ShadowMode.Off;
     }
 
+    /// <summary>What grew last seems to hover on its slope without.</summary>
+    private void Darken(Kind kind, Vector3 at)
+    {
+        var size = Transform.Children[^1].LocalScale;
+        var patch = new SceneObject(kind.Shade.Name, Transform) { IsStatic = true };
+        patch.Transform.Position = ground.Transform.ToWorldPoint(new(at.x, ground.FootingAt(at.x, at.z, 0f), at.z));
+        patch.Transform.Rotation = Quaternion.FromTo(Vector3.Up, ground.FacingAt(at.x, at.z));
+        patch.Transform.LocalScale = size;
+        var renderer = patch.Add<MeshRenderer>();
+        (renderer.Mesh, renderer.Shadows) = (kind.Shade, ShadowMode.Off);
+    }
+
     /// <summary>Plants that look alike.</summary>
     public class Kind
     {
         [Authored] private Mesh mesh;
+
+        /// <summary>A patch that lies on the ground below it, for what stands too far away to throw a shadow.</summary>
+        [Authored] private Mesh shade;
         [Authored] private Material material;
         [Authored] private int count = 10;
 
@@ -78,6 +94,7 @@ public class Woods : Component
         [Authored] private float bankside;
 
         public Mesh Mesh => mesh;
+        public Mesh Shade => shade;
         public Material Material => material;
         public int Count => count;
         public float From => from;

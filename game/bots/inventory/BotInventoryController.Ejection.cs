@@ -44,7 +44,8 @@ public partial class BotInventoryController
     private static bool IsThinFood(WorldItem item) => item.TryGet<EdibleItem>(out _) && item.TryGet(out PhysicsItem body)
         && body.LocalBounds.Size is var size && size.y < MathF.Min(size.x, size.z) * Thin;
 
-    public bool IsHoldingOut(WorldItem item) => itemsBeingHeldOut.Contains(item);
+    /// <summary>Also once the guest has left: when they come back, it is held out again.</summary>
+    public bool IsHoldingOut(WorldItem item) => itemsBeingHeldOut.Contains(item) || interruptedOffers.Contains(item);
 
     /// <summary>Gives an item away. A bot that sleeps only lets go of it.</summary>
     public Routine EjectItem(WorldItem item, EjectionMethodInfo ejectionMethod)
