@@ -126,7 +126,7 @@ public partial class DesktopPlayer
         }
     }
 
-    /// <summary>The mouse was moved since the player came here: before that, the pointer is on what happens to be ahead.</summary>
+    /// <summary>The pointer was led somewhere since the player came here: before that, it is on what happens to be ahead.</summary>
     public bool HasPointed => Travelling.HasPointed;
 
     /// <summary>What a key would do for the hand at this moment.</summary>

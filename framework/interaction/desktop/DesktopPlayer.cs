@@ -191,7 +191,7 @@ public partial class DesktopPlayer : Component
         push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
         if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) View.NotePush();
         Taken.NoteMove(push + controls.look.Value2D);
-        if (push != Vector2.Zero || controls.grab.IsDown) Travelling.LookAround(isMoving: push != Vector2.Zero);
+        if (push != Vector2.Zero || controls.grab.IsDown) Travelling.LookAround(push);
         push = Pairs.PushAside(BothHands.Part(push));
         if (Hand.Held != null) Turning.NoteTap(push.Length);
         bool isForHands = Turning.Turn(push) || Levers.Turn(push) || Steering.Turn(push) || Instruments.Play(push);

@@ -34,6 +34,8 @@ internal static class Measures
 
     public static readonly int Touchable = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "IgnoreHands", "Water");
 
+    public static readonly int Water = LayerSettings.Mask("Water");
+
     /// <summary>What is thrown hits hosts, too, through whom hands go.</summary>
     public static readonly int Hosts = LayerSettings.Mask("IgnoreHands"), Hittable = Touchable | Hosts;
 

@@ -504,17 +504,31 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal("HighStand", hat.Get<AttachItem>().ParentItem?.Name);
     }
 
-    [Theory] // right where one arrives with it, or on a stand that is taken
-    [InlineData("Resort/AtTheTable", "Mug", "Beach", null, null)]
-    [InlineData("Resort/AtTheTable", "Sandwich", "Hiking", "Hiking/OnTheTrail", null)] // over open ground, with a table in the picture
-    [InlineData("Beach/InTheShade", "PapasHat", "Resort", "Resort/AtTheTable", "LowStand")]
-    public void WhatWasBroughtFromAfarStandsOnSomethingNear(string place, string name, string group, string zone, string onto)
+    [Theory] // over a full stump, over open ground, and over a ledge
+    [InlineData("Mug", "Beach", null)]
+    [InlineData("Sandwich", "Hiking", "Hiking/OnTheTrail")]
+    [InlineData("Mug", null, "Resort/AtTheRailing")]
+    public void WhatIsLetGoOnArrivalStandsInSight(string name, string group, string zone)
     {
-        Take(place, name);
-        world.TravelTo(group, zone is null ? null : Assets.Load<TeleportZoneData>(zone));
+        Take("Resort/AtTheTable", name);
+        if (group is null) world.Travel(zone);
+        else world.TravelTo(group, zone is null ? null : Assets.Load<TeleportZoneData>(zone));
         var thing = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
-        if (onto is null) world.HoldButton(false);
-        else world.PutOn(Find<Transform>(onto).Position + (Vector3.Up * 0.2f)); // its hat
+        Input.Mouse.ReportMove(default, new Vector2(2f, 1f)); // by the hand that lets go of the button
+        world.HoldButton(false);
+        world.Run(1.5f);
+        var seen = Rig.CameraTransform.ToLocalPoint(thing.PhysicsItem.Middle);
+        Assert.True(MathF.Abs(seen.y) < 0.6f * seen.z && MathF.Abs(seen.x) < seen.z, $"It is at {seen}");
+        Assert.InRange(thing.Transform.Up.y, 0.95f, 1f);
+    }
+
+    [Fact]
+    public void WhatWasBroughtToAStandThatIsTakenStandsOnSomethingNear()
+    {
+        Take("Beach/InTheShade", "PapasHat");
+        world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Resort/AtTheTable"));
+        var thing = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        world.PutOn(Find<Transform>("LowStand").Position + (Vector3.Up * 0.2f)); // its hat
         world.Run(1.5f);
         Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, 0.5f, 1.1f);
         Assert.InRange(thing.Transform.Up.y, 0.95f, 1f);

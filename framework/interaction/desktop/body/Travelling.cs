@@ -6,9 +6,11 @@ namespace QuillfenVR.Desktop;
 internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 {
     private const float SecondsFromPointingToKey = 1f, LongestTap = 0.3f;
+    private const float LeastMove = 0.08f; // half pictures: a hand that lets go of the button moves the mouse a little
 
     private bool isWayPointedAt, hasChosen, staysOpen, canStayOpen;
     private float pressedAt;
+    private Vector2 moved; // how far the mouse was pushed since the player came here
 
     /// <summary>The names of all places are there: while the key is held, or from a short press until the next click.</summary>
     public bool IsChoosing => player.Controls.teleport.IsDown || staysOpen;
@@ -19,13 +21,16 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
     /// <summary>The mouse was moved since: only then a click on a gate is meant for it, and not for what was there before.</summary>
     public bool HasLookedAround { get; private set; }
 
-    /// <summary>The mouse was moved since the player came here: before that, the pointer is on what happens to be ahead.</summary>
+    /// <summary>The pointer was led somewhere since the player came here: before that, it is on what happens to be ahead.</summary>
     public bool HasPointed { get; private set; }
 
     public void BeShown() => (HasJustArrived, HasLookedAround) = (true, false);
 
-    public void LookAround(bool isMoving) =>
-        (HasJustArrived, HasLookedAround, HasPointed) = (false, HasLookedAround || isMoving, HasPointed || isMoving);
+    public void LookAround(Vector2 push)
+    {
+        moved += push;
+        (HasJustArrived, HasLookedAround, HasPointed) = (false, HasLookedAround || push != Vector2.Zero, HasPointed || moved.Length > LeastMove);
+    }
 
     Ray ITeleportAim.Ray => player.LineOfSight;
     Vector2 ITeleportAim.Spot => player.View.Pointer;
@@ -85,7 +90,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
         var turn = player.Heading.Inverse;
         BeShown();
-        HasPointed = false;
+        (HasPointed, moved) = (false, Vector2.Zero);
         staysOpen = false;
         player.Posing.PoseFor(null); // whoever leaves a class no longer looks at its teacher
         player.Walking.Arrive();

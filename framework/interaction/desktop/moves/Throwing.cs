@@ -25,7 +25,6 @@ internal sealed class Throwing(DesktopPlayer player)
 
     private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
-    private static readonly int Water = LayerSettings.Mask("Water");
 
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly Collider[] aroundPointer = new Collider[32];

@@ -48,16 +48,16 @@ internal sealed class Leaving(DesktopPlayer player)
         ];
         var size = SizeOf(held, turn);
         bool isLarge = MathF.Max(size.x, size.z) > LargestInAir;
-        // Best all of it is seen; else the middle will do.
+        // Best all of it is seen, and not only through a gap; else the middle will do.
         foreach (bool isWhole in (ReadOnlySpan<bool>)[true, false])
             foreach (var (over, depth) in places[..(isLarge ? places.Length : WithinReach)])
                 for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
                 {
                     var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
-                    if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground)) continue;
+                    if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground) || IsUnderWater(ground.Point)) continue;
 
                     var middle = ground.Point + (Vector3.Up * (size.y + Room.LowestRim));
-                    if (IsInView(middle) && (!isWhole || Array.TrueForAll(Hollows.ToWalls, way => IsInView(middle + Vector3.Scale(way, size)))))
+                    if (IsInView(middle) && (!isWhole || Array.TrueForAll(Hollows.ToWalls, way => IsInView(middle + Vector3.Scale(way, size) + (way * BetweenPlaces)))))
                         return InWorld(middle - (turn * held.LocalBounds.center), turn);
                 }
         return Physics.OverlapSphere(player.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;
@@ -66,7 +66,9 @@ internal sealed class Leaving(DesktopPlayer player)
         bool IsInView(Vector3 place) =>
             MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees < lowest
             && MathF.Abs(place.x) < place.z * FarthestAside
-            && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes));
+            && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes), Hittable);
+        bool IsUnderWater(Vector3 place) =>
+            Physics.Raycast(player.Origin.ToWorldPoint(place with { y = eyes.y }), Vector3.Down, out _, eyes.y - place.y, Water, triggers: true);
         bool IsStillFree(Vector3 place, Quaternion turn)
         {
             int count = Physics.OverlapBox(

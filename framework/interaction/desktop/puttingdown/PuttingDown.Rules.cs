@@ -7,6 +7,7 @@ internal sealed partial class PuttingDown
 {
     private const float NearItsPlace = 0.15f, ThickestTop = 0.08f, HighestLip = 0.04f, TallestCabinet = 0.5f, WidestPlace = 0.3f; // metres
     private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
+    private const float FarthestOffer = 1.6f; // metres from a host, who takes what comes near
     private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
 
@@ -21,6 +22,9 @@ internal sealed partial class PuttingDown
         new(When.NoSlotTakesIt, BackIntoItsSlot, "it is in the slot from which it came"),
         new(When.NoSlotTakesIt, BesideItsGiver, "it stuck out of this, which doesn't take it back"),
 
+        // Nothing is where the pointer is.
+        new(When.NoSlotTakesIt, WhereSeen, "the player has only just come, and pointed at nothing yet, or at a host too far away to take it: here one sees it again"),
+
         // Not quite where the pointer is.
         new(When.IsInReach, AtMeantPlace, "what the pointer was on has a place for it elsewhere"),
         new(When.NoSlotTakesIt, IntoSlotInFront, "the front that the pointer was on has a slot for it"),
@@ -28,7 +32,6 @@ internal sealed partial class PuttingDown
         new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this"),
         new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this"),
         new(When.IsOutOfReach, OffUneven, "it hung in the air with no room below it, and this is the nearest in sight"),
-        new(When.NoSlotTakesIt, WhereSeen, "the player has only just come, and pointed at nothing yet: there one sees it again"),
         new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back"),
         new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on"),
 
@@ -169,14 +172,21 @@ internal sealed partial class PuttingDown
     private bool IsAtGap(in Aim aim, AttachPoint slot, Vector3 middle, float size) =>
         Vector3.ProjectOnPlane(PlaceIn(slot, middle) - aim.Eye, aim.Way).Length < size;
 
-    /// <summary>Whoever lets go before having touched the mouse means nothing that happens to be ahead, unless that is a table, or a host.</summary>
+    /// <summary>Whoever lets go before having led the pointer anywhere means nothing that happens to be ahead, unless that is a table with room for it.</summary>
     private Aim? WhereSeen(in Aim aim, PhysicsItem held)
     {
-        bool isOverTable = aim.Touches && aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > Room.LowestTable && Reaches(aim.Hit.Point);
-        if (player.Travelling.HasPointed || isOverTable || !IsDropped(aim) || player.Greeting.FindHostBefore(aim) is not null) return null;
+        bool isOfferedFromAfar = player.Greeting.FindHostBefore(aim) is { } host
+            && Vector3.Distance(player.Origin.ToLocalPoint(host.Transform.Position), player.MiddleOf(held)) > FarthestOffer;
+        if (player.Travelling.HasPointed ? !isOfferedFromAfar || !IsDropped(aim) : !Falls) return null;
+
+        bool isOverTable = aim.Touches
+            && aim.Hit.Point.y > Room.LowestTable
+            && Reaches(aim.Hit.Point)
+            && Room.IsFree(aim.Hit.Point + (Vector3.Up * Clearance), held, Room.Turn, null, SmallItem, out _);
+        if (isOverTable) return null;
 
         inSight = player.FindPlaceToLeave(Hand.Interaction);
-        return inSight is null ? null : aim;
+        return inSight is null ? InSight(aim) : aim;
     }
 
     /// <summary>The place that the thing under the pointer says is meant, as by the bell of a press,
@@ -423,10 +433,11 @@ internal sealed partial class PuttingDown
 
     /// <summary>Neither thrown nor aimed at anything, it would simply fall.</summary>
     private bool IsDropped(in Aim aim) =>
-        Hand.Held is PickupableItem { Falls: true }
-        && !ITakesPhotos.IsCamera(Hand.Held)
+        Falls
         && Hand.Guide.Throw is not { LengthSquared: > 0f }
         && !player.Throwing.IsAimedAtTarget(aim);
+
+    private bool Falls => Hand.Held is PickupableItem { Falls: true } && !ITakesPhotos.IsCamera(Hand.Held);
 
     /// <summary>A tool is held before the player, wherever they point: whether it has room there hasn't shown yet.</summary>
     private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
