@@ -28,6 +28,8 @@ public sealed class BugNetTests : IDisposable
             """);
         var critter = Find<CritterController>("SunButterfly");
         string caughtBy = null;
+        bool isFree = false;
+        critter.Get<AttachItem>().OnDetachedFromParent += (_, _) => isFree = true;
         critter.Get<AttachItem>().OnAttachedToParent += (item, _) => caughtBy = item.ParentItem.Name;
         world.Run(seconds: 4);
         Assert.Equal("BugNet", caughtBy);
@@ -35,7 +37,7 @@ public sealed class BugNetTests : IDisposable
         // The ranger keeps it, at the latest when she is shown the net.
         Play("0: { mouse: { aim: TheFern in: 60 } }");
         world.Run(seconds: 3);
-        Assert.False(critter.Get<AttachItem>().HasParent);
+        Assert.True(isFree); // by then it may have flown into the net again
         Assert.True(IsDone("SunKept"));
     }
 

@@ -26,6 +26,7 @@ public sealed class WatchCardTests : IDisposable
         }
         var watch = TidewickWatchManager.Instance.ActiveWatch;
         Input.Keys.Report(Key.Q, isAskedFor);
+        LookAround();
         if (!isAskedFor) watch.LiftIntoView(1f);
         int seen = 0;
         for (int i = 0; i < 400; i++)
@@ -67,6 +68,7 @@ public sealed class WatchCardTests : IDisposable
     {
         Resort.Open("Studio");
         world.Run(1f);
+        LookAround();
         var player = Rig.Get<DesktopPlayer>();
         TidewickWatchManager.Instance.ActiveWatch.LiftIntoView(20f);
         for (int i = 0; i < 500 && !player.ShowsWatch; i++) world.Step();
@@ -74,6 +76,9 @@ public sealed class WatchCardTests : IDisposable
         world.PointAt(Rig.HMDCamera.ViewportToWorld(new(0.2f, 0.2f, 1f)), 45);
         Assert.False(player.ShowsWatch);
     }
+
+    /// <summary>Before that, nothing covers what the place is for.</summary>
+    private static void LookAround() => Input.Mouse.ReportMove(default, new Vector2(60f, 0f));
 
     private static float DepthOf(Transform thing) => Rig.CameraTransform.ToLocalPoint(thing.Position).z;
     private static Transform FindCard() =>

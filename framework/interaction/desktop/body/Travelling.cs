@@ -22,7 +22,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
     public bool HasLookedAround { get; private set; }
 
     /// <summary>The pointer was led somewhere since the player came here: before that, it is on what happens to be ahead.</summary>
-    public bool HasPointed { get; private set; }
+    public bool HasPointed { get; private set; } = true;
 
     public void BeShown() => (HasJustArrived, HasLookedAround) = (true, false);
 

@@ -71,6 +71,7 @@ internal sealed class Wrist(DesktopPlayer player)
             calmSince = Time.Now;
         }
         if ((clicks || LooksWhereWatchComes || HasFoundSomething) && target is null) showUntil = Time.Now; // out of the way
+        if (!player.Travelling.HasPointed) secondsToShow = 0f; // it would cover what this place is for
         if (secondsToShow == 0f || Time.Now < calmSince + SecondsOfCalm || LooksWhereWatchComes) return;
 
         showUntil = Time.Now + secondsToShow;
