@@ -80,6 +80,21 @@ public sealed class WatchCardTests : IDisposable
     /// <summary>Before that, nothing covers what the place is for.</summary>
     private static void LookAround() => Input.Mouse.ReportMove(default, new Vector2(60f, 0f));
 
+    [Fact]
+    public void ItIsReadOverAFullHand()
+    {
+        Resort.Open("Studio");
+        world.Run(1f);
+        var watch = TidewickWatchManager.Instance.ActiveWatch;
+        Rig.Hands[0].InteractionHandController.GrabGrabbable(SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Apple"), Rig.Hands[0].Transform.Position));
+        world.Run(0.2f);
+        Assert.False(watch.IsOpen);
+        Input.Keys.Report(Key.Q, true);
+        world.Run(0.5f);
+        Assert.True(watch.IsOpen);
+        AssertInView(FindCard().Position);
+    }
+
     private static float DepthOf(Transform thing) => Rig.CameraTransform.ToLocalPoint(thing.Position).z;
     private static Transform FindCard() =>
         World.Current.Scenes.FindAll<Engine.Text>().FirstOrDefault(static t => t.Transform.Parent is { Name: "Card" })?.Transform.Parent;

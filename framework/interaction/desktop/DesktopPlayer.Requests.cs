@@ -137,8 +137,8 @@ public partial class DesktopPlayer
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch => Wrist.ShowsWatch;
 
-    /// <summary>The watch is before the eyes because the player asked for it.</summary>
-    public bool ReadsWatch => Wrist.ShowsWatch && Wrist.IsAskedFor;
+    /// <summary>The watch is before the eyes because the player asked for it, or at least what hovers over it: a full hand stays down.</summary>
+    public bool ReadsWatch => Wrist.IsAskedFor && (Wrist.ShowsWatch || Wrist.IsHandFull);
 
     /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to
     /// follow; or at once to a place in the world. Only if it is free.</summary>

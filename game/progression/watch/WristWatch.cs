@@ -8,6 +8,7 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
 {
     private const float SlackOfGaze = 10f, Volume = 0.25f, RejectionSeconds = 1f, HologramOverWatch = 0.085f, HologramBeforeWatch = 0.02f;
     private const float NearestInView = 0.2f, NearestWithoutWatch = 0.4f; // where it would hang larger than over the wrist
+    private static readonly Vector3 BeforeEyes = new(0f, -0.06f, 0.5f);
     private static readonly Vector2 HologramInView = new(0.1f, 0.065f);
 
     // Set in the template. Cones in degrees around the eyes' and the watch's own way, speeds in metres a second.
@@ -59,8 +60,11 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
         hologram.Position = gazeTarget.Position + (eyes.Up * HologramOverWatch) - (eyes.Forward * HologramBeforeWatch);
         hologram.Rotation = Quaternion.LookRotation(hologram.Position - eyes.Position, eyes.Up);
         if (DesktopPlayer is { } player)
+        {
+            if (player is { ReadsWatch: true, ShowsWatch: false }) hologram.Position = eyes.ToWorldPoint(BeforeEyes); // over a full hand, which stays down
             (hologram.Position, hologram.Rotation) =
                 (Rig.HMDCamera.KeepInView(hologram.Position, HologramInView, player.ShowsWatch ? NearestInView : NearestWithoutWatch), eyes.Rotation);
+        }
     }
 
     /// <summary>Null while a headset or a script moves the player.</summary>
@@ -68,7 +72,7 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
 
     private bool IsLookedAt(float slack)
     {
-        if (DesktopPlayer is { } player) return player.ShowsWatch;
+        if (DesktopPlayer is { } player) return player.ShowsWatch || player.ReadsWatch;
 
         var eyes = Rig.CameraTransform;
         var way = gazeTarget.Position - eyes.Position;
@@ -77,7 +81,7 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
 
     protected void RefreshOpen()
     {
-        bool open = MustBeOpen || (hasGaze && isSlow && IsWornByFreeHand);
+        bool open = MustBeOpen || (hasGaze && isSlow && (IsWornByFreeHand || DesktopPlayer is { ReadsWatch: true }));
         if (open == IsOpen) return;
 
         IsOpen = open;

@@ -28,7 +28,8 @@ internal sealed class Load(DesktopPlayer player)
         if (held is not PickupableItem { PhysicsItem: { } item }) return 0;
 
         var more = Vector3.Up * (Clearance / 2f); // from its very bottom to what stands on top
-        int count = Physics.OverlapBox(item.Middle + more, item.LocalBounds.extents + Vector3.Abs(item.Transform.ToLocalDirection(more)), item.Transform.Rotation, inTheWay, Touchable), found = 0;
+        var size = item.LocalBounds.extents + Vector3.Abs(item.Transform.ToLocalDirection(more));
+        int count = Physics.OverlapBox(item.Middle + more, size, item.Transform.Rotation, inTheWay, Touchable), found = 0;
         for (int i = 0; i < count; i++)
             if (IsLoose(inTheWay[i].Body)
                 && inTheWay[i].Body != held.Rigidbody

@@ -28,6 +28,8 @@ internal sealed class Wrist(DesktopPlayer player)
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch { get; private set; }
 
+    public bool IsHandFull => Player is { } wearer && Array.Exists(player.Hands, h => h.Side == wearer.WatchHandedness && h.Held != null);
+
     public bool IsWanted =>
         IsAskedFor
         || (Time.Now < showUntil && !player.Travelling.IsChoosing && !player.StandsStill);
