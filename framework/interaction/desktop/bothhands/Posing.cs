@@ -22,8 +22,10 @@ internal sealed class Posing(DesktopPlayer player)
 
     public void PoseFor(Transform judge)
     {
+        if (posesFor is null && judge is null) return;
+
         // What the hands hold stays there until the next click.
-        if (posesFor is not null && judge is null)
+        if (judge is null)
             foreach (var hand in player.Hands) hand.KeepsHold = hand.Held != null;
         if (posesFor is null && judge is not null) player.View.Pointer = new(ApartAtFirst * player.Hand.SideSign, 0f);
         posesFor = judge;
