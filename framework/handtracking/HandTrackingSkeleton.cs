@@ -6,14 +6,17 @@ namespace QuillfenVR.HandTracking;
 public interface IHandTrackingSkeleton
 {
     Transform GetBoneTransform(HandBoneId bone);
+
+    /// <summary>Solid, and moved by the hand alone.</summary>
+    HandTrackingBoneCollider GetBonePhysics(HandBoneId bone);
     void ApplyPose(HandPose pose);
 }
 
 /// <summary>The bones of a bare hand as places in the world, for what follows a fingertip or the
-/// wrist. The hand that one sees and feels is the rig's own.</summary>
-public class HandTrackingSkeleton : HandTrackingProcessor, IHandTrackingSkeleton
+/// wrist, and as solid fingers. The hand that one sees is the rig's own.</summary>
+public partial class HandTrackingSkeleton : HandTrackingProcessor, IHandTrackingSkeleton
 {
-    /// <summary>For developers: the bones as things in the world, to which others can stick.</summary>
+    /// <summary>For developers: the bones as things in the world, to which others can stick, and what of them is solid.</summary>
     public static bool DrawDebugGraphics_Physics { get; set; }
 
     /// <summary>They go along with the wrist.</summary>
@@ -30,12 +33,14 @@ public class HandTrackingSkeleton : HandTrackingProcessor, IHandTrackingSkeleton
         base.OnEnabled();
         Hands.RegisterSkeleton(hand.Side, this);
         hand.HandController.OnHandednessChange += HandController_OnHandednessChange;
+        hand.ControllerTypeChanged += Hand_ControllerTypeChanged;
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
         hand.HandController.OnHandednessChange -= HandController_OnHandednessChange;
+        hand.ControllerTypeChanged -= Hand_ControllerTypeChanged;
     }
 
     private void HandController_OnHandednessChange(Handedness side) => Hands.RegisterSkeleton(side.ToHandSide(), this);
@@ -65,5 +70,6 @@ public class HandTrackingSkeleton : HandTrackingProcessor, IHandTrackingSkeleton
             if (DrawDebugGraphics_Physics) DebugGraphics.DrawAxes(place, axisThickness: 0.001f, axisLength: 0.015f);
         }
         foreach (var follower in wristFollowTransforms) follower.SetPose(pose.RootPose.Position, pose.RootPose.Rotation);
+        if (DrawDebugGraphics_Physics) DrawSolid();
     }
 }

@@ -133,6 +133,28 @@ public sealed class BareHandTests : IDisposable
         Assert.False(rig.IsUsingHandTracking);
     }
 
+    /// <summary>A stretched finger pushes what hangs before it. A hand with a controller has no such fingers, and what is held isn't pushed.</summary>
+    [Fact]
+    public void BareFingersAreSolid()
+    {
+        var ball = new SceneObject("Ball");
+        ball.Add<SphereCollider>().Radius = 0.02f;
+        ball.Add<Body>().UseGravity = false;
+        Play("0: { right: { fingers: 0 at: [.3 1.4 .2] turn: 0 } } 40: { right: { at: [.3 1.4 .3] in: 40 } } 100: { right: { fingers: none } }");
+        world.Step(20);
+        var tip = Hands.GetSkeleton(HandSide.Right).GetBonePhysics(HandBoneId.IndexTip);
+        Assert.True(tip.IsActive);
+        Assert.Same(rig.Hands[1], tip.Get<BodyPartItem>().HandController);
+        var start = tip.Transform.Position + (Vector3.Forward * 0.05f);
+        ball.Transform.Position = start;
+        ball.Get<Body>().Position = start;
+        world.Step(75);
+        Assert.InRange(ball.Transform.Position.z - start.z, 0.04f, 1f);
+        world.Step(15);
+        Assert.False(tip.IsActive);
+        Assert.True(Right.AllHandColliders[0].IsActive);
+    }
+
     /// <summary>What follows a fingertip finds it, and a child's stretched hand is as open as a large one.</summary>
     [Fact]
     public void HandsOfAllSizesHaveTheirBonesInTheWorld()

@@ -244,15 +244,20 @@ public partial class InteractionHandController
 
     public void ClearHandPhysicsOverride()
     {
-        Become(originalHandCollidersRoot, originalHandColliders, originalHandPhysicsItem, handColliderGO.ActiveSelf);
+        bool active = handColliderGO.ActiveSelf;
+        handColliderGO.SetActive(false);
+        Become(originalHandCollidersRoot, originalHandColliders, originalHandPhysicsItem, active);
         (originalHandCollidersRoot, originalHandColliders, originalHandPhysicsItem) = (null, null, null);
     }
 
     private void Become(SceneObject holder, Collider[] colliders, PhysicsItem body, bool active)
     {
+        bool areIgnored = areCollidersHeldByOtherHandIgnored;
+        if (areIgnored) SetPhysicsIgnoreStateForHeldColliderList(false);
         StopListeningToHandBody(handPhysicsItem);
         (handColliderGO, allHandColliders, handPhysicsItem) = (holder, colliders, body);
         ListenToHandBody(body);
         holder.SetActive(active);
+        if (areIgnored) SetPhysicsIgnoreStateForHeldColliderList(true);
     }
 }

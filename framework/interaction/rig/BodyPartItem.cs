@@ -28,6 +28,11 @@ public class BodyPartItem : PropertyItem
 
     public static bool IsBodyPart(WorldItem item, BodyPartTypes type) => Of(item) is { } part && part.bodyPartType == type;
     public static bool IsHand(WorldItem item) => Of(item) is { IsAnyHand: true };
+
+    /// <summary>A hand itself with all its fingers, and not what it holds.</summary>
+    public static bool IsHand(Collider collider) =>
+        collider.Body is { } body && body.TryGet(out BodyPartItem part) && part.bodyPartType is BodyPartTypes.Hand or BodyPartTypes.HandTrackingBone;
+
     public static bool IsHead(WorldItem item) => IsBodyPart(item, BodyPartTypes.Head);
     public static bool IsHandTrackingBone(WorldItem item) => IsBodyPart(item, BodyPartTypes.HandTrackingBone);
     public static bool IsPlayerBodyPart(WorldItem item, BodyPartTypes type) => IsBodyPart(item, type) && Of(item).belongsToPlayer;

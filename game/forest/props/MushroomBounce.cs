@@ -22,7 +22,7 @@ public class MushroomBounce : Component
     /// <summary>Hands tap it.</summary>
     protected override void OnTriggerEntered(Collider other)
     {
-        if (other.GetAbove<HandFollower>() is not null) Sing(other.Transform.Position);
+        if (BodyPartItem.IsHand(other)) Sing(other.Transform.Position);
     }
 
     private bool Sing(Vector3 place)

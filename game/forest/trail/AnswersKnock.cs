@@ -16,7 +16,7 @@ public class AnswersKnock : Component
 
     protected override void OnTriggerEntered(Collider other)
     {
-        if (other.GetAbove<HandFollower>() is not null) Hear();
+        if (BodyPartItem.IsHand(other)) Hear();
     }
 
     private void Hear()
