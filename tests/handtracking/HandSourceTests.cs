@@ -42,12 +42,14 @@ public sealed class HandSourceTests
         Assert.False(source.RightHandPose.IsPoseValid);
     }
 
-    [Fact]
-    public void AnUnevenHandMovesEvenly()
+    [Theory] // at 0.29 m: shown a frame late, or a little ahead
+    [InlineData(false, 0.27f, 0.285f)]
+    [InlineData(true, 0.291f, 0.3f)]
+    public void AnUnevenHandMovesEvenly(bool isAhead, float least, float most)
     {
         using var world = new TestWorld();
         var runtime = new Pico { Hand = new() { IsActive = true, Joints = Joints(0f) } };
-        var source = new VisionOSHandTrackingPlatform(new PicoHandTrackingPlatform(runtime));
+        var source = new VisionOSHandTrackingPlatform(new PicoHandTrackingPlatform(runtime)) { UseRootPoseExtrapolation = isAhead };
         List<float> seen = [];
         for (int i = 0; i < 30; i++)
         {
@@ -56,7 +58,7 @@ public sealed class HandSourceTests
             source.UpdatePlatform();
             seen.Add(source.RightHandPose.RootPose.Position.x);
         }
-        Assert.InRange(seen[^1], 0.27f, 0.29f); // a frame late
+        Assert.InRange(seen[^1], least, most);
         for (int i = 5; i < 30; i++) Assert.InRange(seen[i] - seen[i - 1], 0.005f, 0.015f);
     }
 

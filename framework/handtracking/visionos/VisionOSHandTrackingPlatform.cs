@@ -8,6 +8,10 @@ public class VisionOSHandTrackingPlatform(HandTrackingPlatform source) : HandTra
 
     private readonly List<(HandPose Pose, float Time)> leftHistory = [], rightHistory = [];
     private readonly Stack<HandPose> unused = [];
+    private readonly VisionOSHandPredictionProcessor prediction = new();
+
+    /// <summary>Shows wrists where they are about to be, instead of a moment late. Hands that stop short then overshoot.</summary>
+    public bool UseRootPoseExtrapolation { get; init; }
 
     public override bool IsHandTrackingEnabled => true;
     protected override bool GetHandTrackingInUse() => true;
@@ -40,6 +44,13 @@ public class VisionOSHandTrackingPlatform(HandTrackingPlatform source) : HandTra
             history.Add((kept, Time.RealNow));
         }
         Play(history, final);
+        if (UseRootPoseExtrapolation) Extrapolate(raw, final);
+    }
+
+    private void Extrapolate(HandPose raw, HandPose final)
+    {
+        prediction.ProcessHand(raw, Time.RealNow);
+        if (prediction.TryGetExtrapolatedRootPose(raw.Side, out var root)) final.RootPose = root;
     }
 
     /// <summary>A lost bone is where it was last, and so is the one after it, which was measured from where there was none.</summary>
