@@ -46,7 +46,9 @@ public sealed class LooksTests : IDisposable
         avatar.UpdatePartColor(skin, ColorableAvatarPart.Skin, 1f, saveChange: false);
         world.Run(0.3f);
         avatar.UpdatePartColor(shirt, ColorableAvatarPart.Shirt, 1f, saveChange: false);
-        Assert.Equal((skin.MainColor, shirt.MainColor), (ColorOf(avatar.BareSkin), ColorOf(avatar.BareSkin.Transform.Parent.Find("Shirt").Get<Renderer>())));
+        var cloth = avatar.BareSkin.Transform.Parent.Find("Shirt").Get<Renderer>();
+        Assert.Equal((skin.MainColor, shirt.MainColor), (ColorOf(avatar.BareSkin), ColorOf(cloth)));
+        Assert.Equal("blossoms", cloth.Material.GetTexture(new PropertyName("_Print")).Name); // other cuts have dots
     }
 
     [Fact]

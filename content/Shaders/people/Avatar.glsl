@@ -41,24 +41,25 @@ uniform vec4 _RimColor;
 uniform vec4 _Ambient;
 uniform float _RimMin;
 uniform float _RimMax;
-uniform float _Pattern;      // 0 plain, 1 stripes, 2 dots
-uniform vec4 _PatternColor;
+uniform sampler2D _Print;
+uniform float _IsPrinted;
 
-// Printed on cloth, all around the body.
-float printed()
+// Cloth is printed all around the body, with the same picture twelve times, and again every 68 mm.
+vec4 printed()
 {
-    if (_Pattern < 0.5) return 0.0;
-    if (_Pattern < 1.5) return smoothstep(0.2, 0.23, abs(fract(uv.y / 0.036) - 0.5));
+    if (_IsPrinted < 0.5) return vec4(0);
 
-    vec2 cell = vec2(atan(uv.x, -uv.z - 0.085) * 3.8197, uv.y / 0.034); // 24 around
-    cell.x += 0.5 * mod(floor(cell.y), 2.0);
-    return smoothstep(0.27, 0.23, length(fract(cell) - 0.5));
+    vec2 place = vec2(atan(uv.x, -uv.z - 0.085) * 1.90986, uv.y / 0.068);
+    vec2 aside = dFdx(place), up = dFdy(place);
+    // Where it begins anew, the picture goes on.
+    return textureGrad(_Print, place, aside - vec2(round(aside.x), 0), up - vec2(round(up.x), 0));
 }
 
 vec4 dressed()
 {
     float edge = 1.0 - max(dot(normalize(normal), normalize(eye - world)), 0.0);
-    vec3 cloth = mix(paint.rgb, linear(_PatternColor.rgb), printed());
+    vec4 print = printed();
+    vec3 cloth = mix(paint.rgb, linear(print.rgb), print.a);
     vec3 color = mix(cloth, linear(_Ambient.rgb), 0.5 * _Ambient.a * (1.0 - paint.a));
     return vec4(mix(color, linear(_RimColor.rgb), 0.25 * _RimColor.a * smoothstep(_RimMin, _RimMax + 0.001, edge)), paint.a);
 }

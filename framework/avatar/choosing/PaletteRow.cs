@@ -31,7 +31,7 @@ public class PaletteRow : Component
             made.Transform.SetLocalPose(PlaceOf(i), Quaternion.Identity);
             made.Tint = palettes.Datas[i].DisplayColor;
             spots[i] = made.Get<Collider>();
-            if (palettes.Datas[i] is AvatarShirtColorPaletteData { Pattern: not ShirtPattern.Plain } printed) Dot(made.Transform, printed.SecondaryColor);
+            if (palettes.Datas[i] is AvatarShirtColorPaletteData { IsPrinted: true } printed) Dot(made.Transform, printed.SecondaryColor);
         }
     }
 

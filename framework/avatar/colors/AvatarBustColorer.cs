@@ -7,10 +7,10 @@ public class AvatarBustColorer : AvatarPartColorer
     [Authored] private Renderer[] bustRenderers = [];
     [Authored] private Renderer trimRenderer, skinRenderer;
 
-    /// <summary>Sleeves stay plain.</summary>
-    [Authored] private bool isPrinted = true;
+    /// <summary>Which of a palette's prints this cut wears. Sleeves have none.</summary>
+    [Authored] public int CostumeIndex = -1;
 
-    private static readonly PropertyName Pattern = new("_Pattern"), PatternColor = new("_PatternColor");
+    private static readonly PropertyName Print = new("_Print"), IsPrinted = new("_IsPrinted");
 
     public Renderer SkinRenderer => skinRenderer;
 
@@ -29,10 +29,9 @@ public class AvatarBustColorer : AvatarPartColorer
             foreach (var cloth in bustRenderers)
             {
                 SetCloth(cloth, shirt);
-                if (!isPrinted) continue;
-
-                Set(cloth, Pattern, (float)shirt.Pattern);
-                Set(cloth, PatternColor, shirt.SecondaryColor);
+                var print = shirt.GetPrint(CostumeIndex);
+                cloth.Material.SetTexture(Print, print);
+                cloth.Material.SetFloat(IsPrinted, print is null ? 0f : 1f);
             }
             Set(trimRenderer, ColorName, shirt.SecondaryColor);
         }

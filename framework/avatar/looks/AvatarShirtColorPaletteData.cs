@@ -2,20 +2,22 @@ using QuillfenVR.Saving;
 
 namespace QuillfenVR;
 
-/// <summary>What is printed on a shirt, in its second colour.</summary>
-public enum ShirtPattern { Plain, Stripes, Dots }
-
 /// <summary>What covers body and arms, with a second colour for trimmings.</summary>
 [CreateAssetPathDataLookup]
 public class AvatarShirtColorPaletteData : AvatarColorPaletteData
 {
     [Authored] private Color mainRimColor, mainAmbientColor, secondaryColor;
-    [Authored] private ShirtPattern pattern;
+
+    /// <summary>What is printed on it, for each cut of clothes. Without a picture it stays plain.</summary>
+    [Authored] private Texture[] shirtTextureInfos = [];
 
     public Color MainRimColor => mainRimColor;
     public Color MainAmbientColor => mainAmbientColor;
     public Color SecondaryColor => secondaryColor;
-    public ShirtPattern Pattern => pattern;
+    public bool IsPrinted => shirtTextureInfos.Length > 0;
+
+    /// <summary>Null for a cut that stays plain.</summary>
+    public Texture GetPrint(int costumeIndex) => shirtTextureInfos.ElementAtOrDefault(costumeIndex);
 
     protected override void OnLoaded()
     {
