@@ -46,6 +46,27 @@ public sealed class DeskTests : IDisposable
         world.Step(2);
     }
 
+    /// <summary>Whoever comes back finds it as it was.</summary>
+    [Fact]
+    public void TheComputerReportsOnceThatItWasSwitchedOn()
+    {
+        var sent = new List<string>();
+        (AnalyticsManager.ANALYTICS_ENABLED, AnalyticsManager.Collector) = (true, (name, _) => sent.Add(name));
+        try
+        {
+            StartUp();
+            world.GoTo("Resort/AtTheRailing");
+            world.Run(2f);
+            world.GoTo("GuestRoom/AtMyDesk");
+            world.Run(2f);
+        }
+        finally
+        {
+            (AnalyticsManager.ANALYTICS_ENABLED, AnalyticsManager.Collector) = (false, null);
+        }
+        Assert.Single(sent, AnalyticsEvents.RESORT_LOADED);
+    }
+
     private static bool CanMend => System.GetProgram("diskdoctor").Transform.Find("Main/Mend").SceneObject.ActiveInHierarchy;
 
     [Fact]

@@ -10,6 +10,7 @@ public class ComputerController : ComputerHardwareComponent
 
     private ComputerOS os;
     private Routine bootCoroutine;
+    private bool wasAsleep;
 
     private bool IsRunning => os != null && os.IsActive;
 
@@ -19,7 +20,8 @@ public class ComputerController : ComputerHardwareComponent
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        AnalyticsManager.CustomEvent("Resort_Loaded", "Resort_Loaded");
+        // Whoever comes back finds it as it was: nothing is loaded then.
+        if (!wasAsleep) AnalyticsManager.CustomEvent(AnalyticsEvents.RESORT_LOADED, AnalyticsEvents.RESORT_LOADED);
         bootCoroutine = Start(Boot());
     }
 
@@ -27,6 +29,7 @@ public class ComputerController : ComputerHardwareComponent
     {
         base.OnDisabled();
         Stop(bootCoroutine);
+        wasAsleep = os != null && IsAsleep;
         foreach (var array in hardwareArrays)
         {
             if (array == null) continue;
