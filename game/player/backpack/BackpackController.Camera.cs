@@ -20,8 +20,8 @@ public partial class BackpackController
 
     [Authored] private CameraPocket[] cameraPockets = [];
 
-    /// <summary>Found once, the camera is never lost: the pocket makes another one.</summary>
-    [Authored] private GoalData cameraUnlockGoal;
+    /// <summary>Found once, the camera is never lost: the pocket makes another one. At work it may have to be earned anew.</summary>
+    [Authored] private GoalData cameraUnlockGoal, cameraUnlockDLCGoal;
 
     /// <summary>The pocket to which the camera goes back: first the one that the free hand reaches, then the one where it was last.</summary>
     [SaveAndLoad] private Handedness cameraSide = Handedness.Unknown;
@@ -30,7 +30,8 @@ public partial class BackpackController
 
     public static CameraTool ExistingCamera => CameraToolManager.Instance?.ActiveCameraTool;
 
-    public bool IsCameraFound => cameraUnlockGoal != null && cameraUnlockGoal.IsComplete;
+    private GoalData CameraGoal => TidewickWatchManager.ISDLCModeOn ? cameraUnlockDLCGoal : cameraUnlockGoal;
+    public bool IsCameraFound => CameraGoal is { IsComplete: true };
     private bool IsCameraUnlocked => ExistingCamera || IsCameraFound;
 
     /// <summary>Left in a place where the player hasn't been today, it stays there until a hand reaches into the empty pocket for it.</summary>

@@ -24,6 +24,6 @@ public partial class BackpackController
 
     private void GoalManager_OnGoalCompleted(GoalData goal)
     {
-        if (goal == cameraUnlockGoal || Array.Exists(toolSlots, s => s.UnlockGoal == goal)) UnlockWhatIsEarned();
+        if (goal == CameraGoal || Array.Exists(toolSlots, s => s.UnlockGoal == goal)) UnlockWhatIsEarned();
     }
 }
