@@ -19,16 +19,11 @@ public class HairSwing : Component, IManualLateUpdate
 
     private readonly List<Transform> links = [];
     private Quaternion[] atRest = [];
-    private Queue<(Vector3 Move, float Seconds)> steps;
+    private SmoothSpeed speed;
     private Transform slot;
-    private Vector3 lastPosition;
     private float targetY, targetZ;
 
-    protected override void OnEnabled()
-    {
-        steps = new(smoothFrames + 1);
-        Start(SetUp());
-    }
+    protected override void OnEnabled() => Start(SetUp());
 
     protected override void OnDisabled() => UpdateManager.UnRegisterManualLateUpdate(this);
 
@@ -49,7 +44,7 @@ public class HairSwing : Component, IManualLateUpdate
             if (links.Count == 0) links.Add(Transform);
             atRest = [.. links.Select(static l => l.LocalRotation)];
         }
-        lastPosition = Transform.Position;
+        speed = new(Transform, smoothFrames);
         UpdateManager.RegisterManualLateUpdate(this);
     }
 
@@ -57,11 +52,11 @@ public class HairSwing : Component, IManualLateUpdate
     {
         if (Time.Delta <= 0f || slot == null) return;
 
-        var speed = Measure();
+        var rate = speed.Measure();
         for (int i = 0; i < links.Count; i++) links[i].LocalRotation = atRest[i];
         bool isMirrored = slot.LocalScale.x < 0f;
         var (down, ahead, right) = (-slot.Up, slot.Forward, slot.Right);
-        var trailing = Quaternion.FromTo(Vector3.Down, new(-speed.x, -Heaviness, -speed.z));
+        var trailing = Quaternion.FromTo(Vector3.Down, new(-rate.x, -Heaviness, -rate.z));
         var hang = Quaternion.Slerp(Quaternion.Identity, Quaternion.FromTo(down, Vector3.Down), gravityStrength) * (trailing * down);
         foreach (var link in links)
         {
@@ -69,17 +64,6 @@ public class HairSwing : Component, IManualLateUpdate
             targetY = Follow(targetY, AngleAbout(right, down, hang), -highLimitY, -lowLimitY);
             link.Rotation = Quaternion.AngleAxis(targetY, right) * Quaternion.AngleAxis(targetZ, ahead) * link.Rotation;
         }
-    }
-
-    /// <summary>The mean of the last frames, in metres a second.</summary>
-    private Vector3 Measure()
-    {
-        steps.Enqueue((Transform.Position - lastPosition, Time.Delta));
-        lastPosition = Transform.Position;
-        if (steps.Count > smoothFrames) steps.Dequeue();
-        var (way, seconds) = (Vector3.Zero, 0f);
-        foreach (var step in steps) (way, seconds) = (way + step.Move, seconds + step.Seconds);
-        return way / seconds;
     }
 
     private static float AngleAbout(Vector3 axis, Vector3 from, Vector3 to) => Vector3.SignedAngle(from, to - (axis * Vector3.Dot(to, axis)), axis);

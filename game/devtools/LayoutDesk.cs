@@ -3,25 +3,52 @@ using PSC;
 using QuillfenVR;
 
 /// <summary>For who arranges a place for another size of play area: remembers how things stand, writes what
-/// has been moved since as a layout has it, and puts everything back.</summary>
+/// has been moved since as a layout has it, and puts everything back. Each size keeps what was moved for it.</summary>
 public class LayoutDesk : Component
 {
-    [Authored] private PushableButton rememberButton, compareButton, revertButton;
+    [Authored] private PushableButton rememberButton, compareButton, revertButton, sizeButton;
     [Authored] private Transform[] things = [];
-    [Authored] private Text changes;
+    [Authored] private Text changes, sizeName;
+    [Authored] private Room room;
+    [Authored] private LayoutConfiguration[] sizes = [];
 
     private readonly SerializedScene usual = new();
-    private readonly PSC.Layout layout = new();
 
     public ModifictionStack Edits { get; } = new();
 
-    protected override void OnStarted() => usual.SaveScene(things);
+    private PSC.Layout Layout => room.ActiveLayout;
+
+    /// <summary>Goes on with the size of last time: before the scene was loaded anew, or on another day.</summary>
+    protected override void OnStarted()
+    {
+        usual.SaveScene(things);
+        foreach (var placement in usual.Placements) placement.UpdateModificationStack(Edits);
+        string last = Settings.GetText(PSCConstants.LAST_CONFIGURATION_KEY);
+        Show(RoomState.Get(room).GetAndResetLastBuildConfiguration() ?? Array.Find(sizes, s => s.Name == last) ?? sizes[0]);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (room.Configuration is { } shown) RoomState.Get(room).SetPostBuildConfigurationToLoad(shown);
+    }
+
+    private void Show(LayoutConfiguration size)
+    {
+        usual.RevertScene();
+        room.LoadLayout(size);
+        RoomState.Get(room).ActiveConfiguration = size;
+        Settings.Set(PSCConstants.LAST_CONFIGURATION_KEY, size.Name);
+        (sizeName.Value, changes.Value) = (size.Name, "");
+    }
+
+    private void ChangeSize(PushableButton button) => Show(sizes[(Array.IndexOf(sizes, room.Configuration) + 1) % sizes.Length]);
 
     protected override void OnEnabled()
     {
         rememberButton.OnButtonPushed += Remember;
         compareButton.OnButtonPushed += Compare;
         revertButton.OnButtonPushed += Revert;
+        sizeButton.OnButtonPushed += ChangeSize;
     }
 
     protected override void OnDisabled()
@@ -29,34 +56,35 @@ public class LayoutDesk : Component
         rememberButton.OnButtonPushed -= Remember;
         compareButton.OnButtonPushed -= Compare;
         revertButton.OnButtonPushed -= Revert;
+        sizeButton.OnButtonPushed -= ChangeSize;
     }
 
     private void Remember(PushableButton button)
     {
         usual.SaveScene(things);
-        layout.SavePendingAttributes();
+        usual.CheckDefaultLayoutDifferenceWithLayout(Layout);
+        Layout.SavePendingAttributes();
         changes.Value = "";
     }
 
     private void Compare(PushableButton button)
     {
-        var moved = usual.GetSceneChanges();
-        Placement.MemberTypes[] types =
-            [Placement.MemberTypes.Position, Placement.MemberTypes.Rotation, Placement.MemberTypes.Scale, Placement.MemberTypes.ActiveState];
+        foreach (var placement in usual.Placements) placement.UpdateModificationStack(Edits);
+        Layout.VerifyPlacementsAndAttributes();
+        var moved = Layout.Placements;
+        moved.Clear();
+        moved.AddRange(usual.GetSceneChanges());
         foreach (var change in moved)
-            foreach (var type in types)
-                if (change.Keeps.HasFlag(type)) Edits.ModifcationMade(change.Transform, type);
-        foreach (var change in moved)
-            layout.GetRecordableAttributes(change.Transform).removeFromLayout = change is { HasActiveSelfChange: true, ActiveSelf: false };
+            Layout.GetRecordableAttributes(change.Transform).removeFromLayout = change is { HasActiveSelfChange: true, ActiveSelf: false };
         changes.Value = string.Join("\n", moved.Select(Write));
-        if (layout.HasPendingAttributeChanges) changes.Value += "\nWhat is switched off can be left out: removeFromLayout";
+        if (Layout.HasPendingAttributeChanges) changes.Value += "\nWhat is switched off can be left out: removeFromLayout";
         Log.Info(changes.Value);
     }
 
     private void Revert(PushableButton button)
     {
         usual.RevertScene();
-        layout.ClearPendingAttributes();
+        Layout.ClearPendingAttributes();
         changes.Value = "";
     }
 

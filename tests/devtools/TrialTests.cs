@@ -1,4 +1,6 @@
+using QuillfenVR;
 using QuillfenVRTools;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.DevTools;
 
@@ -34,5 +36,77 @@ public sealed class TrialTests : IDisposable
         List<Color> samples = [blue, blue, red, red, red, rosy, rosy, lone];
         Assert.Equal([red, blue], ColorAnalysis.Choose(samples, 5));
         Assert.Equal([red], ColorAnalysis.Choose(samples, 1));
+    }
+
+    /// <summary>And the one that was open last is open again when the scene has been built anew.</summary>
+    [Fact]
+    public void EachSizeOfPlayAreaKeepsWhatWasMovedForIt()
+    {
+        Resort.Open("DevTools/AtTheTrials");
+        world.Run(1f);
+        var desk = Find<LayoutDesk>().Transform;
+        var pin = desk.Find("Pins/One");
+        var (usual, moved) = (pin.LocalPosition, pin.LocalPosition + (Vector3.Up * 0.1f));
+        Push("Size");
+        pin.Get<Body>().Position = pin.Parent.ToWorldPoint(moved);
+        Push("Compare");
+        Assert.Contains("../One m_LocalPosition", desk.Find("Changes").Get<Engine.Text>().Value);
+
+        var seen = new List<float>();
+        for (int i = 0; i < 2; i++)
+        {
+            Push("Size");
+            seen.Add(pin.LocalPosition.y - usual.y);
+        }
+        Assert.Equal(0f, seen[0], 0.001f);
+        Assert.Equal(0.1f, seen[1], 0.001f);
+
+        string open = SizeOf(desk);
+        QuillfenVR.SceneManagement.MultiSceneController.Instance.ReloadSceneGroup();
+        world.Run(3f);
+        Assert.Equal("SteamVR_2Meter", open);
+        world.GoTo("DevTools/AtTheTrials");
+        world.Run(1f);
+        Assert.Equal(open, SizeOf(Find<LayoutDesk>().Transform));
+
+        void Push(string button) => world.PushIn(desk.Find(button + "/Push").Get<PushableButton>());
+        static string SizeOf(Transform desk) => desk.Find("SizeName").Get<Engine.Text>().Value;
+    }
+
+    [Fact]
+    public void PaintedEyesFollowAndWiden()
+    {
+        Resort.Open("DevTools/AtTheTrials");
+        world.Run(1f);
+        var mask = Find<EyeDilate>().Transform.Parent;
+        var (pin, left, duck) = (mask.Find("Seen"), mask.Find("Left").Get<Renderer>(), mask.Find("Duck"));
+        var before = Shift();
+        pin.Get<Body>().Position += mask.Right * 0.3f;
+        world.Step(5);
+        Assert.InRange(Shift().z - before.z, -1f, -0.05f); // the picture goes back, the pupil along
+        Assert.Equal(0f, Vector3.Angle(duck.Forward, pin.Position - duck.Position), 0.5f);
+
+        mask.Find("Dilate/Driver").Get<Body>().Position += mask.Forward * 0.5f;
+        world.Step(5);
+        Assert.Equal(1.5f, Shift().x, 0.01f);
+
+        Vector4 Shift() => left.Material.GetVector(PropertyName.MainTextureArea);
+    }
+
+    [Fact]
+    public void ANameOfTheCreditsPassesAndIsGone()
+    {
+        Resort.Open("DevTools/AtTheTrials");
+        world.Run(1f);
+        var credits = Find<CreditsTest>().Transform;
+        var name = credits.Find("Name");
+        world.PushIn(credits.Find("Push").Get<PushableButton>());
+        float low = name.Position.y;
+        Assert.True(name.SceneObject.ActiveSelf);
+        Assert.StartsWith("The Sun", name.Get<Engine.Text>().Value);
+        world.Run(2f);
+        Assert.InRange(name.Position.y - low, 0.3f, 0.6f);
+        world.Run(2f);
+        Assert.False(name.SceneObject.ActiveSelf);
     }
 }

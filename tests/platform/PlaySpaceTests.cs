@@ -74,10 +74,11 @@ public sealed class PlaySpaceTests : IDisposable
     [Fact]
     public void ALayoutLeavesOutWhatItsSavedOptionsSay()
     {
-        SceneObject stays = new("Stays"), goes = new("Goes");
+        SceneObject stays = new("Stays"), goes = new("Goes"), rests = new("Rests");
         var layout = new PSC.Layout();
         layout.GetRecordableAttributes(goes.Transform).removeFromLayout = true;
         layout.GetRecordableAttributes(stays.Transform).removeFromLayout = false;
+        layout.GetRecordableAttributes(rests.Transform).makeStatic = StaticTypeWhenBaked.CompletelyStatic;
         Assert.True(layout.HasPendingAttributeChanges);
         layout.Apply();
         Assert.False(goes.IsDoomed);
@@ -86,7 +87,11 @@ public sealed class PlaySpaceTests : IDisposable
         Assert.False(layout.HasPendingAttributeChanges);
         Assert.Null(layout.GetExistingAttributes(stays.Transform)); // nothing to say of it
         layout.Apply();
-        Assert.Equal((false, true), (stays.IsDoomed, goes.IsDoomed));
+        Assert.Equal((false, true, false, true), (stays.IsDoomed, goes.IsDoomed, stays.IsStatic, rests.IsStatic));
+
+        world.Step();
+        layout.VerifyPlacementsAndAttributes();
+        Assert.Equal((true, false), (layout.GetExistingAttributes(goes.Transform) is null, layout.GetExistingAttributes(rests.Transform) is null));
     }
 
     [Fact]

@@ -81,11 +81,12 @@ public partial class Layout
     public Placement GetPlacement(Transform thing) => m_Placements.Find(p => p.Transform == thing);
 
     /// <summary>Only what stands below the filter, if there is one.</summary>
-    public void Apply(Transform parentFilter = null)
+    public void Apply(Transform parentFilter = null, Placement.MemberTypes members = Placement.MemberTypes.All)
     {
+        if (parentFilter != null) Log.Info($"Apply Layout: {m_Configuration?.Name} : {parentFilter.Name}", parentFilter);
         foreach (var placement in m_Placements)
-            if (parentFilter == null || (placement.Transform != null && placement.Transform.IsBelow(parentFilter))) placement.ApplyToRoom();
-        RemoveWhatIsLeftOut(parentFilter);
+            if (parentFilter == null || (placement.Transform != null && placement.Transform.IsBelow(parentFilter))) placement.ApplyToRoom(members);
+        ApplyAttributes(parentFilter);
     }
 
     public void LoadPhaseOne() => m_Placements.ForEach(static p => p.LoadPhaseOne());

@@ -15,7 +15,8 @@ public partial class Placement
         Save();
     }
 
-    public string Name => m_Transform != null ? m_Transform.Name : "";
+    /// <summary>Also of what is gone.</summary>
+    public string Name => m_Transform?.Name ?? "";
     public Vector3? LocalPosition => m_LocalPosition;
     public Quaternion? LocalRotation => m_LocalRotation;
     public Vector3? LocalScale => m_LocalScale;
@@ -54,8 +55,39 @@ public partial class Placement
         if (members.HasFlag(MemberTypes.ActiveState)) m_ActiveSelf = null;
     }
 
+    private Placement lastReported;
+
+    /// <summary>Reports what has been changed since it was asked last.</summary>
+    public void UpdateModificationStack(ModifictionStack stack)
+    {
+        if (m_Transform == null) return;
+
+        var now = new Placement(m_Transform);
+        var changed = lastReported is null ? MemberTypes.None : now.DifferencesTo(lastReported);
+        foreach (var member in Members)
+            if (changed.HasFlag(member)) stack.ModifcationMade(m_Transform, member);
+        lastReported = now;
+    }
+
+    private static readonly MemberTypes[] Members = [MemberTypes.Position, MemberTypes.Scale, MemberTypes.Rotation, MemberTypes.ActiveState];
+
     /// <summary>Puts static things back, too: nobody plays meanwhile.</summary>
     public void Restore() => Put(MemberTypes.All);
+}
+
+/// <summary>Compares and copies where things stand, each seen from its parent.</summary>
+public static class Helpers
+{
+    public static bool ApproximatelyEqual(Transform a, Transform b) => ApproximatelyEqual(new Placement(a), new Placement(b));
+    public static bool ApproximatelyEqual(Placement placement, Transform thing) => ApproximatelyEqual(placement, new Placement(thing));
+    public static bool ApproximatelyEqual(Placement a, Placement b) => a.DifferencesTo(b) == Placement.MemberTypes.None;
+
+    public static void CopyPlacements(Transform to, Transform from)
+    {
+        to.SetLocalPose(from.LocalPosition, from.LocalRotation);
+        to.LocalScale = from.LocalScale;
+        to.SceneObject.SetActive(from.SceneObject.ActiveSelf);
+    }
 }
 
 /// <summary>How everything below a place stood at one moment.</summary>
@@ -88,12 +120,23 @@ public class SerializedScene
         return changes;
     }
 
+    /// <summary>What a layout says as the scene has it by now needs no saying any more.</summary>
+    public void CheckDefaultLayoutDifferenceWithLayout(Layout layout)
+    {
+        foreach (var usual in m_Placements) layout.GetPlacement(usual.Transform)?.CheckDifferences(usual);
+    }
+
     public void RevertScene()
     {
         for (int i = m_Placements.Count - 1; i >= 0; i--)
         {
-            if (m_Placements[i].Transform != null) m_Placements[i].Restore();
-            else m_Placements.RemoveAt(i);
+            if (m_Placements[i].Transform != null)
+            {
+                m_Placements[i].Restore();
+                continue;
+            }
+            Log.Warning($"Placement for {m_Placements[i].Name} has been removed since the transform has been deleted");
+            m_Placements.RemoveAt(i);
         }
     }
 }
