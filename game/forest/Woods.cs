@@ -4,6 +4,9 @@ public class Woods : Component
     private const int Tries = 30;
     private const float TrunkHeight = 8f;
 
+    /// <summary>As wide as shade may fall.</summary>
+    private static readonly Mesh Ground = Mesh.Grid("Shade", 3, static t => 4f * t);
+
     [Authored] private Island ground;
     [Authored] private int seed = 1;
     [Authored] private Kind[] kinds = [];
@@ -58,22 +61,22 @@ public class Woods : Component
     private void Darken(Kind kind, Vector3 at)
     {
         var size = Transform.Children[^1].LocalScale;
-        var patch = new SceneObject(kind.Shade.Name, Transform) { IsStatic = true };
+        var patch = new SceneObject("Shade", Transform) { IsStatic = true };
         patch.Transform.Position = ground.Transform.ToWorldPoint(new(at.x, ground.FootingAt(at.x, at.z, 0f), at.z));
         patch.Transform.Rotation = Quaternion.FromTo(Vector3.Up, ground.FacingAt(at.x, at.z));
         patch.Transform.LocalScale = size;
         var renderer = patch.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Shadows) = (kind.Shade, ShadowMode.Off);
+        (renderer.Mesh, renderer.SharedMaterial, renderer.Shadows) = (Ground, kind.Shade, ShadowMode.Off);
     }
 
     /// <summary>Plants that look alike.</summary>
     public class Kind
     {
         [Authored] private Mesh mesh;
-
-        /// <summary>A patch that lies on the ground below it, for what stands too far away to throw a shadow.</summary>
-        [Authored] private Mesh shade;
         [Authored] private Material material;
+
+        /// <summary>Darkens the ground below it, for what stands too far away to throw a shadow.</summary>
+        [Authored] private Material shade;
         [Authored] private int count = 10;
 
         /// <summary>Metres: the ring they stand in, and the least distance between two.</summary>
@@ -94,8 +97,8 @@ public class Woods : Component
         [Authored] private float bankside;
 
         public Mesh Mesh => mesh;
-        public Mesh Shade => shade;
         public Material Material => material;
+        public Material Shade => shade;
         public int Count => count;
         public float From => from;
         public float To => to;
