@@ -294,6 +294,12 @@ public sealed class StationTests : IDisposable
         Assert.Equal("A delicious Sausage, Ketchup, and Mustard Hot Dog", bun.WorldItem.ItemDescription);
         Assert.True(SandwichStatePropertyItem.HasCorrectNumberOfItems(bun.WorldItem, 4));
 
+        var ring = Make<WorldItem>("Items/Pineapple_Slice", new(0f, 0.5f, 0f));
+        Assert.False(SandwichStatePropertyItem.ContainsPineapple(bun.WorldItem));
+        bun.Transform.Find("Reach").Get<AttachItemAssimilator>().Assimilate(ring).AttachItem
+            .ForceAttachTo(bun.Transform.Find("Toppings").Get<AttachPoint>(), playEffects: false, mute: true);
+        Assert.True(SandwichStatePropertyItem.ContainsPineapple(bun.WorldItem));
+
         sausage.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         world.Step(2);
         Assert.Empty(World.Current.Scenes.FindAll<HotdogSplatController>());
