@@ -155,7 +155,7 @@ public sealed class GalleyTests : IDisposable
         Click(oven.Find("Door/Handle"));
         Click(oven.Find("Dial").Get<GrabbableHinge>());
         world.Run(6f);
-        Assert.Equal("EMPTY", oven.Find("Status").Get<Engine.Text>().Value);
+        Assert.Equal("DONE", oven.Find("Status").Get<Engine.Text>().Value);
 
         void Click(Component thing)
         {

@@ -45,7 +45,7 @@ public partial class RecipeOven : CookingStation
     [Authored] private bool startOpen = true;
 
     private readonly PropertyBlock look = new();
-    private bool isCrackedOpenOrMore, isBakingNothing;
+    private bool isCrackedOpenOrMore;
     private Routine bakingRoutine, tweenColorsRoutine;
     private AudioSourceHelper sizzleLoop;
     private PieSliceItem pieSlice, pieSliceInOven;
@@ -169,7 +169,6 @@ public partial class RecipeOven : CookingStation
 
     private void Begin()
     {
-        isBakingNothing = collectionZone.CollectionList.Count == 0;
         bakingLight.SetActive(true);
         doorOpenLight.SetActive(false);
         bakingParticleSystem.Play();
@@ -262,7 +261,7 @@ public partial class RecipeOven : CookingStation
         TweenColors(isOn: false);
         bakingLight.SetActive(false);
         doorOpenLight.SetActive(true);
-        ShowStatus(isBakingNothing ? "EMPTY" : "DONE");
+        ShowStatus("DONE");
         bakingParticleSystem.Stop();
         SetHandles(areUsable: true);
         ResetDial();
