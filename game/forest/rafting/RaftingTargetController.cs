@@ -36,6 +36,7 @@ public class RaftingTargetController : Component
     {
         (RideEvent, raftingStation, IsCleared, IsBroken) = (rideEvent, station, false, false);
         foreach (var painted in coloredMeshRenderers) painted.Materials = [meshColorMaterials[colorIndex]];
+        if (meshColorMaterials.Length > 0) breakPfx.Color = meshColorMaterials[colorIndex].Color; // its bits show whose it was
         travelPfx.Transform.LocalPosition = Vector3.Up * waterHeight;
         travelPfx.Play();
         travelAudio?.Play();
