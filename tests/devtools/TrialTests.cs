@@ -100,7 +100,7 @@ public sealed class TrialTests : IDisposable
         world.Run(1f);
         var credits = Find<CreditsTest>().Transform;
         var name = credits.Find("Name");
-        world.PushIn(credits.Find("Push").Get<PushableButton>());
+        world.PushIn(credits.Find("Next/Push").Get<PushableButton>());
         float low = name.Position.y;
         Assert.True(name.SceneObject.ActiveSelf);
         Assert.StartsWith("The Sun", name.Get<Engine.Text>().Value);
