@@ -36,10 +36,14 @@ void main()
 {
     float start = tipAway * BRANCHES / TOP, beyond = uv.y - start;
     float inside = beyond > 0.0 ? REACH * (1.0 - beyond / (tipAway - start)) - abs(uv.x) : REACH - length(vec2(uv.x, beyond));
-    inside += 0.4 * (noise(world.xz * 1.7) - 0.5) + 0.3 * (noise(world.xz * 6.0) - 0.5);
+    float ragged = noise(world.xz * 1.9) - 0.5;
+#ifndef LEAN
+    ragged += 0.7 * (noise(world.xz * 6.0) - 0.5);
+#endif
+    inside += 0.4 * ragged;
     float shade = 0.6 * shadowStrength * smoothstep(-0.3, 0.6, inside);
     // Below its branches needles cover the grass.
-    float needles = 0.45 * smoothstep(1.4, 0.1, length(uv.xy) + 0.5 * (noise(world.xz * 3.0) - 0.5));
+    float needles = 0.45 * smoothstep(1.4, 0.1, length(uv.xy) - 0.5 * ragged);
     float dark = 1.0 - (1.0 - shade) * (1.0 - needles);
     result = vec4(dark * skyLight * vec3(0.12, 0.36, 0.16), dark);
 }
