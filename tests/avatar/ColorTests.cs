@@ -21,6 +21,21 @@ public sealed class ColorTests
     }
 
     [Fact]
+    public void APaletteGoesOnToTheNextHues()
+    {
+        using var world = new TestWorld();
+        world.WriteContent("Odd.asset", "AvatarVisorColorPaletteData: { mainColor: #808080 glassesFrameColor: #FF004D }");
+        var palette = Assets.Load<AvatarVisorColorPaletteData>("Odd");
+        var (grey, frame) = (palette.MainColor, new HSBColor(palette.GlassesFrameColor));
+        palette.ShiftHue();
+        var next = new HSBColor(palette.GlassesFrameColor);
+        Assert.Equal(grey, palette.MainColor);
+        Assert.Equal(0.95f, frame.h, 0.01f);
+        Assert.Equal(0.05f, next.h, 0.01f);
+        Assert.Equal(frame.s + frame.b, next.s + next.b, 0.01f);
+    }
+
+    [Fact]
     public void TheHandleSpraysTheGuestAndTheBoardMixesPaint()
     {
         using var world = new TestWorld();

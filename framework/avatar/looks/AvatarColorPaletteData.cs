@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>Colours that go together, for one kind of part.</summary>
 public abstract class AvatarColorPaletteData : Asset
 {
-    [Authored] private Color mainColor;
+    [Authored] private protected Color mainColor;
 
     public Color MainColor => mainColor;
 

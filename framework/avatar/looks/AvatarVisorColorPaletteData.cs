@@ -14,6 +14,23 @@ public class AvatarVisorColorPaletteData : AvatarColorPaletteData
     public Color EarLightEmissionColor => earLightEmissionColor;
     public Color GlassesFrameColor => glassesFrameColor;
 
+    /// <summary>For who mixes a new one: the next hues around the wheel, as strong and as bright. What stands for it stays.</summary>
+    public void ShiftHue()
+    {
+        Shift(ref mainColor);
+        Shift(ref eyeBackgroundColor);
+        Shift(ref earLightColor);
+        Shift(ref earLightEmissionColor);
+        Shift(ref glassesFrameColor);
+
+        static void Shift(ref Color color)
+        {
+            var shifted = new HSBColor(color);
+            shifted.h = Maths.Repeat(shifted.h + 0.1f, 1f);
+            color = shifted.ToColor();
+        }
+    }
+
     protected override void OnLoaded()
     {
         base.OnLoaded();
