@@ -40,11 +40,13 @@ public abstract class TeleportScenery : Component
 
     private protected void PointTo(TeleportZone zone)
     {
-        pointers ??= Array.ConvertAll(collidersToActAsPointers, static collider =>
+        pointers ??= Array.ConvertAll(collidersToActAsPointers, collider =>
         {
             collider.IsTrigger = true;
             collider.SceneObject.Layer = Layers.TELEPORT_ZONE_INT;
-            return collider.Add<TeleportZonePointer>();
+            var pointer = collider.Add<TeleportZonePointer>();
+            pointer.Scenery = this;
+            return pointer;
         });
         foreach (var pointer in pointers)
         {

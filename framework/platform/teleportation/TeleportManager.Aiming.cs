@@ -125,7 +125,7 @@ public partial class TeleportManager
         bool isAtWay = hits
             && hit.Collider.TryGet(out TeleportZonePointer pointer)
             && !IsBehindWall(pointer)
-            && !(IsIndoors && MeetsWall(ray, hit.Distance))
+            && !(IsIndoors && MeetsWall(ray, hit.Distance, pointer))
             && !MeetsOwnWall(ray, hit.Distance);
         if (isAtWay) return hit.Collider.Get<TeleportZonePointer>().Zone;
 
@@ -145,12 +145,12 @@ public partial class TeleportManager
     private bool IsIndoors => Here is { IsIndoors: true };
     private bool IsBehindWall(Component aimedAt) => CurrentZone != null && ScenePlace.HaveWallBetween(aimedAt.GetAbove<ScenePlace>(), Here);
 
-    /// <summary>A door of another room is none of this one's, and what hangs on a door isn't in its way.</summary>
-    private bool MeetsWall(Ray ray, float distance)
+    /// <summary>A door of another room is none of this one's, and neither what hangs on a door nor its leaf, which comes towards the guest, is in its way.</summary>
+    private bool MeetsWall(Ray ray, float distance, TeleportZonePointer way)
     {
         int count = Physics.RaycastAll(ray.origin, ray.direction, inTheWay, MathF.Max(0f, distance - ThingsOnDoor));
         for (int i = 0; i < count; i++)
-            if (inTheWay[i].Body is null) return true;
+            if (inTheWay[i].Body is null && !way.HasInIt(inTheWay[i].Collider)) return true;
         return false;
     }
 

@@ -230,4 +230,9 @@ public class TeleportZonePointer : Component
     [Authored] private TeleportZone zone;
 
     public TeleportZone Zone { get => zone; set => zone = value; }
+
+    /// <summary>What the collider belongs to; null where the zone itself is aimed at.</summary>
+    public TeleportScenery Scenery { get; set; }
+
+    public bool HasInIt(Collider collider) => Scenery is { } scenery && collider.Transform.IsBelow(scenery.Transform);
 }

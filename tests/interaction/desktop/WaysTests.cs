@@ -339,7 +339,7 @@ public sealed class WaysTests : IDisposable
         world.GoTo(from);
         var way = World.Current.Scenes.FindAll<TeleportScenery>().First(s => s.Name == thing && s.Target?.Name == to);
         world.PointAt(way.Transform.ToWorldPoint(new(0f, 1.3f, 0f)), 80);
-        Play("0: { keys: { F: down } } 40: { keys: { F: up } }", 41);
+        Play("0: { keys: { F: down } } 160: { keys: { F: up } }", 161); // until a door stands open
         world.Run(2f);
         Assert.Equal(to, TeleportManager.Instance.CurrentZone.Name);
     }
