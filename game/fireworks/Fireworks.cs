@@ -58,8 +58,6 @@ public class Fireworks : Component
         timeBefore = TimeOfDayManager.Instance.TimeOfDay;
         yield return Become(TimeOfDay.Night);
 
-        var head = Rig.CameraTransform;
-        DesktopPlayer.Show(head.Position + (MathUtils.SetY(head.Forward, 0f).Normalized * farthest) + (Vector3.Up * lowest));
         guests.SetActive(true);
         FinaleMusicController.Instance.StartFinaleMusic();
         float end = Time.Now + seconds;

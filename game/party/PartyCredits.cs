@@ -1,12 +1,14 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 /// <summary>Rolls the credits: first the logo, then whom one has to thank.</summary>
 public class PartyCredits : Component
 {
     private const float BesideMoon = 8f; // degrees from its middle to the longest line: what is light can't be read before it
-    private const float FarthestReader = 8f; // metres from where they began; from elsewhere they would run through houses
     private const float ToGrow = 1.5f; // metres
+    private const float SameWay = 0.999f; // cosine
+    private const float MostTurn = 60f; // degrees: who turns their back to them has something else to do
 
     [Authored] private Text creditsText;
     [Authored] private CreditsData creditsData;
@@ -30,7 +32,8 @@ public class PartyCredits : Component
     [Authored] private float horizon = 5f;
 
     private readonly List<(Text Text, float Down)> names = [];
-    private Vector3 creditTextStartPos, logoStartPos, reader, facing;
+    private Vector3 creditTextStartPos, logoStartPos, facing, shownAt;
+    private TeleportZone shownFrom;
     private Routine roll;
 
     public bool IsRolling => roll is { IsRunning: true };
@@ -62,18 +65,34 @@ public class PartyCredits : Component
     public void StartCredits()
     {
         EndCredits();
-        (reader, facing) = (Rig.CameraTransform.Position, MathUtils.SetY(Rig.CameraTransform.Forward, 0f).Normalized);
+        (facing, shownAt) = (MathUtils.SetY(Rig.CameraTransform.Forward, 0f).Normalized, Vector3.Zero);
         roll = Start(Roll());
     }
 
-    /// <summary>They rise where the guest looks as the party begins, or beside the moon there once it is up.</summary>
+    /// <summary>They rise where the guest looks as the party begins, or beside the moon there once it is up; and like the moon, they
+    /// are there from wherever the guest goes.</summary>
     private void Place()
     {
         Vector3 ahead = facing, moon = MathUtils.SetY(SceneLook.Active.toSun, 0f).Normalized;
         float aside = Vector3.SignedAngle(moon, facing, Vector3.Up);
         float least = BesideMoon + (MathF.Atan2(creditsText.TextBounds.Size.x / 2f, distance) * Maths.ToDegrees);
         if (MathF.Abs(aside) < least) ahead = Quaternion.AngleAxis(aside > 0f ? least : -least, Vector3.Up) * moon;
-        Transform.SetPose(MathUtils.SetY(reader + (ahead * distance), Transform.Position.y), Quaternion.LookRotation(ahead));
+        Transform.SetPose(MathUtils.SetY(Rig.CameraTransform.Position + (ahead * distance), Transform.Position.y), Quaternion.LookRotation(ahead));
+        ShowThem(ahead);
+    }
+
+    /// <summary>To whoever comes to a place with a view of them, and again where the moon moved them.</summary>
+    private void ShowThem(Vector3 ahead)
+    {
+        var stay = TeleportManager.Instance.LatestStay;
+        if (shownFrom == stay && Vector3.Dot(ahead, shownAt) > SameWay) return;
+
+        (shownFrom, shownAt) = (stay, ahead);
+        if (Vector3.Angle(MathUtils.SetY(Rig.CameraTransform.Forward, 0f), ahead) > MostTurn) return;
+
+        var toEnd = Transform.Right * (creditsText.TextBounds.Size.x / 2f);
+        var start = Transform.ToWorldPoint(logoStartPos);
+        DesktopPlayer.Show(start, start - toEnd, start + toEnd);
     }
 
     public void EndCredits()
@@ -84,7 +103,6 @@ public class PartyCredits : Component
 
     private void Show(bool areSeen)
     {
-        areSeen = areSeen && Vector3.Distance(Rig.CameraTransform.Position, reader) < FarthestReader;
         if (areSeen) Place();
         logo.SceneObject.SetActive(areSeen);
         foreach (var (text, down) in names)

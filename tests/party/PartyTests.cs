@@ -50,6 +50,23 @@ public sealed class PartyTests : IDisposable
         Assert.False(Find<PartyCredits>().IsRolling);
     }
 
+    [Fact]
+    public void WhoClicksOnTheRingAroundTheButtonSeesTheCreditsStraightAhead()
+    {
+        Resort.Open("Square");
+        world.Step(10);
+        world.GoTo("Square/BehindTheFountain");
+        Complete("InvitedToParty");
+        var button = Find<Fireworks>().GetBelow<PushableButton>();
+        world.Click(button.Transform.ToWorldPoint(new(0f, 0.078f, 0f)));
+        world.Run(seconds: 6);
+        var credits = Find<PartyCredits>();
+        Assert.True(credits.IsRolling);
+        var seen = Rig.HMDCamera.WorldToViewport(credits.Transform.Find("Logo").Position);
+        Assert.Equal(0.5f, seen.x, 0.03f);
+        Assert.InRange(seen.y, 0.4f, 0.7f);
+    }
+
     private static bool LeadsToBed() =>
         TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Square/AtTheFountain"), Assets.Load<TeleportZoneData>("GuestRoom/InMyBed"));
 
