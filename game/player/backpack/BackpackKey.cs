@@ -13,7 +13,7 @@ public class BackpackKey : Component
     private const float HandleOverMiddle = 0.165f;
     private const float InView = 0.5f;
     private const float InTheWay = 40f; // degrees
-    private const float LowestButton = 0.03f; // metres by which the options reach farther down than up
+    private const float LowestButton = 0.085f; // metres by which the options reach farther down than up
 
     [Authored] private DesktopControls controls;
     [Authored] private BackpackShoulderZone shoulder;
