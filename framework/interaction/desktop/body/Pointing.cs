@@ -7,6 +7,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class Pointing(DesktopPlayer player)
 {
     private const float OverLeader = 0.2f, BehindRim = 0.25f; // metres
+    private const float WidestRing = 0.03f, RingShare = 0.5f; // metres, and of half a button, beyond its collider
     private const float DotDistance = 0.12f; // nearer than the options, which would hide it
 
     /// <summary>Until the player has taken a first thing, nobody overlooks it.</summary>
@@ -144,6 +145,9 @@ internal sealed class Pointing(DesktopPlayer player)
     private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) =>
         player.FindSurface(eye, (player.Origin.ToLocalPoint(inWorld) - eye).Normalized, out hit);
 
+    /// <summary>How far a button's cap and the ring around it reach beyond its collider.</summary>
+    private static float RingAround(Vector3 halfSize) => MathF.Min(WidestRing, RingShare * MathF.Min(halfSize.x, MathF.Min(halfSize.y, halfSize.z)));
+
     /// <summary>Means also what is small and only almost under the pointer.</summary>
     public Aim FindSmall(in Aim aim)
     {
@@ -152,7 +156,7 @@ internal sealed class Pointing(DesktopPlayer player)
         var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
         int count = Physics.OverlapCapsule(
             from + (way * NearestHold), from + (way * (distance + BehindRim)),
-            ThumbWidth * (distance + player.Posture.Lean.Length), inTheWay, Touchable);
+            (ThumbWidth * (distance + player.Posture.Lean.Length)) + WidestRing, inTheWay, Touchable);
         var meant = aim;
         float least = ThumbWidth;
         for (int i = 0; i < count; i++)
@@ -167,15 +171,22 @@ internal sealed class Pointing(DesktopPlayer player)
 
             var middle = inTheWay[i].Bounds.center - from;
             var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
+            var within = Vector3.Lerp(seen, middle, 0.2f);
+            if (inTheWay[i].Body?.Get<PushableButton>() is { } button)
+            {
+                // Its side sinks out of sight while it is pressed.
+                Shows(seen, inTheWay[i].ClosestPoint(from + within - button.PushDirection) - from, inTheWay[i].Body, item, RingAround(inTheWay[i].Bounds.extents));
+                continue;
+            }
             // Of a ball in a bowl one may see only the top.
-            if (!Shows(seen, Vector3.Lerp(seen, middle, 0.2f), inTheWay[i].Body, item))
+            if (!Shows(seen, within, inTheWay[i].Body, item))
                 Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i].Body, item);
         }
         return meant;
 
-        bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item)
+        bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item, float ring = 0f)
         {
-            float aside = Vector3.ProjectOnPlane(spot, way).Length / (spot.Length + player.Posture.Lean.Length);
+            float aside = (Vector3.ProjectOnPlane(spot, way).Length - ring) / (spot.Length + player.Posture.Lean.Length);
             if (aside >= least
                 || !player.FindSurface(eye, player.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit)
                 || hit.Body != body
