@@ -113,7 +113,11 @@ public class EnvironmentFog : Component
         propertiesDirty = false;
         if (!disabled) Shown.Value = this;
         var deepest = tintGradient is null ? Color.Clear : tintGradient.Evaluate(1f);
-        if (patchOcean != null) patchOcean.Color = deepest;
+        if (patchOcean != null)
+        {
+            patchOcean.Color = deepest;
+            if (!disabled && patchOcean.IsActive) patchOcean.ShowSurface(); // fog without a sea may have been before the eyes
+        }
         else
         {
             Shader.Globals.SetMatrix(WorldToMapspace, Matrix4x4.Identity);

@@ -199,9 +199,7 @@ public class PatchOcean : Component
         if (instancedMaterial == null) return;
 
         if (patchGroups.Length == 0) CreatePatchGroups();
-        worldToMapspace = CalculateWorldToMapspace();
-        Shader.Globals.SetMatrix(WorldToMapspace, worldToMapspace);
-        SetGlobalWaterParams(Transform.Position.y, displacementMaxHeight, displacementUVScale);
+        ShowSurface();
 
         var water = instancedMaterial;
         water.SetKeyword(LowPerformance, useLowPerformance || FenPlatformManager.GetPerformanceLevel() == PerformanceLevel.VeryLowMobile);
@@ -231,6 +229,14 @@ public class PatchOcean : Component
             instancedSDFRipplesMaterial.SetVector(RipplesVolume, AreaOf(ground));
         }
         foreach (var group in patchGroups) group.Place(this);
+    }
+
+    /// <summary>Tells the shaders where it lies and how it moves.</summary>
+    internal void ShowSurface()
+    {
+        worldToMapspace = CalculateWorldToMapspace();
+        Shader.Globals.SetMatrix(WorldToMapspace, worldToMapspace);
+        SetGlobalWaterParams(Transform.Position.y, displacementMaxHeight, displacementUVScale);
     }
 
     internal void Emit(DrawList list, Material replacement)
