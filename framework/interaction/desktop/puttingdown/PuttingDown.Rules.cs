@@ -322,7 +322,8 @@ internal sealed partial class PuttingDown
     private Aim? OffFront(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;
-        if (!IsUpright(hit)) return null;
+        bool isLever = ItemAt(hit) is { } lever && IsTethered(lever) && hit.Normal.y < MostlyUp; // round, it is still on a front
+        if (!isLever && !IsUpright(hit)) return null;
         if (BeforeFront(aim) is { } before) return before;
         if (hit.Point.y < Room.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
 
