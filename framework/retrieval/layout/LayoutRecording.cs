@@ -5,6 +5,9 @@ namespace PSC;
 public partial class Placement
 {
     private const float EqualWithin = 1e-10f, EqualTurn = 0.999999f; // square metres; cosine
+    private static readonly MemberTypes[] Members = [MemberTypes.Position, MemberTypes.Scale, MemberTypes.Rotation, MemberTypes.ActiveState];
+
+    private Placement lastReported;
 
     public Placement() { }
 
@@ -55,8 +58,6 @@ public partial class Placement
         if (members.HasFlag(MemberTypes.ActiveState)) m_ActiveSelf = null;
     }
 
-    private Placement lastReported;
-
     /// <summary>Reports what has been changed since it was asked last.</summary>
     public void UpdateModificationStack(ModifictionStack stack)
     {
@@ -68,8 +69,6 @@ public partial class Placement
             if (changed.HasFlag(member)) stack.ModifcationMade(m_Transform, member);
         lastReported = now;
     }
-
-    private static readonly MemberTypes[] Members = [MemberTypes.Position, MemberTypes.Scale, MemberTypes.Rotation, MemberTypes.ActiveState];
 
     /// <summary>Puts static things back, too: nobody plays meanwhile.</summary>
     public void Restore() => Put(MemberTypes.All);
