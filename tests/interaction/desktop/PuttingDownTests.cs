@@ -504,11 +504,13 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal("HighStand", hat.Get<AttachItem>().ParentItem?.Name);
     }
 
-    [Theory] // over a full stump, over open ground, and over a ledge
+    [Theory] // over a full stump, over open ground, over a ledge, before things that hide the ground, and above a slope
     [InlineData("Mug", "Beach", null)]
     [InlineData("Sandwich", "Hiking", "Hiking/OnTheTrail")]
     [InlineData("Mug", null, "Resort/AtTheRailing")]
-    public void WhatIsLetGoOnArrivalStandsInSight(string name, string group, string zone)
+    [InlineData("Carafe", "Beach", "Beach/UnderThePalms")]
+    [InlineData("Mug", "Summit", null)]
+    public void WhatIsLetGoOnArrivalStandsInSightAndIsTakenAgain(string name, string group, string zone)
     {
         Take("Resort/AtTheTable", name);
         if (group is null) world.Travel(zone);
@@ -520,6 +522,19 @@ public sealed class PuttingDownTests : IDisposable
         var seen = Rig.CameraTransform.ToLocalPoint(thing.PhysicsItem.Middle);
         Assert.True(MathF.Abs(seen.y) < 0.6f * seen.z && MathF.Abs(seen.x) < seen.z, $"It is at {seen}");
         Assert.InRange(thing.Transform.Up.y, 0.95f, 1f);
+        world.Take(thing);
+        Assert.True(thing.IsCurrInHand);
+    }
+
+    [Fact]
+    public void WhatAHostDoesNotTakeStandsInSight()
+    {
+        Take("Resort/AtTheTable", "Orange");
+        world.TravelTo("Hiking");
+        var orange = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        world.PutOn(Find<Transform>("TheHeath").Position);
+        world.Run(1.5f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(orange.Transform.Position).y, 0.5f, 1.3f);
     }
 
     [Fact]

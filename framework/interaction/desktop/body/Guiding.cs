@@ -27,7 +27,8 @@ internal sealed class Guiding(DesktopPlayer player)
         var (_, way, touches, hit) = aim;
         var guide = hand.Guide;
         guide.Wanted = player.Wearing.FindFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem
-            : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item : null;
+            : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item
+            : touches && hit.Body?.Get<PickupableItem>() is { Enabled: true } whole ? whole : null; // its part doesn't move now, as the cover of a closed book
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = player.Buttons.IsPressing || player.Buttons.HasJustTapped;
         if (!guide.IsPressing

@@ -16,6 +16,9 @@ internal sealed class Leaving(DesktopPlayer player)
     /// <summary>A place as seen from the eyes: to the right, up, and ahead.</summary>
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
 
+    /// <summary>As little as it takes for one of its sides to lie flat.</summary>
+    public static Quaternion Upright(Quaternion turn) => Quaternion.FromTo(turn * Axes.MaxBy(a => (turn * a).y), Vector3.Up) * turn;
+
     private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -31,9 +34,8 @@ internal sealed class Leaving(DesktopPlayer player)
             return InWorld(place, turn);
         }
 
-        turn = player.Origin.Rotation.Inverse * held.Transform.Rotation;
-        var (before, top) = (turn, Axes.MaxBy(a => (turn * a).y));
-        turn = Quaternion.FromTo(turn * top, Vector3.Up) * turn;
+        var before = player.Origin.Rotation.Inverse * held.Transform.Rotation;
+        turn = Upright(before);
         bool falls = item is { Falls: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f };
         var eyes = Vector3.Up * EyeHeight;
         float lowest = (TeleportManager.Instance.LatestStay.Alive ?? TeleportManager.Instance.CurrentZone).FirstLookDown + (player.Camera.FieldOfView * WellInView);
@@ -54,7 +56,7 @@ internal sealed class Leaving(DesktopPlayer player)
                 for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
                 {
                     var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
-                    if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground) || IsUnderWater(ground.Point)) continue;
+                    if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground) || player.Room.IsUnderWater(ground.Point)) continue;
 
                     var middle = ground.Point + (Vector3.Up * (size.y + Room.LowestRim));
                     if (IsInView(middle) && (!isWhole || Array.TrueForAll(Hollows.ToWalls, way => IsInView(middle + Vector3.Scale(way, size) + (way * BetweenPlaces)))))
@@ -67,8 +69,6 @@ internal sealed class Leaving(DesktopPlayer player)
             MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees < lowest
             && MathF.Abs(place.x) < place.z * FarthestAside
             && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes), Hittable);
-        bool IsUnderWater(Vector3 place) =>
-            Physics.Raycast(player.Origin.ToWorldPoint(place with { y = eyes.y }), Vector3.Down, out _, eyes.y - place.y, Water, triggers: true);
         bool IsStillFree(Vector3 place, Quaternion turn)
         {
             int count = Physics.OverlapBox(

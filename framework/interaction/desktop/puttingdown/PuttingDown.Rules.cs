@@ -7,7 +7,6 @@ internal sealed partial class PuttingDown
 {
     private const float NearItsPlace = 0.15f, ThickestTop = 0.08f, HighestLip = 0.04f, TallestCabinet = 0.5f, WidestPlace = 0.3f; // metres
     private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
-    private const float FarthestOffer = 1.6f; // metres from a host, who takes what comes near
     private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
 
@@ -23,7 +22,7 @@ internal sealed partial class PuttingDown
         new(When.NoSlotTakesIt, BesideItsGiver, "it stuck out of this, which doesn't take it back"),
 
         // Nothing is where the pointer is.
-        new(When.NoSlotTakesIt, WhereSeen, "the player has only just come, and pointed at nothing yet, or at a host too far away to take it: here one sees it again"),
+        new(When.NoSlotTakesIt, WhereSeen, "the player has only just come, and pointed at nothing yet, or held it out to a host who didn't want it: here one sees it again"),
 
         // Not quite where the pointer is.
         new(When.IsInReach, AtMeantPlace, "what the pointer was on has a place for it elsewhere"),
@@ -172,12 +171,12 @@ internal sealed partial class PuttingDown
     private bool IsAtGap(in Aim aim, AttachPoint slot, Vector3 middle, float size) =>
         Vector3.ProjectOnPlane(PlaceIn(slot, middle) - aim.Eye, aim.Way).Length < size;
 
-    /// <summary>Whoever lets go before having led the pointer anywhere means nothing that happens to be ahead, unless that is a table with room for it.</summary>
+    /// <summary>Whoever lets go before having led the pointer anywhere means nothing that happens to be ahead, unless that is a table with room for it.
+    /// And what a host doesn't want is to lie at hand again.</summary>
     private Aim? WhereSeen(in Aim aim, PhysicsItem held)
     {
-        bool isOfferedFromAfar = player.Greeting.FindHostBefore(aim) is { } host
-            && Vector3.Distance(player.Origin.ToLocalPoint(host.Transform.Position), player.MiddleOf(held)) > FarthestOffer;
-        if (player.Travelling.HasPointed ? !isOfferedFromAfar || !IsDropped(aim) : !Falls) return null;
+        bool isHeldOut = !(aim.Touches && Reaches(aim.Hit.Point)) && player.Greeting.FindHostBefore(aim) is not null && IsDropped(aim);
+        if (player.Travelling.HasPointed ? !isHeldOut : !Falls) return null;
 
         bool isOverTable = aim.Touches
             && aim.Hit.Point.y > Room.LowestTable
@@ -185,8 +184,19 @@ internal sealed partial class PuttingDown
             && Room.IsFree(aim.Hit.Point + (Vector3.Up * Clearance), held, Room.Turn, null, SmallItem, out _);
         if (isOverTable) return null;
 
-        inSight = player.FindPlaceToLeave(Hand.Interaction);
+        inSight = AtHand(held, isBelowPicture: false) ?? AtHand(held, isBelowPicture: true);
+        if (inSight is null && player.FindPlaceToLeave(Hand.Interaction) is var (place, turn)) inSight = (place, turn, false);
         return inSight is null ? InSight(aim) : aim;
+    }
+
+    /// <summary>In the picture, or where a nod shows it.</summary>
+    private (Vector3, Quaternion, bool)? AtHand(PhysicsItem held, bool isBelowPicture)
+    {
+        var turn = Leaving.Upright(player.Origin.Rotation.Inverse * held.Transform.Rotation);
+        if (Room.FindAtHand(held, turn, !isBelowPicture) is not { Point: var ground }) return null;
+
+        var middle = ground + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim));
+        return (player.Origin.ToWorldPoint(middle - (turn * held.LocalBounds.center)), player.Origin.Rotation * turn, isBelowPicture);
     }
 
     /// <summary>The place that the thing under the pointer says is meant, as by the bell of a press,

@@ -9,7 +9,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
 
     private float letGoAt;
-    private (Vector3 Position, Quaternion Rotation)? inSight; // for what is let go before the pointer was on anything
+    private (Vector3 Position, Quaternion Rotation, bool IsBelowPicture)? inSight; // for what is let go before the pointer was on anything
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest; // the thing, where it lay before
     private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
@@ -90,7 +90,12 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }
             || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return; // a slot has it already
 
-        if (Decided == nameof(WhereSeen) && inSight is var (position, turned)) Lay(position, turned);
+        if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
+        {
+            Lay(position, turned);
+            var there = player.Origin.ToLocalPoint(position);
+            if (isBelowPicture) DesktopPlayer.Show(player.Origin.ToWorldPoint(there with { y = MathF.Max(there.y, LapHeight) }), position); // with a nod, and not down to one's feet
+        }
         else if (Decided == nameof(Back) && Taken.Rest is var (item, turn, _) && !player.Load.IsOn(thing))
         {
             var (place, rotation) = (player.Origin.ToWorldPoint(item), player.Origin.Rotation * turn);
@@ -123,15 +128,16 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     }
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
+    private bool IsLaidInSight => Decided == nameof(WhereSeen) && inSight is not null;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
-    private float MostSeconds => Decided == nameof(WhereSeen) ? 0f : Receiver != null || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
+    private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
     private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
 
     /// <summary>The hand lets go, unless the thing was caught on its way and would fall.</summary>
     private void Open(in Aim aim)
     {
-        bool wouldFall = Decided != nameof(WhereSeen) && player.Placing.IsShort && !GoesBack && WouldFall;
+        bool wouldFall = !IsLaidInSight && player.Placing.IsShort && !GoesBack && WouldFall;
         if (wouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackFromCrowd));
         else IsOnItsWay = false;
         if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer

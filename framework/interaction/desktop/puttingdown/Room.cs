@@ -12,7 +12,8 @@ internal sealed class Room(DesktopPlayer player)
     public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
     private const float BetweenRings = 0.04f, FirstSeed = 0.05f, GoldenAngle = 137.5f;
     private const int Seeds = 400; // as far as a metre away
-    private const float BelowPicture = 1.4f; // of half its height: a slight nod shows it
+    private const float InPicture = 0.9f, BelowPicture = 1.4f; // of half its height: a slight nod shows what is below it
+    private const float FootOfTable = 0.15f; // metres, from its post
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
     private const float ThinEnd = 0.2f; // of the height
@@ -114,7 +115,7 @@ internal sealed class Room(DesktopPlayer player)
                 {
                     continue;
                 }
-                if (IsInSight(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Clearance)))) return aim with { Touches = true, Hit = ground };
+                if (IsInSight(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Clearance)), BelowPicture)) return aim with { Touches = true, Hit = ground };
 
                 if (!onFloor) table ??= ground;
             }
@@ -123,15 +124,74 @@ internal sealed class Room(DesktopPlayer player)
         return null;
     }
 
-    private bool IsInSight(Vector3 place)
+    private bool IsInSight(Vector3 place, float height)
     {
         var seen = player.HeadRotation.Inverse * (place - player.Eyes);
         float edge = seen.z * player.SlopeOfView;
         return seen.z > 0f
-            && MathF.Abs(seen.y) < edge * BelowPicture
+            && MathF.Abs(seen.y) < edge * height
             && MathF.Abs(seen.x) < edge * player.Camera.Aspect
             && !player.FindSurface(player.Eyes, (place - player.Eyes).Normalized, out _, seen.Length);
     }
+
+    /// <summary>Of the places where the held thing stands level, is seen whole, and can be taken again with one press from
+    /// here, the nearest to where a hand is held before the eyes.</summary>
+    /// <param name="inPicture">Without looking down.</param>
+    public RayHit? FindAtHand(PhysicsItem held, Quaternion turn, bool inPicture)
+    {
+        var (shoulder, eyes) = (player.Shoulder(player.Hand), player.HeadPosition);
+        var hand = eyes + (player.HeadRotation * Vector3.Forward * UsualHold);
+        var size = SizeOf(held, turn);
+        float height = inPicture ? InPicture : float.PositiveInfinity;
+        var (found, nearest) = (default(RayHit?), float.PositiveInfinity);
+        for (int i = 0; i < Seeds; i++)
+        {
+            var aside = Vector3.Forward + (Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed));
+            var over = MathUtils.SetY(eyes + (player.Heading * aside), shoulder.y);
+            if (!player.FindSurface(over, Vector3.Down, out var below, EyeHeight)) continue;
+
+            float far = Vector3.Distance(below.Point, hand);
+            if (far >= nearest
+                || !IsFurniture(below)
+                || below.Collider.GetAbove<MeansSlot>() is not null
+                || (below.Point.y < LowestTable && StandsBesideFoot(below))
+                || !IsFree(over, held, turn, null, EyeHeight, out var ground)
+                || !IsWithinPress(ground.Point + (Vector3.Up * Clearance))
+                || !IsSeenWhole(ground.Point)
+                || IsUnderWater(ground.Point)
+                || player.Hollows.Find(ground, held, out _))
+            {
+                continue;
+            }
+            (found, nearest) = (ground, far);
+        }
+        return found;
+
+        // The head bends along the line of sight, and the hand follows from the shoulder.
+        bool IsWithinPress(Vector3 place) =>
+            player.Posture.FindLacking(shoulder, place) < MostKneeling
+            && !player.FindSurface(shoulder, (place - shoulder).Normalized, out _, Vector3.Distance(shoulder, place));
+
+        // What stands on the floor is often wider there than what one bumps into.
+        bool StandsBesideFoot(in RayHit floor)
+        {
+            var around = new Vector3(size.x + FootOfTable, HighestStep / 2f, size.z + FootOfTable);
+            int count = Physics.OverlapBox(player.Origin.ToWorldPoint(floor.Point + (Vector3.Up * (HighestStep + SmallItem))), around, player.Origin.Rotation, inTheWay, Touchable);
+            for (int i = 0; i < count; i++)
+                if (inTheWay[i] != floor.Collider && !player.IsHeld(inTheWay[i])) return true;
+            return false;
+        }
+
+        bool IsSeenWhole(Vector3 place)
+        {
+            var middle = place + (Vector3.Up * (size.y + LowestRim));
+            return IsInSight(place + (Vector3.Up * Clearance), height)
+                && Array.TrueForAll(Hollows.ToWalls, way => IsInSight(middle + Vector3.Scale(way, size) + (way * Clearance), height));
+        }
+    }
+
+    public bool IsUnderWater(Vector3 place) =>
+        Physics.Raycast(player.Origin.ToWorldPoint(place with { y = EyeHeight }), Vector3.Down, out _, EyeHeight - place.y, Water, triggers: true);
 
     /// <summary>On level ground, with nothing around.</summary>
     /// <param name="base">Loose, too, but meant.</param>
