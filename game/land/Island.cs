@@ -39,13 +39,13 @@ public class Island : Component
     /// <summary>Metres around the place that has ground of its own; 0 for none.</summary>
     [Authored] private float cleared;
 
-    private Vector2[] shore;
+    private Shoreline shore;
     private Vector3[] wayColors;
     private Vector3 viewer;
 
     protected override void OnCreated()
     {
-        shore = Round(Round(coast));
+        shore = new(Round(Round(coast)));
         wayColors = [.. ways.Select(static w => w.Color.Linear).Select(static c => new Vector3(c.r, c.g, c.b))];
         viewer = Transform.ToLocalPoint(Vector3.Zero);
         Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines, Widen, new(viewer.x, viewer.z))));
@@ -129,7 +129,7 @@ public class Island : Component
     public float HeightAt(float x, float z)
     {
         var at = new Vector2(x, z);
-        float inland = Inland(at);
+        float inland = shore.Inland(at);
         float ground = inland < 0f ? MathF.Max(Deepest, inland * (0.2f - (0.01f * inland)))
             : MathF.Min((inland * 0.12f) + (MathF.Max(0f, inland - Beach) * 0.1f), 2.6f + (0.4f * MathF.Sin(x * 0.11f)) - (0.4f * MathF.Sin(z * 0.09f)));
         float dry = Maths.SmoothStep(0f, 1f, inland / 14f);
@@ -164,23 +164,6 @@ public class Island : Component
 
     /// <summary>Whether a river runs so near.</summary>
     public bool IsByWater(float x, float z, float margin) => ways.Any(w => w.Bed > 0f && w.DistanceTo(new(x, z)) < w.Width + margin);
-
-    /// <summary>Metres to the shore, negative in the water.</summary>
-    // Compiled when first called, and not ahead: only then does the vectors' arithmetic melt into it.
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private float Inland(Vector2 at)
-    {
-        float least = float.MaxValue;
-        bool isInside = false;
-        var from = shore[^1];
-        foreach (var to in shore)
-        {
-            least = MathF.Min(least, SquaredGap(at, from, to));
-            if (to.y > at.y != from.y > at.y && at.x < from.x + ((to.x - from.x) * (at.y - from.y) / (to.y - from.y))) isInside = !isInside;
-            from = to;
-        }
-        return isInside ? MathF.Sqrt(least) : -MathF.Sqrt(least);
-    }
 
     private static float SquaredGap(Vector2 at, Vector2 from, Vector2 to)
     {
@@ -299,6 +282,7 @@ public class Island : Component
         public float Bed => bed;
         public Color Color => color;
 
+        // Compiled when first called, and not ahead: only then does the vectors' arithmetic melt into it.
         [MethodImpl(MethodImplOptions.AggressiveOptimization)]
         public float DistanceTo(Vector2 point)
         {

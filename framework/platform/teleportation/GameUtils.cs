@@ -19,8 +19,8 @@ public static class GameUtils
     /// <param name="andOldLater">Also gives back what was kept for long, beside the game: a place that was left held much.</param>
     public static void CollectYoungGarbage(bool andOldLater = false)
     {
-        // On the way into the game nobody looks for garbage, and asking would end that.
-        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) return;
+        // On the way into the game nobody looks for garbage, and asking would end that. And who has chosen long pauses wants few of them, not smooth frames.
+        if (GCSettings.LatencyMode is GCLatencyMode.NoGCRegion or GCLatencyMode.Batch) return;
 
         GC.Collect(1, GCCollectionMode.Forced, blocking: true);
         if (andOldLater) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
