@@ -71,6 +71,20 @@ public sealed class PhotoMouseTests : IDisposable
         Assert.True(slot.ContainsCorrectPostcard);
     }
 
+    [Fact] // into which other things are thrown
+    public void TheCameraStaysWhereTheFountainWasPhotographed()
+    {
+        OpenAt("Square/AtTheFountain");
+        var camera = Find<CameraTool>();
+        world.Take(camera);
+        world.PointAt(Find<BuoyancyFluidArea>("Basin").Transform.Position, 60);
+        world.Press(Key.E);
+        world.Run(1f);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(Eyes.Position, camera.Transform.Position), 0f, 1f);
+    }
+
     [Fact]
     public void ThrowsWithTheGloveAndTakesItOffAgain()
     {

@@ -242,7 +242,7 @@ internal sealed class Throwing(DesktopPlayer player)
     /// <summary>Onto ground that the arm is just too short for, into water, or where throwing is meant; null for anything else.</summary>
     private Vector3? FindToss(DesktopHand hand, in Aim aim)
     {
-        if (player.PuttingDown.HasLetGo || player.Taken.IsUnmoved(aim)) return null;
+        if (player.PuttingDown.HasLetGo || player.Taken.IsUnmoved(aim) || hand.Held.Get<IHangsInAir>() is not null) return null;
 
         var meant = FindMeantThrow(aim);
         var target = meant ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
