@@ -31,7 +31,7 @@ public class BrainControlledModule_RiverGames : BrainControlledModule
         if (isSwitching) return;
 
         isSwitching = true;
-        Start(SwitchGames(delayBeforeLoad));
+        if (IsActive) Start(SwitchGames(delayBeforeLoad)); // or once the place is awake again
     }
 
     public void UnloadAllRiverGames(BrainEffectInstance effect) => LoadRiverGame(effect, null, 0f);
