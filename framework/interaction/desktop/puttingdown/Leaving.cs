@@ -16,8 +16,14 @@ internal sealed class Leaving(DesktopPlayer player)
     /// <summary>A place as seen from the eyes: to the right, up, and ahead.</summary>
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
 
-    /// <summary>As little as it takes for one of its sides to lie flat.</summary>
-    public static Quaternion Upright(Quaternion turn) => Quaternion.FromTo(turn * Axes.MaxBy(a => (turn * a).y), Vector3.Up) * turn;
+    /// <summary>As it was carried, but level. What is flat doesn't stand on its edge, as a lid that the hand holds by its knob.</summary>
+    public static Quaternion Upright(PhysicsItem held, Quaternion turn)
+    {
+        var top = Axes.MaxBy(a => (turn * a).y);
+        return Level(top == Vector3.Up ? top : Axes.MaxBy(a => (IsFlat(SizeOf(held, Level(a))), (turn * a).y)));
+
+        Quaternion Level(Vector3 side) => Quaternion.FromTo(turn * side, Vector3.Up) * turn;
+    }
 
     private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
 
@@ -35,7 +41,7 @@ internal sealed class Leaving(DesktopPlayer player)
         }
 
         var before = player.Origin.Rotation.Inverse * held.Transform.Rotation;
-        turn = Upright(before);
+        turn = Upright(held, before);
         bool falls = item is { Falls: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f };
         var eyes = Vector3.Up * EyeHeight;
         float lowest = (TeleportManager.Instance.LatestStay.Alive ?? TeleportManager.Instance.CurrentZone).FirstLookDown + (player.Camera.FieldOfView * WellInView);

@@ -192,7 +192,7 @@ internal sealed partial class PuttingDown
     /// <summary>In the picture, or where a nod shows it.</summary>
     private (Vector3, Quaternion, bool)? AtHand(PhysicsItem held, bool isBelowPicture)
     {
-        var turn = Leaving.Upright(player.Origin.Rotation.Inverse * held.Transform.Rotation);
+        var turn = Leaving.Upright(held, player.Origin.Rotation.Inverse * held.Transform.Rotation);
         if (Room.FindAtHand(held, turn, !isBelowPicture) is not { Point: var ground }) return null;
 
         var middle = ground + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim));
