@@ -19,12 +19,8 @@ public sealed class FirstStart : Limit
     {
         StartUp.BuildGame();
         string home = Directory.CreateTempSubdirectory("tidewick").FullName;
-        var start = new ProcessStartInfo("dotnet", [StartUp.LastBuilt]) { RedirectStandardOutput = true, RedirectStandardError = true };
-        // Where systems keep what programs can make again.
-        start.Environment["XDG_DATA_HOME"] = start.Environment["LOCALAPPDATA"] = home;
-        start.Environment["SDL_VIDEO_DRIVER"] = "offscreen"; // a window all the same, for a machine without a display
         var clock = Stopwatch.StartNew();
-        using var game = Process.Start(start)!;
+        using var game = Process.Start(AsNewcomer(home, "dotnet", StartUp.LastBuilt))!;
         if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows()) game.ProcessorAffinity = FirstCores();
         game.StandardError.ReadToEndAsync();
         foreach (var (sign, what, most) in Signs)
@@ -36,6 +32,16 @@ public sealed class FirstStart : Limit
         game.Kill();
         game.WaitForExit();
         Directory.Delete(home, recursive: true);
+    }
+
+    /// <summary>Nothing is kept from before, and all that is kept goes to a folder of its own.</summary>
+    internal static ProcessStartInfo AsNewcomer(string home, string program, params string[] words)
+    {
+        var start = new ProcessStartInfo(program, words) { RedirectStandardOutput = true, RedirectStandardError = true };
+        // Where systems keep what programs can make again.
+        start.Environment["XDG_DATA_HOME"] = start.Environment["LOCALAPPDATA"] = home;
+        start.Environment["SDL_VIDEO_DRIVER"] = "offscreen"; // a window all the same, for a machine without a display
+        return start;
     }
 
     /// <summary>Of those that this program may use itself.</summary>
