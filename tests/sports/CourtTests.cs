@@ -57,6 +57,18 @@ public sealed class CourtTests : IDisposable
     }
 
     [Fact]
+    public void PointsCountAlsoBetweenGames()
+    {
+        for (int points = 1; points <= 4; points++) // one more than there are balls at first
+        {
+            var ball = World.Current.Scenes.FindAll<LobbedBall>()[0];
+            ball.Get<PickupableItem>().Rigidbody.SetPose(Game.Transform.Find("Still/Props/Hoop/Ring").Position, Quaternion.Identity);
+            world.Run(1.5f);
+            Assert.Equal(points, Game.Points);
+        }
+    }
+
+    [Fact]
     public void WhatRollsOffTheCourtLiesOnTheGrass()
     {
         var ball = Find<PickupableItem>("Ball2");

@@ -182,8 +182,6 @@ public partial class BasketballGameController : BrainControlledModule
             AudioManager.Instance.Play(pointScoredSound, item.Transform.Position);
             foreach (var confetti in confettiParticles)
                 if (confetti.SceneObject.ActiveInHierarchy) confetti.Play();
-            if (gameRoutine is not { IsRunning: true }) return; // just for fun
-
             points += area.numberOfPoints;
             Level.scoringLabel.Value = points.ToString();
         }
@@ -191,6 +189,10 @@ public partial class BasketballGameController : BrainControlledModule
         timeSinceLastScored = 0f;
         Praise();
         Destroy(item.SceneObject);
+        if (gameRoutine is { IsRunning: true }) return;
+
+        ballsInArea.Remove(item);
+        SpawnBallIfMissing(); // for who only wants to throw
     }
 
     private void Play(AnimationClip clip)

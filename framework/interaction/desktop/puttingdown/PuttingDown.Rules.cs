@@ -293,7 +293,7 @@ internal sealed partial class PuttingDown
     /// comes down onto the table below it, and beside what lies there.</summary>
     private Aim? StraightDown(in Aim aim, PhysicsItem held)
     {
-        if (!IsDropped(aim)) return null;
+        if (!IsDropped(aim) || IsCollecting(player.MiddleOf(held))) return null;
 
         bool isBeforeWall = Placing.IsFixedWall(aim) && !Greeting.IsHost(aim.Hit);
         if (isBeforeWall && !IsHollow(aim.Hit, held) && player.Placing.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is null)
