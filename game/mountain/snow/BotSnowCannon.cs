@@ -5,6 +5,7 @@ using QuillfenVR;
 public class BotSnowCannon : Component
 {
     private const float TimeToAimAgain = 0.2f;
+    private const float Weight = 0.5f; // its balls fall half as fast as others
 
     // Set in the template.
     [Authored] private Transform pointInThisDirection, shootFromPosition;
@@ -34,7 +35,7 @@ public class BotSnowCannon : Component
     private static Vector3 PlaceOf(UniqueObjectData head) => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Transform>(head).Position;
 
     private static Vector3 Shot(Transform from, Vector3 target, float speed) =>
-        PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(from.Position, target, 0f, Physics.Gravity.y, speed, out _);
+        PhysicalProjectilePathPlanner.CalculateProjectileShotVelocity(from.Position, target, 0f, Weight * Physics.Gravity.y, speed, out _);
 
     private IEnumerator Turn(Vector3 shot, float seconds)
     {
