@@ -4,7 +4,7 @@ namespace QuillfenVR.Desktop;
 /// mouse. The poles stay in the hands until they are taken away.</summary>
 internal sealed partial class Pairs
 {
-    private const float LeanPerPush = 5f, UprightPerSecond = 2.2f, MostTilt = 38f, SwayOfSkier = 0.12f, FarAside = 0.8f; // degrees, metres
+    private const float LeanPerPush = 6f, UprightPerSecond = 5f, MostTilt = 38f, SwayOfSkier = 0.12f, FarAside = 0.8f; // degrees, metres
     private const float PoleReach = 1.3f, PitchOfSkier = 19f;
 
     private static readonly Vector3 OnPole = new(0.3f, -0.52f, 0.42f);
@@ -34,7 +34,7 @@ internal sealed partial class Pairs
 
     private void LeanOnPoles(float seconds)
     {
-        pushedAside = Maths.MoveTowards(pushedAside, 0f, UprightPerSecond * seconds);
+        pushedAside *= MathF.Exp(-UprightPerSecond * seconds);
         float angle = Aside * MostTilt * Maths.ToRadians;
         player.Posture.Sway(Vector3.Right * (Aside * SwayOfSkier));
         if (!player.Travelling.IsChoosing) player.View.LookAhead(PitchOfSkier, seconds);
