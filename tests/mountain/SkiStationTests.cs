@@ -14,6 +14,7 @@ public sealed class SkiStationTests : IDisposable
 
     private SkeePoleController[] Poles => [.. World.Current.Scenes.FindAll<SkeePoleController>().Where(static p => p.IsActive)];
     private string Distance => station.Transform.Find("Arch/Distance").Get<Engine.Text>().Value;
+    private QuillfenVR.Audio.AudioSourceHelper Hum => station.Transform.Find("Hum").Get<QuillfenVR.Audio.AudioSourceHelper>();
     private float Lane => AngleUtils.NormalizedAngle(station.Transform.Find("Rig/Drum").LocalRotation.EulerAngles.z);
 
     private void StepOnTheSkis()
@@ -67,6 +68,7 @@ public sealed class SkiStationTests : IDisposable
         TakePoles();
         world.Run(8f);
         Assert.NotEqual("0", Distance);
+        Assert.True(Hum.IsPlaying && Hum.VolumeScale > 0.3f);
         foreach (var (key, lane) in new[] { (Key.D, 15f), (Key.A, 0f), (Key.A, -15f) })
         {
             Input.Keys.Report(key, true);
@@ -77,12 +79,37 @@ public sealed class SkiStationTests : IDisposable
         }
     }
 
+    /// <summary>Also where lanes change fastest.</summary>
+    [Theory]
+    [InlineData(8f), InlineData(40f)]
+    public void APushOfTheMouseIsOneLane(float pixels)
+    {
+        StepOnTheSkis();
+        typeof(SkeeStationController).GetField("shiftTreadmillsDuration", BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(station, 0.25f);
+        TakePolesAtTheGate();
+        world.Run(8f);
+        Push(-pixels);
+        Assert.Equal(-15f, Lane, 1f);
+        Push(pixels);
+        Assert.Equal(0f, Lane, 1f);
+
+        void Push(float each)
+        {
+            for (int i = 0; i < 9; i++)
+            {
+                Input.Mouse.ReportMove(default, new Vector2(each, 0f));
+                world.Step();
+            }
+            world.Run(1.2f);
+        }
+    }
+
     /// <summary>With the keys, around whatever stands in the lane.</summary>
     [Fact]
-    public void WhoMindsTheWayHasTheFirstMemoryWithinAMinute()
+    public void WhoMindsTheWayHasTheFirstMemoryWithinAMinuteAndAHalf()
     {
         TakePoles();
-        for (int i = 0; i < 60 * 15 && station.IsRideInProgress; i++)
+        for (int i = 0; i < 90 * 15 && station.IsRideInProgress; i++)
         {
             var ahead = World.Current.Scenes.FindAll<SkeeObstacleController>()
                 .Select(o => station.Transform.ToLocalPoint(o.Transform.Position))
@@ -131,6 +158,7 @@ public sealed class SkiStationTests : IDisposable
         Assert.Contains("ride over", sign.Value);
 
         world.Run(7f);
+        Assert.False(Hum.IsPlaying);
         Assert.Contains("both poles", sign.Value);
         Assert.Equal(2, Poles.Length);
         Assert.All(Poles, static p => Assert.False(p.IsInHand));

@@ -6,6 +6,7 @@ using QuillfenVR.Audio;
 public partial class SkeeStationController
 {
     private const float LaneSound = 1f, LiftVolume = 2f, LandingSpeed = 0.75f, MusicFade = 0.5f;
+    private const float MotorsAtRest = 0.2f, FansAtStart = 0.3f, FansPerHum = 6f; // how loud, and how much faster fans get there
 
     [Authored] private float positionLeanStrength = 5f, shiftTreadmillsLeanThreshold = 0.5f;
     [Authored] private Transform skisPivot;
@@ -36,17 +37,20 @@ public partial class SkeeStationController
     [Authored] private LowPassFilter[] musicLowPassFilters = [];
     [Authored] private SoundClip[] introToMusicClips = [], musicClips = [];
     [Authored] private float mutedMusicLowPassCutoff = 200f, mutedMusicVolume = 0.05f;
-    [Authored] private FloatRange treadmillPitchRange = new(0.7f, 1.3f);
+    [Authored] private FloatRange treadmillPitchRange = new(0.7f, 1.3f), fanPitchRange = new(0.7f, 1.3f);
 
     [Authored] private RotateAtSpeedWithAcceleration[] fanBladeSpinners = [];
     [Authored] private float minFanSpeed = 360f, maxFanSpeed = 960f; // degrees a second
     [Authored] private ParticleSystem snowPfx;
-    [Authored] private float minSnowSpeed = 2f, maxSnowSpeed = 9f;
+    [Authored] private float maxSnowSpeed = 9f;
 
     private Routine shiftTreadmillsCoroutine, jumpCoroutine;
     private float altitude; // 0 on the ground, 1 at the top
     private float openCutoff;
     private bool hasMusic;
+
+    /// <summary>How it blows at the least speed.</summary>
+    private VariedFloat snowSpeed, snowLifetime, snowRate;
 
     private AudioSourceHelper[] Motors => field ??= [treadmillWhirAudio, fanBladeSounds];
 
@@ -158,11 +162,29 @@ public partial class SkeeStationController
 
     private void ReflectPlayerSpeed()
     {
-        float share = Maths.Clamp01(playerSpeed / MaxSpeed);
+        float share = Maths.Clamp01(playerSpeed / MaxSpeed), faster = Maths.InverseLerp(MinSpeed, MaxSpeed, playerSpeed);
         foreach (var treadmill in treadmills) treadmill.SetTargetSpeed(playerSpeed);
         foreach (var fan in fanBladeSpinners) fan.SetSpeed(new Vector3(0f, 0f, Maths.Lerp(minFanSpeed, maxFanSpeed, share)));
-        snowPfx.Speed = Maths.Lerp(minSnowSpeed, maxSnowSpeed, share);
-        foreach (var motor in Motors) (motor.VolumeScale, motor.PitchScale) = (share, treadmillPitchRange.Lerp(share));
+        BlowSnow(Maths.Lerp(1f, maxSnowSpeed / snowSpeed.High, faster));
+        if (IsRideInProgress) HearSpeed(faster + MotorsAtRest); // afterwards they fade
+    }
+
+    /// <summary>As far as ever, and as dense.</summary>
+    private void BlowSnow(float factor) =>
+        (snowPfx.Speed, snowPfx.Life, snowPfx.Rate) = (snowSpeed * factor, snowLifetime * (1f / factor), snowRate * factor);
+
+    /// <summary>The hum gets there the more slowly the nearer it is; the fans are quicker.</summary>
+    private void HearSpeed(float loudness)
+    {
+        float way = MathF.Abs(treadmillWhirAudio.VolumeScale - loudness);
+        Approach(treadmillWhirAudio, treadmillPitchRange, way);
+        Approach(fanBladeSounds, fanPitchRange, FansPerHum * way);
+
+        void Approach(AudioSourceHelper motor, FloatRange pitches, float share)
+        {
+            motor.VolumeScale = Maths.Lerp(motor.VolumeScale, loudness, MathF.Min(share, 1f));
+            motor.PitchScale = Maths.Lerp(motor.PitchScale, pitches.Clamp(loudness), MathF.Min(share, 1f));
+        }
     }
 
     private void BeginFeedback()
@@ -170,9 +192,13 @@ public partial class SkeeStationController
         snowPfx.Play();
         foreach (var motor in Motors)
         {
+            motor.StopAllCurves(); // of the last ride
             motor.VolumeScale = 0f;
             motor.Play();
         }
+        fanBladeSounds.PitchScale = fanPitchRange.min;
+        fanBladeSounds.ApplyVolumeFadeToValue(FansAtStart, FansAtStart);
+        fanBladeSounds.ApplyPitchFadeToValue(fanPitchRange.Lerp(FansAtStart), FansAtStart);
         if (leftPole && leftPole.IsInHand) leftPole.StartJet();
         if (rightPole && rightPole.IsInHand) rightPole.StartJet();
         foreach (var fan in fanBladeSpinners) fan.SetSpeed(new Vector3(0f, 0f, minFanSpeed));
@@ -181,8 +207,19 @@ public partial class SkeeStationController
     private void EndFeedback()
     {
         snowPfx.Stop();
-        foreach (var motor in Motors) motor.Stop();
         foreach (var fan in fanBladeSpinners) fan.SetSpeed(Vector3.Zero);
+    }
+
+    private void FadeMotors()
+    {
+        Fade(treadmillWhirAudio, treadmillPitchRange, outroDuration);
+        Fade(fanBladeSounds, fanPitchRange, fanBladeSounds.VolumeScale * FansPerHum);
+
+        static void Fade(AudioSourceHelper motor, FloatRange pitches, float seconds)
+        {
+            motor.ApplyPitchFadeToValue(pitches.min, seconds);
+            motor.FadeOutAndStop(seconds);
+        }
     }
 
     private void PlayMusic(SoundClip[] clips, bool loops)

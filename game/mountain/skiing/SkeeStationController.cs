@@ -69,6 +69,7 @@ public partial class SkeeStationController : PropertyItem
         obstaclePools = Array.ConvertAll(obstaclePrefabs, p => new ObjectPool<SkeeObstacleController>(p, ObstaclesReady, payloadPoolParent));
         rampPool = new ObjectPool<SkeeRampController>(rampPrefab, RampsReady, payloadPoolParent);
         finishLinePool = new ObjectPool<SkeeFinishLineController>(finishLinePrefab, RampsReady, payloadPoolParent);
+        (snowSpeed, snowLifetime, snowRate) = (snowPfx.Speed, snowPfx.Life, snowPfx.Rate);
         rideZone = TeleportManager.Instance.GetZoneByData(rideZoneData);
         ShowMode();
         SetUpPoles();
@@ -95,6 +96,7 @@ public partial class SkeeStationController : PropertyItem
         modeButton.OnButtonPushed -= ModeButton_OnPushed;
         ForgetRide();
         EndFeedback();
+        foreach (var motor in Motors) motor.Stop();
     }
 
     public override void DeserializationCompleted()
@@ -321,6 +323,7 @@ public partial class SkeeStationController : PropertyItem
 
     private IEnumerator SlowDown(float speed)
     {
+        FadeMotors();
         yield return Wait.Over(outroDuration, way =>
         {
             playerSpeed = speed * (1f - way);
