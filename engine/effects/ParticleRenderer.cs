@@ -15,6 +15,7 @@ public sealed class ParticleRenderer : FlatRenderer
     [Authored] private Gradient? tint;
     [Authored] private float stretch;
     [Authored] private float glow;
+    [Authored] private bool isLit;
     [Authored] private bool joins;
 
     private ParticleSystem? system;
@@ -42,6 +43,9 @@ public sealed class ParticleRenderer : FlatRenderer
 
     /// <summary>0 covers what lies behind, 1 adds light to it.</summary>
     public float Glow { get => glow; set => glow = value; }
+
+    /// <summary>Gets dark with the sky, as drops do. Sparks, stars and hearts shine by themselves.</summary>
+    public bool IsLit { get => isLit; set => isLit = value; }
 
     protected internal override Bounds LocalBounds
     {
@@ -92,7 +96,7 @@ public sealed class ParticleRenderer : FlatRenderer
         foreach (ref readonly var p in particles)
         {
             float age = Age(in p), size = p.size * scale * (grow?.Evaluate(age) ?? 1f), length = size;
-            var corner = new FlatCorner { position = place.Point(p.position), color = Paint(in p, age), kind = new Finish(0, 0, glow) };
+            var corner = new FlatCorner { position = place.Point(p.position), color = Paint(in p, age), kind = new Finish(0, isLit ? 1 : 0, glow) };
             if (stretch > 0)
             {
                 var way = place.Vector(p.velocity);

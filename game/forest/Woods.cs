@@ -2,7 +2,7 @@
 public class Woods : Component
 {
     private const int Tries = 30;
-    private const float TrunkHeight = 8f;
+    private const float TrunkHeight = 8f, BetweenTrunks = 2.4f; // metres
 
     /// <summary>As wide as shade may fall.</summary>
     private static readonly Mesh Ground = Mesh.Grid("Shade", 3, static t => 4f * t);
@@ -17,7 +17,7 @@ public class Woods : Component
     protected override void OnCreated()
     {
         var random = new Random(seed);
-        var places = new List<Vector3>();
+        var (places, trunks) = (new List<Vector3>(), new List<Vector3>());
         foreach (var kind in kinds)
         {
             places.Clear();
@@ -36,23 +36,31 @@ public class Woods : Component
                 if (kind.Bankside > 0f && !ground.IsByWater(at.x, at.z, kind.Bankside)) continue;
 
                 places.Add(place);
+                var look = (random.NextSingle(), random.NextSingle(), random.NextSingle(), random.NextSingle());
+                if (kind.Trunk > 0f)
+                {
+                    if (trunks.Any(t => Vector3.Distance(t, place) < BetweenTrunks)) continue;
+
+                    trunks.Add(place);
+                }
                 float height = ground.FootingAt(at.x, at.z, MathF.Max(2f * kind.Trunk, 0.25f * kind.Apart)); // on a slope, too
-                Grow(kind, ground.Transform.ToWorldPoint(new(at.x, height, at.z)), random);
+                Grow(kind, ground.Transform.ToWorldPoint(new(at.x, height, at.z)), look);
                 if (kind.Shade != null) Darken(kind, at);
             }
         }
     }
 
-    private void Grow(Kind kind, Vector3 place, Random random)
+    /// <param name="look">From 0 to 1: how it is turned, its size, light and style.</param>
+    private void Grow(Kind kind, Vector3 place, (float Turn, float Size, float Light, float Style) look)
     {
         var plant = new SceneObject(kind.Mesh.Name, Transform) { IsStatic = true };
-        (plant.Transform.Position, plant.Transform.Rotation) = (place, Quaternion.Euler(0f, 360f * random.NextSingle(), 0f));
-        plant.Transform.LocalScale = Vector3.One * Maths.Lerp(kind.Size.x, kind.Size.y, random.NextSingle());
+        (plant.Transform.Position, plant.Transform.Rotation) = (place, Quaternion.Euler(0f, 360f * look.Turn, 0f));
+        plant.Transform.LocalScale = Vector3.One * Maths.Lerp(kind.Size.x, kind.Size.y, look.Size);
         if (kind.Trunk > 0f) (plant.Add<CapsuleCollider>().Radius, plant.Get<CapsuleCollider>().Height) = (kind.Trunk, TrunkHeight);
 
-        float light = 0.86f + (0.2f * random.NextSingle()), style = random.NextSingle(), warmth = 0.08f * (style - 0.5f);
+        float light = 0.86f + (0.2f * look.Light), warmth = 0.08f * (look.Style - 0.5f);
         var renderer = plant.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Tint) = (kind.Mesh, new Color(light + warmth, light, light - warmth) * (kind.Styling == null ? Color.White : kind.Styling.GetColor(style)));
+        (renderer.Mesh, renderer.Tint) = (kind.Mesh, new Color(light + warmth, light, light - warmth) * (kind.Styling == null ? Color.White : kind.Styling.GetColor(look.Style)));
         if (kind.Material != null) renderer.SharedMaterial = kind.Material;
         if (!kind.Shadows) renderer.Shadows = ShadowMode.Off;
     }

@@ -11,6 +11,7 @@ void main()
 {
     showAt(toWorld(corner));
     paint = cornerColor * _Color;
+    paint.rgb *= mix(vec3(1), vec3(0.42, 0.55, 0.7), smoothstep(0.5, 0.2, skyLight.g)); // as the drops
     uv = vec4(corner.xz * 2.0, 0, 0);
 }
 

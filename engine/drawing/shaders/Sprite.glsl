@@ -4,7 +4,7 @@
 #pragma blend premultiplied
 #pragma cull off
 
-// finish: 1 for letters, 0 for pictures; how much bolder a letter is; how much light is added instead of covering.
+// finish: 1 for letters, 0 for pictures; how much bolder a letter is, or whether a picture gets dark with the sky; how much light is added instead of covering.
 
 #ifdef VERTEX
 
@@ -35,7 +35,11 @@ void main()
     paint = cornerColor * _Color;
     finish = cornerFinish.xyz;
     uv = vec4(cornerUv.xy, 0, 0);
-    if (finish.x < 0.5) uv.xy = uv.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+    if (finish.x < 0.5)
+    {
+        uv.xy = uv.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+        paint.rgb *= mix(vec3(1), vec3(0.42, 0.55, 0.7), finish.y * smoothstep(0.5, 0.2, skyLight.g)); // by night all water is blue
+    }
     // Writing shines by itself, which is good for pale words. Dark ones get darker with the board behind them, or they would melt into it.
     else paint.rgb *= 1.0 - 0.85 * smoothstep(0.5, 0.2, skyLight.g) * smoothstep(0.48, 0.4, dot(paint.rgb, vec3(0.3, 0.59, 0.11)));
 }
