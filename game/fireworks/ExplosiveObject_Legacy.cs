@@ -48,6 +48,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
         base.OnEnabled();
         conductiveObject.OnPoweredStateChanged += PowerStateChanged;
         grabbableItem.OnGrabbed += GrabbableItem_OnGrabbed;
+        WorldItem.OnPropertyItemChangedState += WorldItem_OnPropertyItemChangedState;
         GoOn();
     }
 
@@ -67,7 +68,13 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
         base.OnDisabled();
         conductiveObject.OnPoweredStateChanged -= PowerStateChanged;
         grabbableItem.OnGrabbed -= GrabbableItem_OnGrabbed;
+        WorldItem.OnPropertyItemChangedState -= WorldItem_OnPropertyItemChangedState;
         trembling.End();
+    }
+
+    private void WorldItem_OnPropertyItemChangedState(PropertyItem behaviour)
+    {
+        if (BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(WorldItem)) Log.Info("Explosive Entered Water!", this);
     }
 
     private void PowerStateChanged(ConductiveObject conductive, bool isPowered)

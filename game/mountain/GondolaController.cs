@@ -61,6 +61,7 @@ public class GondolaController : Component
 
     private IEnumerator SummonCartAsync()
     {
+        Log.Info("Play Gondola Sound", this);
         cartSummonAudioSource.VolumeScale = soundVolume;
         cartSummonAudioSource.Play();
         gondolaAnimation.PlayForwards(cartSummonAnimClip);

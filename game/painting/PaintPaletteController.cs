@@ -14,16 +14,24 @@ public class PaintPaletteController : Component
     {
         public Collider swatchCollider;
         public Color swatchColor = Color.White;
+
+        /// <summary>What it looks like. A material after the first says itself which paint it is; the first is only seen with a photo.</summary>
+        public Renderer optionalRendererOverride;
+        public int materialIndexForRendererOverride;
         public SoundClip swatchSound;
+
+        public Color SwatchColor => HasMaterialOfItsOwn ? Look.Color : swatchColor;
+        public Texture SwatchTexture => HasMaterialOfItsOwn ? Look.MainTexture : null;
+        internal bool HasMaterialOfItsOwn => materialIndexForRendererOverride > 0 && Look is not null;
+        internal Material Look => optionalRendererOverride != null ? optionalRendererOverride.SharedMaterials.ElementAtOrDefault(materialIndexForRendererOverride) : null;
     }
 
     [Authored] private PaintBrushItemCollectionZone brushItemCollectionZone;
     [Authored] private List<SwatchInfo> swatchInfos = [];
     [Authored] private AttachPoint photoAttachPoint;
-    [Authored] private SwatchInfo photoSwatchInfo;
 
     /// <summary>Shows the photo while there is one.</summary>
-    [Authored] private Picture photoSwatch;
+    [Authored] private SwatchInfo photoSwatchInfo;
     [Authored] private SoundClip colorChangeSound;
     [Authored] private OneShotEffect colorChangeOneShotEffect;
 
@@ -31,6 +39,7 @@ public class PaintPaletteController : Component
     private readonly List<PaintBrush> brushesUsingTexture = [];
     private PaintBrush lastUpdatedBrush;
     private SwatchInfo currentSelectedSwatchInfo;
+    private Texture originalPhotoSwatchTexture;
 
     public event BrushColorUpdated OnBrushColorUpdated = delegate { };
     public event BrushColorUpdated OnNewPhotoAttached = delegate { };
@@ -41,7 +50,7 @@ public class PaintPaletteController : Component
 
     protected override void OnEnabled()
     {
-        photoSwatch.SceneObject.SetActive(photoAttachPoint.IsAttached);
+        ShowSwatchOfPhoto(photoAttachPoint.IsAttached);
         brushItemCollectionZone.OnPropertyItemEntered += activeBrushControllers.Add;
         brushItemCollectionZone.OnPropertyItemExited += Forget;
         activeBrushControllers.AddRange(brushItemCollectionZone.CollectionList);
@@ -79,10 +88,10 @@ public class PaintPaletteController : Component
         var swatch = FindSwatchUnder(tip);
         bool restsThere = tip.LastSwatch == swatch;
         tip.LastSwatch = swatch;
-        bool hasItsPaint = swatch is null || (swatch == currentSelectedSwatchInfo && tip.IsUsingSimpleColor && tip.CurrentSimpleColor == swatch.swatchColor);
+        bool hasItsPaint = swatch is null || (swatch == currentSelectedSwatchInfo && tip.IsUsingSimpleColor && tip.CurrentSimpleColor == swatch.SwatchColor);
         if (restsThere || hasItsPaint) return false;
 
-        tip.SetSimpleColorToUseForBrush(swatch.swatchColor, colorBrushTipToMatch: true);
+        tip.SetSimpleColorToUseForBrush(swatch.SwatchColor, colorBrushTipToMatch: true);
         brushesUsingTexture.Remove(tip);
         Choose(swatch, tip, pitch: 1f);
         return true;
@@ -123,15 +132,24 @@ public class PaintPaletteController : Component
         AudioManager.Instance.Play(swatch.swatchSound, place.Position, SwatchVolume, pitch);
         AudioManager.Instance.Play(colorChangeSound, place.Position, ChangeVolume);
         if (colorChangeOneShotEffect != null)
-            OneShotEffectManager.Instance.PlayEffect(colorChangeOneShotEffect, place.Position, place.Rotation, swatch.swatchColor);
+            OneShotEffectManager.Instance.PlayEffect(colorChangeOneShotEffect, place.Position, place.Rotation, swatch.SwatchColor);
+    }
+
+    private void ShowSwatchOfPhoto(bool isShown)
+    {
+        if (photoSwatchInfo is { optionalRendererOverride: { } own, HasMaterialOfItsOwn: false }) own.SceneObject.SetActive(isShown);
     }
 
     private void PhotoAttached(AttachPoint point, Attachment attachment)
     {
         if (Photo is not { } photo) return;
 
-        photoSwatch.Texture = photo.Texture;
-        photoSwatch.SceneObject.SetActive(true);
+        if (photoSwatchInfo.Look is { } look)
+        {
+            originalPhotoSwatchTexture = photoSwatchInfo.SwatchTexture;
+            look.MainTexture = photo.Texture;
+        }
+        ShowSwatchOfPhoto(true);
         foreach (var tip in brushesUsingTexture) tip.SetUsingTextureForBrush(photo.Texture, colorBrushTipToMatch: true);
         if (brushesUsingTexture.Contains(lastUpdatedBrush)) OnBrushColorUpdated(this, Color.White, photo.Texture, photo.IsColoringBookOutline);
         OnNewPhotoAttached(this, Color.White, photo.Texture, photo.IsColoringBookOutline);
@@ -139,7 +157,8 @@ public class PaintPaletteController : Component
 
     private void PhotoDetached(AttachPoint point, Attachment attachment)
     {
-        photoSwatch.SceneObject.SetActive(false);
+        if (photoSwatchInfo.Look is { } look) look.MainTexture = originalPhotoSwatchTexture;
+        ShowSwatchOfPhoto(false);
         foreach (var tip in brushesUsingTexture) tip.SetSimpleColorToUseForBrush(Color.White, colorBrushTipToMatch: true);
         if (brushesUsingTexture.Contains(lastUpdatedBrush)) OnBrushColorUpdated(this, Color.White, null, false);
         OnPhotoTextureDetached(this, Color.White, null, false);

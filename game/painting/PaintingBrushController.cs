@@ -13,7 +13,11 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
     [Authored] private float continuousHapticsValue = 0.5f;
     [Authored] private bool modifyHapticsWithSpeed, modifyHapticsWithPressure;
     [Authored] private ParticleSystem paintingParticleEffect;
+    [Authored] private bool useAudioEffect = true;
     [Authored] private AudioSourceHelper audioSourceHelper;
+
+    /// <summary>The faster the stroke, the louder, and it fades by itself. Else it is heard as it is, as long as the tool paints.</summary>
+    [Authored] private bool useAudioPhysicsResponse;
     [Authored] private float maxVolume = 0.3f;
 
     /// <summary>Frames without paint after which the sound fades.</summary>
@@ -82,14 +86,16 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
         hapticInfo.PulseRateMultiplier = (modifyHapticsWithSpeed ? speed : 1f) * (modifyHapticsWithPressure ? pressure : 1f);
         if (GrabbableItem.IsCurrInHand) Pulse(GrabbableItem.CurrInteractableHand);
         if (paintingParticleEffect != null && !paintingParticleEffect.IsPlaying) paintingParticleEffect.Play();
-        if (audioSourceHelper == null) return;
+        if (!useAudioEffect || audioSourceHelper == null) return;
 
-        framesWithoutPaint = 0;
         if (!audioSourceHelper.IsPlaying)
         {
-            audioSourceHelper.VolumeScale = 0f;
+            if (useAudioPhysicsResponse) audioSourceHelper.VolumeScale = 0f;
             audioSourceHelper.Play();
         }
+        if (!useAudioPhysicsResponse) return;
+
+        framesWithoutPaint = 0;
         audioSourceHelper.VolumeScale = ((MathF.Min(speed, 1f) * maxVolume) + (4f * audioSourceHelper.VolumeScale)) / 5f;
         StartOnce(ref soundFade, EndSoundAfterwards());
     }
@@ -105,6 +111,7 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
         isPainting = false;
         hapticInfo.DeactiveHaptic();
         if (paintingParticleEffect != null) paintingParticleEffect.Stop();
+        if (useAudioEffect && !useAudioPhysicsResponse && audioSourceHelper != null) audioSourceHelper.Stop();
     }
 }
 

@@ -31,8 +31,13 @@ public class PaintingCanvasController : Component
 
     private PushableButton[] ChannelButtons => [redChannelButton, greenChannelButton, blueChannelButton];
 
-    protected override void OnCreated() =>
+    protected override void OnCreated()
+    {
+        if (palette == null) palette = GetBelow<PaintPaletteController>();
+        if (palette == null) Log.Error("No PaintPaletteController found.", this);
         BackgroundTexture = new RenderTarget(CameraPicture.Width, CameraPicture.Height, depthBits: 0) { Name = "PaintingCanvasController" };
+    }
+
     protected override void OnDestroyed() => Destroy(BackgroundTexture);
 
     protected override void OnEnabled()

@@ -6,7 +6,11 @@ public class SpectatorLeverController : SpectatorModeSwitch
     protected override bool Setting
     {
         get => base.Setting;
-        set => SpectatorInterfaceController.Instance.SetSpectating(value, inWindow: false);
+        set
+        {
+            if (SpectatorInterfaceController.Instance.Alive is { } window) window.SetSpectating(value, inWindow: false);
+            else Log.Error("The spectator interface controller does not exist. Can't change spectator mode.", this);
+        }
     }
 
     protected override void OnEnabled()

@@ -33,7 +33,8 @@ public class SpectatorViewPoint : Component
     protected override void OnStarted()
     {
         if (teleportZone == null) teleportZone = GetAbove<TeleportZone>();
-        SpectatorViewManager.Instance.AddViewPoint(this);
+        if (SpectatorViewManager.Instance.Alive is { } views) views.AddViewPoint(this);
+        else Log.Error("SpectatorViewManager not found!", this);
     }
 
     protected override void OnDestroyed()

@@ -7,6 +7,9 @@ public class ShowParticlesOnTemperatureChange : Component
     [Authored] private float minTempToShowParticles, maxTempToShowParticles;
     [Authored] private TemperatureItem thisTemperatureItem;
     [Authored] private ParticleSystem particlesToShow;
+
+    /// <summary>Is heard while they are seen.</summary>
+    [Authored] private PlaySoundOnParticleEmission particleSoundScript;
     [Authored] private bool playOnHeating = true;
 
     private float prevTemp;
@@ -30,5 +33,6 @@ public class ShowParticlesOnTemperatureChange : Component
         showingParticles = shows;
         if (shows) particlesToShow.Play();
         else particlesToShow.Stop();
+        if (particleSoundScript != null) particleSoundScript.activateSoundEmitter = shows;
     }
 }

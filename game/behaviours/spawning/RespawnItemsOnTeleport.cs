@@ -14,15 +14,19 @@ public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
     /// <summary>They fall from its middle height, anywhere in it.</summary>
     [Authored] private BoxCollider areaToSpawnIn;
 
+    /// <summary>Those that lie about elsewhere may be cleared away, as more always come.</summary>
+    [Authored] private bool itemsCountAsContinuousSupply = true;
+
     event Action<IContinuousItemSupplier> IContinuousItemSupplier.OnSuppliedItemsWillChange { add { } remove { } }
     event Action<IContinuousItemSupplier> IContinuousItemSupplier.OnSuppliedItemsFinishedChanging { add { } remove { } }
 
-    public ContinuouslySuppliedItemSetDefinition[] GetSuppliedItems() => [new(itemToMonitor, cleanupWithChildren: false, cleanupWithParent: false)];
+    public ContinuouslySuppliedItemSetDefinition[] GetSuppliedItems() =>
+        itemsCountAsContinuousSupply ? [new(itemToMonitor, cleanupWithChildren: false, cleanupWithParent: false)] : [];
 
     protected override void OnEnabled()
     {
         TeleportManager.Instance.OnTeleport += Teleported;
-        ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(this);
+        if (itemsCountAsContinuousSupply) ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(this);
     }
 
     protected override void OnDisabled()

@@ -21,6 +21,12 @@ public class RespawningItemArea : Component, IKeepsStock
     private readonly List<Supply> supplies = [];
     private Routine respawning;
 
+    /// <summary>It knows now what it keeps.</summary>
+    public event Action<RespawningItemArea> OnItemsToWatchListBuilt;
+
+    /// <summary>The kinds that it keeps.</summary>
+    public IEnumerable<WorldItemData> ItemsToWatch => supplies.Select(static s => s.Kind);
+
     protected override void OnCreated()
     {
         foreach (var spawner in spawners)
@@ -31,6 +37,7 @@ public class RespawningItemArea : Component, IKeepsStock
             else if (supplies.Find(s => s.Kind == kind) is { } supply) supply.Spawners.Add(spawner);
             else supplies.Add(new(kind, spawner));
         }
+        OnItemsToWatchListBuilt?.Invoke(this);
     }
 
     protected override void OnEnabled()

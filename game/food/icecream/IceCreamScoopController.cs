@@ -5,6 +5,8 @@ using QuillfenVR.Saving;
 /// <summary>A scoop of ice cream. Sauce runs down over it, and gives way to another one.</summary>
 public class IceCreamScoopController : PropertyItem
 {
+    private const float SecondsToColor = 1f;
+
     [Authored] private EdibleItem edibleItem;
     [Authored] private ContentsItem contentsItem;
 
@@ -14,6 +16,8 @@ public class IceCreamScoopController : PropertyItem
     [Authored] private MeshRenderer sauceMesh;
     [Authored] private ClipPlayer sauceAnimation;
     [Authored] private WorldItemData[] ignoredWorldItemDatas = [];
+
+    /// <summary>Seconds in which a second sauce runs down, and no third one takes its place.</summary>
     [Authored] private float changeSauceColorTime = 2f;
 
     private Routine changeSauceRoutine;
@@ -95,7 +99,7 @@ public class IceCreamScoopController : PropertyItem
         var start = sauceColor;
         try
         {
-            yield return Wait.Over(changeSauceColorTime, way => SetSauceColor(Color.Lerp(start, color, way)));
+            yield return Wait.Over(changeSauceColorTime, way => SetSauceColor(Color.Lerp(start, color, MathF.Min(way * changeSauceColorTime / SecondsToColor, 1f))));
         }
         finally
         {

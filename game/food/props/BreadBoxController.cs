@@ -8,4 +8,11 @@ public class BreadBoxController : SetsBehindDoor
 
     protected override LimitedIndirectGrabbableController Selector => slider;
     protected override SceneObject[] Sets => collectionGroups;
+
+    /// <summary>It opens for whoever comes to it first.</summary>
+    protected override void OnStarted()
+    {
+        collectionGroups.SetActive(false);
+        SetTargetIndex(Math.Max(0, slider.InitialSnapIndex));
+    }
 }

@@ -46,7 +46,12 @@ public class SoupPotController : Component
         needleTransform.LocalRotation = Quaternion.Euler(angles);
     }
 
-    private void PhysicsItemEnteredZone(PhysicsItem item) => Report(item, WorldEvents.ADDED_TO, WorldEvents.ACTIVATED);
+    private void PhysicsItemEnteredZone(PhysicsItem item)
+    {
+        Log.Info("Added something to pot!", this);
+        Report(item, WorldEvents.ADDED_TO, WorldEvents.ACTIVATED);
+    }
+
     private void PhysicsItemExitedZone(PhysicsItem item) => Report(item, WorldEvents.REMOVED_FROM, WorldEvents.DEACTIVATED);
 
     private void Report(PhysicsItem item, string verb, string verbOfPot)

@@ -89,8 +89,11 @@ public class IceBlockWithItem : PropertyItem
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
-        if (itemStateWithinBlock is not { } state) return;
-
+        if (itemStateWithinBlock is not { } state)
+        {
+            Log.Error("Tried to set item state within ice block to null", this);
+            return;
+        }
         if (itemInstanceToRestore != null) Destroy(itemInstanceToRestore.SceneObject);
         if (state.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation) is { } item) Encase(item);
         else Log.Error($"Unable to instantiate item from passed in WorldItemState: {state.UniqueName}. Check error above this for why.", this);
@@ -133,11 +136,18 @@ public class IceBlockWithItem : PropertyItem
         StateChanged();
     }
 
-    private bool IsEfficiencyBotsFavoriteSmore(WorldItem item) =>
-        ContentsOfEfficiencyBotsOrder != null
-            && item.GetPropertyItem<SandwichItem>()?.TopSlice is { } top
+    private bool IsEfficiencyBotsFavoriteSmore(WorldItem item)
+    {
+        if (ContentsOfEfficiencyBotsOrder == null || item.GetPropertyItem<SandwichItem>() is not { } sandwich) return false;
+        if (item.GetPropertyItem<ContentsItem>() is not { } contents)
+        {
+            Log.Error($"Shouldn't ever have a sandwich without contents item: {item}", item);
+            return false;
+        }
+        return sandwich.TopSlice is { } top
             && top.WorldItem.Data.IsConsideredAs(TopSliceOfEfficiencyBotOrder)
-        && item.GetPropertyItem<ContentsItem>().DoesContainAllItemsRecursive([.. ContentsOfEfficiencyBotsOrder.Collection]);
+            && contents.DoesContainAllItemsRecursive([.. ContentsOfEfficiencyBotsOrder.Collection]);
+    }
 
     private void AttachItem_OnChanged(AttachItem item, Attachment attachment) => CountPhoto();
 
@@ -179,6 +189,12 @@ public class IceBlockWithItem : PropertyItem
         if (itemStateWithinBlock is not { } state) return;
 
         // Somebody may have cleared it away meanwhile, as the oldest of too many photos.
+        if (!itemInstanceToRestore)
+        {
+            Log.Warning(
+                $"No item instance was available to restore from ice block, instantiating a new copy using the WorldItemState: {this} (Nothing is blocked, but this is worse for performance)",
+                this);
+        }
         var item = itemInstanceToRestore ? itemInstanceToRestore : state.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation);
         if (item == null) return;
 

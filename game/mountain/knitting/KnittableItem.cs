@@ -47,7 +47,16 @@ public class KnittableItem : PropertyItem, ILaidOutAnew
     public bool IsOnNeedles => needles.Length > 0;
     bool ILaidOutAnew.IsLaidOutAnew => IsOnNeedles; // from then on it is yarn again
 
+    /// <summary>Halfway between the two places where the yarn meets it.</summary>
+    public Vector3 GetNeedleAnchorsMidPoint => meshRenderer.Transform.ToWorldPoint((anchors[0] + anchors[1]) / 2f);
+
     public char GetStepMorseChar(int step) => steps[step].MorseChar;
+
+    protected override void FlexibleAwake()
+    {
+        base.FlexibleAwake();
+        foreach (var step in steps.SkipLast(1)) Show(step, false);
+    }
 
     public void PrepareForKnitting(KnittingNeedleController left, KnittingNeedleController right)
     {
@@ -61,10 +70,16 @@ public class KnittableItem : PropertyItem, ILaidOutAnew
         (body.Drag, body.AngularDrag, body.DetectsCollisions) = (Drag, AngularDrag, false);
     }
 
+    public void IncrementStep()
+    {
+        if (!IsFullyKnitted) SetStep(CurrentStepIndex + 1);
+    }
+
     public void SetStep(int step)
     {
         if (step == CurrentStepIndex) return;
 
+        if (CurrentStepIndex >= 0) Show(steps[CurrentStepIndex], false);
         CurrentStepIndex = step;
         Show(steps[step], true);
         if (IsFullyKnitted) Finish();

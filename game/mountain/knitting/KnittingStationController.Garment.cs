@@ -36,7 +36,7 @@ public partial class KnittingStationController
         if (letters == 0) return;
 
         if (!garment) BeginGarment();
-        garment.SetStep(letters - 1);
+        while (garment.CurrentStepIndex < letters - 1) garment.IncrementStep();
         if (!garment.IsFullyKnitted) return;
 
         AudioManager.Instance.Play(knitCompleteSound, garment.Transform.Position);

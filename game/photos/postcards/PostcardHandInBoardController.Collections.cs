@@ -70,7 +70,8 @@ public partial class PostcardHandInBoardController
     /// <param name="turns">To the collection that is next, if it is another one. Otherwise the board stays as it was left.</param>
     private void FastForwardToFirstUncompleteSet(bool turns)
     {
-        RepairCurrent();
+        if (CompleteCurrentIfAllPostcardsAre())
+            Log.Warning($"All postcards in collection {currentCollectionIndex} were completed, but the goal for the set was not. Completing now.", SceneObject);
         int before = currentCollectionIndex;
         while (HasCurrent && Current.IsMemoryGiven) SetupNextCollection(rotate: false);
         if (turns && currentCollectionIndex != before) SpinAngle = Facing;

@@ -88,6 +88,7 @@ public class BackpackStowableHandTool : HandTool
     /// <summary>Puts it where it came from; one without a place is gone.</summary>
     public override void Stow()
     {
+        Log.Info("Stow In Hand Tool", this);
         if (IsStowed) return;
 
         IsStowed = true;

@@ -6,7 +6,7 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
-/// <summary>An area, and the goal that has all its memories below it.</summary>
+/// <summary>An area, and the goal that has all its memories below it, if it has any.</summary>
 public class SceneGroupToGoalRelation
 {
     [Authored] private string sceneGroupID = "";
@@ -59,7 +59,7 @@ public class TidewickWatchController : WristWatch
     // ---- counts: of complete goals ----
 
     public int GetGlobalMemoriesComplete() => Count(allMemoriesInGame);
-    public int GetMemoriesCompleteInSceneGroup(string sceneGroup) => FindRelation(sceneGroup) is { } area ? Count(area.GoalWithAllMemories) : 0;
+    public int GetMemoriesCompleteInSceneGroup(string sceneGroup) => FindRelation(sceneGroup)?.GoalWithAllMemories is { } all ? Count(all) : 0;
     public int GetMemoriesCompleteInCurrentSceneGroup() => GetMemoriesCompleteInSceneGroup(CurrentArea);
 
     private static int Count(GoalData goal) => GoalManager.Instance.GetNumCompletedSubgoals(goal, recursive: true, onlyMemories: true);
@@ -132,12 +132,14 @@ public class TidewickWatchController : WristWatch
     private void RefreshPhysicalDisplay()
     {
         string here = CurrentArea;
-        var area = here is null || sceneGroupsToUseAllMemoriesCount.Contains(here) ? null : FindRelation(here);
-        if (comingIn != null && area?.GoalWithAllMemories.Subgoals.Contains(comingIn) == false) area = null; // another place gets it
-        foreach (var relation in allMemoriesInEachSceneGroup) relation.SetState(area is null);
+        var area = FindRelation(here);
+        var memories = area?.GoalWithAllMemories;
+        bool countsAll = here is null || sceneGroupsToUseAllMemoriesCount.Contains(here)
+            || (comingIn != null && memories?.Subgoals.Contains(comingIn) != true); // another place gets it
+        foreach (var relation in allMemoriesInEachSceneGroup) relation.SetState(countsAll);
         area?.SetState(true);
-        ShowAreaName(area?.Name ?? englishText[0]);
-        memoryFractionLabel.Value = Number(area is null ? GetGlobalMemoriesComplete() : Count(area.GoalWithAllMemories));
+        ShowAreaName(countsAll ? englishText[0] : area?.Name ?? here);
+        memoryFractionLabel.Value = countsAll ? Number(GetGlobalMemoriesComplete()) : memories is null ? "" : Number(Count(memories));
     }
 
     private static string Number(int count) => count.ToString(CultureInfo.InvariantCulture);

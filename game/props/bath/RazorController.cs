@@ -22,6 +22,12 @@ public class RazorController : PropertyItem, IForTheFace
 
     private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
+    protected override void FlexibleAwake()
+    {
+        base.FlexibleAwake();
+        if (poofPfx == null || poofPfxSub == null) Log.Warning("Ensure poofPfx and PoofPfx sub are set correctly on RazorController", this);
+    }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();

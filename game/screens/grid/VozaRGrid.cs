@@ -87,6 +87,11 @@ public class VozaRGrid : Component
     /// <returns>Whether any tile can move.</returns>
     public bool Slide(Vector2Int move)
     {
+        if (move == default)
+        {
+            Log.Error($"Move not logged magnitude is not >= 1 in any direction :: {move}", this);
+            return false;
+        }
         bool hasChanged = false;
         for (int lane = 0; lane < Size; lane++)
         {

@@ -93,7 +93,10 @@ public class BallBasketSport : SportController
 
     private void BallArea_OnItemExited(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (GameRunning && ballList.Remove(item) && ballList.Count < FewestBalls) SpawnBall();
+        if (!GameRunning || item.WorldItem.Data != basketballData) return;
+
+        if (!ballList.Remove(item)) Log.Error("Tried to remove a ball that was never added! Something went terribly wrong.", this);
+        else if (ballList.Count < FewestBalls) SpawnBall();
     }
 
     // ---- the end ----

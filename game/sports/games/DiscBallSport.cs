@@ -60,9 +60,10 @@ public class DiscBallSport : SportController
 
     private void DiscNotInArea(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (!GameRunning || !discList.Remove(item)) return;
+        if (!GameRunning || item.WorldItem.Data != DiscData) return;
 
-        if (discList.Count < FewestDisks) SpawnDisc();
+        if (!discList.Remove(item)) Log.Error("Tried to remove a disc that was never added! Something went terribly wrong.", this);
+        else if (discList.Count < FewestDisks) SpawnDisc();
     }
 
     protected override void CleanUp(bool isCancelled)

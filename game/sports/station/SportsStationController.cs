@@ -188,6 +188,8 @@ public partial class SportsStationController : PropertyItem
         relation.Unlocked = true;
         StateChanged();
 
+        if (itemGivenToBot?.SceneObject.Alive is not null)
+            Log.Error("Destroying existing item given to bot because we're starting a new sport. This shouldn't happen.", this);
         ForgetGivenItem();
         itemGivenToBot = new SportableItem(item, spawnActive: false);
         currentCatchPlayingItem = null;

@@ -33,6 +33,8 @@ public class DumbbellPairController : Component
     private void BarbellExitedPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
     {
         if (item.Data != dumbbellData) return;
+
+        Log.Info("playspace exit", item);
         if (!OneHanded && leftDumbbellAttachPoint.IsFreeToBeParent) leftDumbbellAttachPoint.ForceRefill(immediate: false, playAudio: true);
         else if (rightDumbbellAttachPoint.IsFreeToBeParent) rightDumbbellAttachPoint.ForceRefill(immediate: false, playAudio: true);
     }

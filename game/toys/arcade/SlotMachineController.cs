@@ -56,6 +56,7 @@ public class SlotMachineController : Component
         if (handle.IsBeingRestored) return;
 
         if (handle.Grabbable.CurrInteractableHand.Alive is { } hand) hand.HapticsController.AddNewHaptic(new HapticInfoObject(hapticStrength, hapticTime));
+        Log.Info("SPIIINNNNNNNN!!!", this);
         if (!IsSpinning) Start(Spin([.. slotWheels.Select(_ => SharedRandom.Range(0, results.Length))]));
     }
 
@@ -111,6 +112,11 @@ public class SlotMachineController : Component
 
     private void DispensePrize(int[] picked)
     {
+        if (prizeDispensingLocations.Length != picked.Length)
+        {
+            Log.Error("Prize dispensing locations and numbers of wheels don't match", this);
+            return;
+        }
         bool isBad = false;
         for (int i = 0; i < picked.Length; i++)
         {

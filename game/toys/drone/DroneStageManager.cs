@@ -31,6 +31,7 @@ public class DroneStageManager : Component
 
     private void Ring_OnCompleted(DroneRing ring)
     {
+        Log.Info("Completed A Ring", this);
         RingsLeft--;
         AudioManager.Instance.Play(ringSound, ring.Transform.Position, 1f, MathF.Pow(PitchPerRing, rings.Length - RingsLeft - 1));
         if (RingsLeft == 0) Start(Finish());

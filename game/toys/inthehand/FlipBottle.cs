@@ -72,6 +72,7 @@ public class FlipBottle : Component, IFlipped
 
     private void DoReward()
     {
+        Log.Info("AWARD! BOTTLE IS UPRIGHT!", this);
         particleToPlay.Play();
         this.PlayHere(soundClipToPlay[timeFlipped++ % soundClipToPlay.Length]);
         intItem.WorldItem.Report(WorldEvents.USED);
