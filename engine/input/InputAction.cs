@@ -6,7 +6,7 @@ namespace Tidewick.Engine;
 /// Grab: { bindings: [LeftHand/Grip Keys/F] }
 /// </code>
 /// A binding is a device (Keys, Mouse, Pad, LeftHand, RightHand) and one of its controls; a stick's name, as in
-/// <c>Pad/LeftStick</c>, stands for both its axes.
+/// <c>Pad/LeftStick</c>, stands for both its axes. With a minus before it, a control counts the other way: <c>[-Keys/Left Keys/Right]</c>.
 /// </remarks>
 public sealed class InputAction : Asset
 {
@@ -69,7 +69,7 @@ public sealed class InputAction : Asset
         return new(value, before);
     }
 
-    private readonly record struct Binding(string Device, int X, int Y)
+    private readonly record struct Binding(string Device, int X, int Y, float Sign = 1f)
     {
         /// <summary>How far a stick is pushed, or the single control.</summary>
         public Control Control
@@ -79,14 +79,14 @@ public sealed class InputAction : Asset
                 if (Rests) return default;
 
                 var x = Controls.At(X);
-                if (Y < 0) return x;
+                if (Y < 0) return new(x.Value * Sign, x.Before * Sign);
 
                 var y = Controls.At(Y);
                 return new(new Vector2(x.Value, y.Value).Length, new Vector2(x.Before, y.Before).Length);
             }
         }
 
-        public Vector2 Deflection => Rests ? default : new(Controls.At(X).Value, Y < 0 ? 0 : Controls.At(Y).Value);
+        public Vector2 Deflection => Rests ? default : new Vector2(Controls.At(X).Value, Y < 0 ? 0 : Controls.At(Y).Value) * Sign;
 
         /// <summary>While the player writes, keys are letters.</summary>
         private bool Rests => (Device == "Keys" && Input.Keys.IsTyping) || (Device == "Pad" && Input.Pad.IsLent);
@@ -95,6 +95,7 @@ public sealed class InputAction : Asset
 
         public static Binding? Find(string text)
         {
+            if (text.StartsWith('-')) return Find(text[1..]) is { } other ? other with { Sign = -other.Sign } : null;
             if (text.Split('/') is not [var device, var name] || Of(device) is not { } controls) return null;
             if (controls.Find(name) is >= 0 and var single) return new(device, single, -1);
 

@@ -109,4 +109,39 @@ public sealed class TrialTests : IDisposable
         world.Run(2f);
         Assert.False(name.SceneObject.ActiveSelf);
     }
+
+    [Fact]
+    public void AnOnlookerComesAtAClickAndIsFlownByKeys()
+    {
+        Resort.Open("DevTools/AtTheTrials");
+        world.Run(1f);
+        var onlookers = Find<SpectatorModeLogic>();
+        Assert.Empty(World.Current.Scenes.FindAll<SpectatorControllerPilot>());
+        var card = Find<SimpleClickableButton>().Get<Engine.Layout>();
+        Click(card.Place.Max + (Vector2.One * 20f)); // beside the card
+        Assert.False(onlookers.Enabled);
+        Click(card.Place.Center);
+        var drone = Find<SpectatorControllerPilot>().Transform;
+        Assert.True(SpectatorInterfaceController.Instance.IsSpectating);
+
+        var (start, ahead) = (drone.Position, drone.Forward);
+        world.Press(Key.Insert);
+        Input.Keys.Report(Key.Up, true);
+        world.Run(1f);
+        Input.Keys.Report(Key.Up, false);
+        Assert.Equal(1.5f, Vector3.Dot(drone.Position - start, ahead), 0.05f);
+
+        Click(card.Place.Center);
+        Assert.Equal((false, false), (drone.SceneObject.ActiveInHierarchy, SpectatorInterfaceController.Instance.IsSpectating));
+
+        void Click(Vector2 place)
+        {
+            if (Input.Mouse.IsHeld) world.Press(Key.F2); // a click into the world takes it again
+            var pixels = new Vector2(Camera.Main.PixelWidth, Camera.Main.PixelHeight);
+            Input.Mouse.ReportMove((place * (pixels.y / card.Panel.Size.y)) + (pixels / 2f), default);
+            world.Step(2);
+            world.HoldButton(true);
+            world.HoldButton(false);
+        }
+    }
 }

@@ -70,6 +70,18 @@ public sealed class InputTests : IDisposable
         Assert.Equal((true, false, false, 0.8f), (grab.IsDown, grab.WentDown, grab.WentUp, grab.Value));
     }
 
+    [Theory]
+    [InlineData(Key.Left, -1f)]
+    [InlineData(Key.Right, 1f)]
+    public void TwoKeysAreAnAxis(Key key, float value)
+    {
+        var across = new InputAction("-Keys/Left", "Keys/Right");
+        across.Enable();
+        Input.Keys.Report(key, true);
+        world.Step();
+        Assert.Equal((value, new Vector2(value, 0f)), (across.Value, across.Value2D));
+    }
+
     [Fact]
     public void AWrongBindingIsReportedAndRests()
     {

@@ -154,6 +154,8 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal(("Galley", "0"), Shown);
         world.GoTo("Square/AtTheQuay");
         Assert.Equal(("Memories", "2"), Shown);
+        world.TravelTo("SunkenShip");
+        Assert.Equal(("Wreck", ""), Shown);
     }
 
     [Fact]

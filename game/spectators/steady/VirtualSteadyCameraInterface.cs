@@ -11,6 +11,7 @@ public partial class VirtualSteadyCameraInterface : Component
     // Set in the template.
     [Authored] private VirtualSteadyCameraManager virtualSteadyCameraPrefab;
     [Authored] private SceneObject cameraEnabledPanel, thirdPersonPanel;
+    [Authored] private Label viewLabel;
     [Authored] private Button enableButton, disableButton, resetCameraButton, keepSpotButton, recallSpotButton;
     [Authored] private Toggle firstPersonToggle, pivotModeToggle, rollLockedToggle;
     [Authored] private EditableSlider positionSlider, rotationSlider, fovSlider, speedSlider;
@@ -145,6 +146,7 @@ public partial class VirtualSteadyCameraInterface : Component
     private void ConfigureView()
     {
         thirdPersonPanel.SetActive(!firstPersonToggle.IsOn);
+        viewLabel.Text = firstPersonToggle.IsOn ? "1st PERSON CAMERA" : "3rd PERSON CAMERA";
         isChanging = true;
         var now = steadyCameraManager.Settings;
         steadyCameraManager.SetTarget(firstPersonToggle.IsOn, new(

@@ -42,8 +42,18 @@ public class FidgetSpinner : Component
 
     private void SetHeld(bool isHeld)
     {
-        grabbableSpinner.Enabled = isHeld;
+        EnableSpinnerGrabbable(isHeld);
         middleColliderInteractable.LocalScale = isHeld ? smallSizeInteractable : regularSizeInteractable;
+    }
+
+    public void EnableSpinnerGrabbable(bool isOn) => grabbableSpinner.Enabled = isOn;
+
+    /// <param name="material">Of its middle.</param>
+    /// <param name="color">Of its arms.</param>
+    public void SetupArt(Material material, Color color)
+    {
+        Get<MeshRenderer>().SharedMaterial = material;
+        grabbableSpinner.Get<MeshRenderer>().Tint = color;
     }
 
     protected override void OnFrame()
@@ -84,4 +94,13 @@ public class FidgetSpinner : Component
                 ? GripOnStack
                 : 0f;
     }
+}
+
+/// <summary>Gives copies another look.</summary>
+public class FidgetSpinnerPrefabIniter : ComponentTemplateIniter<FidgetSpinner>
+{
+    [Authored] private Material material;
+    [Authored] private Color color = Color.White;
+
+    protected override void Init(FidgetSpinner copy) => copy.SetupArt(material, color);
 }

@@ -21,6 +21,9 @@ public class KiteController : Component, IThrownUp
     /// <summary>The share of its way that it covers in a second.</summary>
     [Authored] private float floatDelay = 1.2f;
 
+    /// <summary>For developers: L lets it fly, K fall.</summary>
+    [Authored] private bool listensToKeys;
+
     private KiteHandle handle;
 
     public bool IsFlying { get; private set; }
@@ -60,6 +63,8 @@ public class KiteController : Component, IThrownUp
     protected override void OnFrame()
     {
         if (handle == null) TakeHandle();
+        if (listensToKeys && Input.Keys[Key.L].WentUp) SetFlying(true);
+        if (listensToKeys && Input.Keys[Key.K].WentUp) SetFlying(false);
         if (IsFlying) Fly();
         lineRenderer[0] = lineAttach.Position;
         lineRenderer[1] = handle.Transform.Position;
