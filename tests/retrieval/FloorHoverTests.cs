@@ -36,4 +36,25 @@ public sealed class FloorHoverTests : IDisposable
         world.Run(1f);
         Assert.Equal([false, false, false], AreUp);
     }
+
+    [Fact]
+    public void ABowlComesUpAndDownWithItsEggsWhole()
+    {
+        foreach (var lemon in lemons) lemon.Rigidbody.Position += Vector3.Forward * 3f;
+        var bowl = Make("Items/Bowl", new(0.02f, 0.02f, -1.15f));
+        PickupableItem[] eggs = [Make("Items/Egg", new(-0.02f, 0.06f, -1.15f)), Make("Items/Egg", new(0.06f, 0.06f, -1.15f))];
+        world.Run(1f);
+        Play($"0: {{ head: {{ at: [0 1.3 -.1] turn: [66 0 0] }} right: {{ at: [-.04 {HandHeight} .1] }} }}");
+        world.Run(1.5f);
+        Assert.True(bowl.Transform.Position.y > 0.3f, $"The bowl is at {bowl.Transform.Position}");
+        AssertAreInIt();
+
+        Play("0: { head: { turn: [0 0 0] } }");
+        world.Run(1.5f);
+        Assert.True(bowl.Transform.Position.y < 0.1f, $"The bowl is at {bowl.Transform.Position}");
+        AssertAreInIt();
+
+        void AssertAreInIt() => Assert.All(eggs, e => Assert.True(e && Vector3.Distance(e.Transform.Position, bowl.Transform.Position) < 0.15f));
+        static PickupableItem Make(string template, Vector3 at) => SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>(template), at);
+    }
 }

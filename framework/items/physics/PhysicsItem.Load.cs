@@ -19,6 +19,12 @@ public partial class PhysicsItem
             && MathF.Abs(aside.z) < size.z;
     }
 
+    /// <summary>It carries the other one, and that doesn't hang in the air over it.</summary>
+    public bool HasOnIt(PhysicsItem item) =>
+        item.PrimaryRigidbody is { } body
+        && Carries(body)
+        && item.Middle.y - Middle.y < LocalBounds.extents.Largest + item.LocalBounds.extents.Largest;
+
     /// <summary>What lies in it or on it, and what lies on that: the whole heap.</summary>
     public IEnumerable<PhysicsItem> FindLoad()
     {

@@ -122,7 +122,7 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
     {
         var top = item.GetTopLevelPhysicsItemParent();
         foreach (var tracked in trackedItems)
-            if (tracked.IsBeingFloated && tracked.Item != null && tracked.Item.PhysicsItem.GetTopLevelPhysicsItemParent() == top) return true;
+            if (tracked.IsBeingFloated && tracked.Item != null && (tracked.Item.PhysicsItem.GetTopLevelPhysicsItemParent() == top || tracked.Lifts(top))) return true;
         return false;
     }
 
@@ -149,7 +149,7 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
         itemsToHoverTempList.Clear();
         foreach (var tracked in trackedItems)
         {
-            if (MayFloat(tracked)) itemsToHoverTempList.Add(tracked);
+            if (MayFloat(tracked) && (tracked.IsBeingFloated || !LiesInAnother(tracked.Item.PhysicsItem))) itemsToHoverTempList.Add(tracked);
             else if (tracked.IsBeingFloated) tracked.StopFloating();
         }
         if (itemsToHoverTempList.Count > 1) itemsToHoverTempList.Sort(nearestFirst);
@@ -174,6 +174,20 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
         tracked.Look(Rig.CameraTransform, position, settings);
         return position.y - WorldFloorHeight <= highest && tracked.IsVisible && tracked.HasVelocityBeenGoodForTime(settings.dropVelocityTimeRequired)
             && !IsWorldPositionWithinAnyExclusionArea(position);
+    }
+
+    /// <summary>It comes up with that, as the eggs with their bowl, and not out of it. Of two that are in each other, the smaller one does.</summary>
+    private bool LiesInAnother(PhysicsItem item)
+    {
+        foreach (var tracked in trackedItems)
+            if (tracked.Item is { Rigidbody.IsKinematic: false, PhysicsItem: { } other }
+                && other != item
+                && other.HasOnIt(item)
+                && (!item.HasOnIt(other) || item.LocalBounds.extents.Length < other.LocalBounds.extents.Length))
+            {
+                return true;
+            }
+        return false;
     }
 
     public float GetDesiredMaxFloatHeight(float defaultMaximum, Vector3 itemPosition) =>
@@ -210,7 +224,9 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
         }
         float highest = GetDesiredMaxFloatHeight(settings.maxHeightAboveGround, position);
         float height = tracked.GetDesiredFloatHeight(WorldFloorHeight, highest, settings.desiredDistanceToHand);
-        body.MoveTo(position + (Vector3.Up * ((height - position.y) * gain)));
+        var rise = Vector3.Up * ((height - position.y) * gain);
+        body.MoveTo(position + rise);
+        tracked.LiftLoad(rise);
         body.AngularVelocity /= settings.angularVelocityDamping;
         body.Velocity = MathUtils.SetY(body.Velocity / settings.lateralVelocityDamping, 0f);
     }

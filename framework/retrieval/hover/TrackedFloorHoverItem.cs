@@ -4,6 +4,7 @@ namespace QuillfenVR;
 public class TrackedFloorHoverItem(PickupableItem item)
 {
     private const float EffectBelowItem = 0.1f;
+    private const float SecondsDown = 1f; // until all lies still again
 
     private static readonly LensRequest<bool> ImportanceHandle = new(nameof(FloorItemHoverManager), true);
 
@@ -11,6 +12,7 @@ public class TrackedFloorHoverItem(PickupableItem item)
     private float timeVelocityBecameGood = float.NegativeInfinity;
     private bool wasVelocityGood, isFirstVelocityCheck = true;
     private ParticleSystem hoverEffect;
+    private PhysicsItem[] load = [];
 
     public PickupableItem Item { get; } = item;
     public List<FloorItemHoverHandZone> InsideZones { get; } = new(2);
@@ -24,6 +26,7 @@ public class TrackedFloorHoverItem(PickupableItem item)
     {
         IsBeingFloated = true;
         OriginalPosition = Item.Transform.Position;
+        load = [.. Item.PhysicsItem.FindLoad()];
         Item.WorldItem.importantLens.AddRequest(ImportanceHandle);
     }
 
@@ -36,7 +39,29 @@ public class TrackedFloorHoverItem(PickupableItem item)
 
         Item.WorldItem.importantLens.RemoveRequest(ImportanceHandle);
         if (Item.WorldItem.GetPropertyItem<AttachItem>() is { } attachItem) attachItem.RefreshChildrenGrabbabilities();
+        if (Item.IsCurrInHand) return;
+
+        // Nobody has dropped it, so nothing breaks.
+        Item.WorldItem.GetPropertyItem<BreakableItem>()?.Protect(SecondsDown);
+        foreach (var thing in load)
+            if (IsStillOnIt(thing)) thing.Get<BreakableItem>()?.Protect(SecondsDown);
     }
+
+    /// <summary>What lies in it rises just as fast, or the eggs in a bowl would be struck by it.</summary>
+    public void LiftLoad(Vector3 rise)
+    {
+        foreach (var thing in load)
+        {
+            if (!IsStillOnIt(thing) || thing.PrimaryRigidbody is not { IsKinematic: false } body) continue;
+
+            body.MoveTo(body.Position + rise);
+            body.Velocity = Vector3.Zero;
+        }
+    }
+
+    public bool Lifts(PhysicsItem thing) => Array.IndexOf(load, thing) >= 0 && IsStillOnIt(thing);
+
+    private bool IsStillOnIt(PhysicsItem thing) => thing && thing.WorldItem?.PickupableItem is not { IsCurrInHand: true } && Item.PhysicsItem.HasOnIt(thing);
 
     public void BeginEffect(ObjectPool<ParticleSystem> pool)
     {
