@@ -33,7 +33,7 @@ public partial class TeleportManager
     [Authored] private SoundClip invalidTeleportSound;
 
     private readonly bool[] isPressingTeleportButton = new bool[2];
-    private readonly RayHit[] inTheWay = new RayHit[16];
+    private readonly RayHit[] inTheWay = new RayHit[16], ways = new RayHit[16];
     private Transform headTransform;
     private int layerMask;
     private TeleportTargetMarkerController targetMarker;
@@ -122,6 +122,7 @@ public partial class TeleportManager
 
         var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
         bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);
+        if (hits && hit.Collider.TryGet(out TeleportZonePointer first) && first.Scenery == null && FindSeen(ray) is { } seen) hit = seen;
         bool isAtWay = hits
             && hit.Collider.TryGet(out TeleportZonePointer pointer)
             && !IsBehindWall(pointer)
@@ -130,6 +131,23 @@ public partial class TeleportManager
         if (isAtWay) return hit.Collider.Get<TeleportZonePointer>().Zone;
 
         return MeetsOwnWall(ray, MAX_SEEK_DISTANCE) ? null : GetZoneBeside(ray, Aim?.Tolerance ?? 0f);
+    }
+
+    /// <summary>Nobody sees the space above a place: who points through it at a door, a gate or a lift means that.</summary>
+    private RayHit? FindSeen(Ray ray)
+    {
+        RayHit? nearest = null;
+        int count = Physics.RaycastAll(ray.origin, ray.direction, ways, MAX_SEEK_DISTANCE, layerMask, triggers: true);
+        for (int i = 0; i < count; i++)
+            if (!(ways[i].Distance > nearest?.Distance)
+                && ways[i].Collider.Get<TeleportZonePointer>() is { Scenery: not null, Zone: { IsActive: true } zone } way
+                && CurrentZone != null
+                && DoesLinkExistBetweenZones(zone, CurrentZone)
+                && !MeetsWall(ray, ways[i].Distance, way))
+            {
+                nearest = ways[i];
+            }
+        return nearest;
     }
 
     /// <summary>In a house one chooses among its rooms, the spots of one's own, and the way out.</summary>
