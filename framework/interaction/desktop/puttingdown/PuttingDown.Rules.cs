@@ -75,6 +75,7 @@ internal sealed partial class PuttingDown
         if (Hand.Held is PositionalGrabbableController) return null; // on its rail it stays where it is
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
+        inSight = null;
         foreach (var (when, find, _) in Rules)
         {
             if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;
@@ -184,9 +185,15 @@ internal sealed partial class PuttingDown
             && Room.IsFree(aim.Hit.Point + (Vector3.Up * Clearance), held, Room.Turn, null, SmallItem, out _);
         if (isOverTable) return null;
 
-        inSight = AtHand(held, isBelowPicture: false) ?? AtHand(held, isBelowPicture: true);
-        if (inSight is null && player.FindPlaceToLeave(Hand.Interaction) is var (place, turn)) inSight = (place, turn, false);
+        if (!LiesAtHand(held) && player.FindPlaceToLeave(Hand.Interaction) is var (place, turn)) inSight = (place, turn, false);
         return inSight is null ? InSight(aim) : aim;
+    }
+
+    /// <summary>Where one press takes it again; also what is too large for the tables there, as a sun hat.</summary>
+    private bool LiesAtHand(PhysicsItem held)
+    {
+        inSight = AtHand(held, isBelowPicture: false) ?? AtHand(held, isBelowPicture: true);
+        return inSight is not null;
     }
 
     /// <summary>In the picture, or where a nod shows it.</summary>
@@ -340,7 +347,7 @@ internal sealed partial class PuttingDown
         bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet)
             && !IsThing(top)
             && top.Point.y < player.Shoulder(Hand).y;
-        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim) ?? InSight(aim);
+        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim) ?? InSight(aim) ?? (LiesAtHand(held) ? aim : null);
     }
 
     /// <summary>Null without a table there.</summary>

@@ -9,7 +9,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
 
     private float letGoAt;
-    private (Vector3 Position, Quaternion Rotation, bool IsBelowPicture)? inSight; // for what is let go before the pointer was on anything
+    private (Vector3 Position, Quaternion Rotation, bool IsBelowPicture)? inSight; // where it is laid at once, as the hand has no way there
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest; // the thing, where it lay before
     private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
@@ -128,7 +128,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     }
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
-    private bool IsLaidInSight => Decided == nameof(WhereSeen) && inSight is not null;
+    private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffFront);
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
