@@ -28,6 +28,12 @@ public class Avatar_BoneFollowBody : Component
         avatar = GetAbove<PlayerAvatarController>(includeInactive: true);
         if (avatar == null)
         {
+            Log.Info("didn't find an avatar in my hierarchy, was i initialized to quicky?", this);
+            avatar = Rig.Head.Avatar;
+            if (avatar != null) Log.Info("falling back to the default QuillfenVR Avatar", this);
+        }
+        if (avatar == null)
+        {
             Log.Info("didn't find an avatar at all, that's bad.", this);
             yield break;
         }

@@ -31,6 +31,8 @@ public class HandTracking : SingletonBehaviour<HandTracking>
 
     protected override void OnEnabled() => platform.Enabled = true;
     protected override void OnDisabled() => platform.Enabled = false;
+    protected override void OnPauseChanged(bool isPaused) => platform.Enabled = !isPaused;
+    protected override void OnFocusChanged(bool hasFocus) => platform.Enabled = hasFocus;
 
     private void RelayUse(bool inUse) => UseChanged(inUse);
 

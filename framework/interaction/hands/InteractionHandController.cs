@@ -299,8 +299,11 @@ public partial class InteractionHandController : Component
     /// <summary>The item ends the selection on its side itself.</summary>
     public void ForceDeselect(InteractableItem item)
     {
-        if (currClosestGrabbableItem == null || currClosestGrabbableItem.InteractableItem != item) return;
-
+        if (currClosestGrabbableItem == null || currClosestGrabbableItem.InteractableItem != item)
+        {
+            Log.Warning("Could not force deselect as it was not selected in the first place", this);
+            return;
+        }
         currClosestGrabbableItem = null;
         if (handController.IsUsingHandTracking(out var trackedHand)) trackedHand.ResetGrabCheck();
         OnCurrClosestGrabbableItemChanged?.Invoke(null);

@@ -253,6 +253,7 @@ public class RespawningItemContainer : Component
     private static void Hold(PickupableItem item, bool isHeld)
     {
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = isHeld;
+        else if (isHeld) Log.Info($"{item.Name} doesn't have a Rigidbody", item);
         item.Enabled = !isHeld;
     }
 }

@@ -150,7 +150,11 @@ public class TemperatureItem : PropertyItem, ITemperature
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        foreach (var receiver in optionalFluidTemperatureReceivers) receiver?.OnAnyParticleAppliedUpdate -= FluidPouredOntoItem;
+        foreach (var receiver in optionalFluidTemperatureReceivers)
+        {
+            if (receiver is not null) receiver.OnAnyParticleAppliedUpdate -= FluidPouredOntoItem;
+            else Log.Info($"Missing fluid receiver on {Name}", this);
+        }
         if (!isRegistered) return;
 
         isRegistered = HasCompletedRegistration = false;

@@ -122,8 +122,11 @@ public class SceneController : Component
     private void LayOutRoom()
     {
         if (roomObject == null) roomObject = Array.Find(World.Current.Scenes.FindAll<Room>(includeInactive: true), r => r.ID == sceneTitle);
-        if (roomObject == null) return;
-
+        if (roomObject == null)
+        {
+            Log.Info($"No Room object is defined for {(sceneTitle.Length > 0 ? sceneTitle : SceneName)}. The default (null) layout will be used", this);
+            return;
+        }
         Room.ActiveRoom = roomObject;
         roomObject.LoadDefaultLayout(Transform);
     }

@@ -49,6 +49,7 @@ public class QuillfenShaderWarmUp : Component
     {
         try
         {
+            if (!IsNeeded) Log.Info("---- QUILLFEN SHADER WARMUP ALREADY COMPLETED ----");
             // Where nobody watches, a hitch is no harm.
             if (!IsNeeded || Drawing.Current is not { Device.IsHidden: false }) yield break;
 
