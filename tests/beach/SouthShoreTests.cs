@@ -184,6 +184,37 @@ public sealed class SouthShoreTests : IDisposable
     }
 
     [Fact]
+    public void TheWaterGunFillsUnderWaterOnly()
+    {
+        OpenAt("AtTheSunbed");
+        var gun = Find<WaterGunController>();
+        var (body, pump) = (gun.Get<Body>(), gun.Transform.Find("Pump").Get<GrabbableSlider>());
+        body.IsKinematic = true;
+        Pump();
+        Assert.Equal(0f, gun.PercentFilled);
+
+        body.SetPose(new(0f, -1.2f, 40f), Quaternion.Identity); // out at sea
+        world.Run(0.5f);
+        Pump();
+        float filled = gun.PercentFilled;
+        Assert.InRange(filled, 10f, 100f);
+
+        body.SetPose(new(0f, 3f, 40f), Quaternion.Identity);
+        world.Run(0.5f);
+        Pump();
+        Assert.InRange(gun.PercentFilled, 0f, filled - 10f);
+
+        void Pump()
+        {
+            foreach (float end in (float[])[0f, 1f])
+            {
+                pump.TweenToNormalizedAxisValue(end, 0.5f);
+                world.Run(0.6f);
+            }
+        }
+    }
+
+    [Fact]
     public void TheSnakeComesFreeWhenTheFlutePlaysToItsFlowers()
     {
         OpenAt("AtTheSnake");
