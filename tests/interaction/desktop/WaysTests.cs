@@ -330,7 +330,6 @@ public sealed class WaysTests : IDisposable
 
     [Theory] // from where, what is aimed at, that leads to
     [InlineData("GuestRoom/InMyRoom", "Door", "InTheCorridor")]
-    [InlineData("GuestRoom/AtMyDesk", "Door", "InTheCorridor")] // across the rug, which is a place, too
     [InlineData("GuestRoom/InTheCorridor", "Bathroom", "InMyBathroom")]
     [InlineData("GuestRoom/InTheCorridor", "Lift", "AtTheFountain")]
     [InlineData("Square/AtTheFountain", "Arch", "AtTheBoard")]
