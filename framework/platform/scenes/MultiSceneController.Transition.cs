@@ -167,6 +167,7 @@ public partial class MultiSceneController
             timeLastSceneChangeOccurred = Time.Now;
             IsChangingScene = false;
             OnSceneGroupTransitionEnded.Raise(l => l(left, target));
+            Start(GameUtils.GiveBackFreeMemory());
             Guard.Run(RebuildWorldItems);
             yield return Wait.Seconds(lastSettlingTimeUsed);
 
