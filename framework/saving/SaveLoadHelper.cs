@@ -48,6 +48,7 @@ public static class SaveLoadHelper
 
     public static void Delete(string suffix)
     {
+        SaveStateWriter.Finish(); // what is still on its way would look for its folder
         string folder = Path.Combine(GetUserSaveDirectory(), SAVE_DIRECTORY + suffix);
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
     }
