@@ -10,6 +10,9 @@ public interface ITeleportAim
     /// <summary>From the middle of the picture, in halves of its height: a name that is shown there is meant, whatever lies behind it.</summary>
     Vector2 Spot { get; }
 
+    /// <summary>Where the door, gate or sign leads that the player pointed at before the names of all places came up over it; null for none.</summary>
+    TeleportZone Way { get; }
+
     /// <summary>Degrees by which the player may miss a place.</summary>
     float Tolerance { get; }
 
@@ -118,7 +121,7 @@ public partial class TeleportManager
     private TeleportZone GetZoneCurrentlyBeingLookedAt()
     {
         if (Aim is { IsMeant: false }) return null;
-        if (Named) return Named;
+        if ((Aim?.Way ?? Named).Alive is { } meant) return meant;
 
         var ray = Aim?.Ray ?? new Ray(headTransform.Position, headTransform.Forward);
         bool hits = Physics.Raycast(ray.origin, ray.direction, out var hit, MAX_SEEK_DISTANCE, layerMask, triggers: true);

@@ -344,6 +344,18 @@ public sealed class WaysTests : IDisposable
         Assert.Equal(to, TeleportManager.Instance.CurrentZone.Name);
     }
 
+    [Fact] // when all names come up
+    public void WhoPointsAtAGateAndPressesTheTravelKeyGoesThroughIt()
+    {
+        Resort.Open("AtTheFountain");
+        world.Step(100);
+        var gate = World.Current.Scenes.FindAll<TeleportScenery>().First(static s => s.Target?.Name == "InTheFrontRow");
+        world.PointAt(gate.Transform.ToWorldPoint(new(0f, 1.3f, 0f)), 80);
+        Play("0: { keys: { F: down } } 40: { keys: { F: up } }", 41);
+        world.Run(2f);
+        Assert.Equal("InTheFrontRow", TeleportManager.Instance.CurrentZone.Name);
+    }
+
     [Theory]
     [InlineData("GuestRoom/InMyRoom")] // high over the terrace
     [InlineData("Kitchenette/InMyKitchen")]

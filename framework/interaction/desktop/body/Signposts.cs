@@ -27,7 +27,8 @@ internal sealed class Signposts(DesktopPlayer player)
         if (found && player.Controls.grab.WentDown && !Panel.HasMouse) TeleportManager.Instance.Teleport(found, instant: false);
     }
 
-    private TeleportZone FindSign()
+    /// <summary>Where the door, gate or sign under the pointer leads; null for none.</summary>
+    public TeleportZone FindSign()
     {
         var ray = player.LineOfSight;
         if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Hittable)

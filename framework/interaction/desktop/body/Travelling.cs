@@ -10,7 +10,8 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
     private bool isWayPointedAt, hasChosen, staysOpen, canStayOpen;
     private float pressedAt;
-    private Vector2 moved; // how far the mouse was pushed since the player came here
+    private Vector2 moved, movedSinceKey; // how far the mouse was pushed since the player came here, and since the key
+    private TeleportZone wayAtKey;
 
     /// <summary>The names of all places are there: while the key is held, or from a short press until the next click.</summary>
     public bool IsChoosing => player.Controls.teleport.IsDown || staysOpen;
@@ -29,6 +30,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
     public void LookAround(Vector2 push)
     {
         moved += push;
+        movedSinceKey += push;
         (HasJustArrived, HasLookedAround, HasPointed) = (false, HasLookedAround || push != Vector2.Zero, HasPointed || moved.Length > LeastMove);
     }
 
@@ -37,6 +39,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
     float ITeleportAim.Tolerance => 25f;
     Vector3 ITeleportAim.Standing => Vector3.Zero;
     bool ITeleportAim.IsMeant => isWayPointedAt;
+    TeleportZone ITeleportAim.Way => movedSinceKey.Length < LeastMove ? wayAtKey : null;
 
     public void Report(TrackedHand device)
     {
@@ -44,6 +47,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         if (key.WentDown)
         {
             TeleportManager.Instance.Aim = this;
+            (wayAtKey, movedSinceKey) = (player.Signposts.FindSign(), Vector2.Zero);
             (canStayOpen, pressedAt) = (!staysOpen, Time.RealNow);
             isWayPointedAt &= staysOpen;
             staysOpen = hasChosen = false;
