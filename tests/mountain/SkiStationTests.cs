@@ -188,7 +188,7 @@ public sealed class SkiStationTests : IDisposable
     {
         StepOnTheSkis();
         world.PushIn(station.GetBelow<PushableButton>());
-        foreach (var (setting, value) in new[] { ("songsPerRace", 0.33f), ("raceRampSpacing", 12f), ("obstacleDistance", 100f) })
+        foreach (var (setting, value) in new[] { ("songsPerRace", 0.083f), ("rampSpacing", 12f), ("obstacleDistance", 100f) })
             typeof(SkeeStationController).GetField(setting, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(station, value);
         TakePolesAtTheGate();
 

@@ -16,10 +16,10 @@ public partial class SkeeStationController
     [Authored] private string polesHint = "", endlessHint = "", raceHint = "", crashHint = "";
 
     /// <summary>How often its music plays until the fastest skier is there.</summary>
-    [Authored] private float songsPerRace = 1.35f;
+    [Authored] private float songsPerRace = 1f / 3f;
 
-    // Metres: how far apart the ramps are, and how much is clear before them and before the end.
-    [Authored] private float raceRampSpacing = 60f, preRampClearing = 5f, preFinishClearing = 5f;
+    // Metres that are clear before ramps and before the end.
+    [Authored] private float preRampClearing = 5f, preFinishClearing = 5f;
 
     /// <summary>Over the way to the finish: metres from row to row, for who is slow and for who
     /// is fast, and how likely all lanes but one are blocked.</summary>
@@ -78,7 +78,7 @@ public partial class SkeeStationController
         toNextRamp = MathF.Max(toNextRamp - way, 0f);
         if (toNextRamp == 0f)
         {
-            toNextRamp = raceRampSpacing;
+            toNextRamp = rampSpacing;
             if (distanceTravelled > 0f && MetresToGo > preFinishClearing) MakeRampRow();
         }
         if (isFinishInSight || MetresToGo > preFinishClearing) return;

@@ -229,7 +229,7 @@ public partial class SkeeStationController : PropertyItem
     {
         if (toNextRamp == 0f || SharedRandom.Value < Maths.Lerp(rampChance, rampChance_Hard, Difficulty))
         {
-            toNextRamp = endless ? rampSpacing : raceRampSpacing;
+            toNextRamp = rampSpacing;
             return MakeRamp();
         }
         int kind = SharedRandom.Range(0, obstaclePools.Length);
