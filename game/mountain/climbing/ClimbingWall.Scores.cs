@@ -8,7 +8,9 @@ public partial class ClimbingWall
     private const float WallUnits = 5f; // to the metre: it sounds like more
 
     [Authored] private GoalData memory1Goal, memory2Goal;
-    [Authored] private float Goal1Dist = 25f, Goal2Dist = 50f;
+
+    /// <summary>Tells how high they are.</summary>
+    [Authored] private ClimbingWallDifficultyData difficultyData;
     [Authored] private string memory1Label = "FIRST MEMORY", memory2Label = "FINAL MEMORY", postMemoryLabel = "PERSONAL BEST";
     [Authored] private Text[] highscoreHeaderLabel = [], highscoreText = [], heightText = [];
 
@@ -43,6 +45,9 @@ public partial class ClimbingWall
         HighestDistanceEverReached = best;
         RefreshUI();
     }
+
+    private float Goal1Dist => difficultyData.Checkpoints[0];
+    private float Goal2Dist => difficultyData.Checkpoints[1];
 
     private static int ConvertDistanceToWallSpace(float distance) => (int)MathF.Floor(distance * WallUnits);
     private static bool IsComplete(GoalData goal) => GoalManager.Instance.IsGoalCompleted(goal);

@@ -106,7 +106,7 @@ public partial class ClimbingWall : LoopingTrack
 
     protected override SegmentData MakeSegmentData(int dataIndex)
     {
-        var data = new ClimbingWallSegmentData(dataIndex) { IsCheckPoint = IsAt(dataIndex, Goal1Dist) || IsAt(dataIndex, Goal2Dist) };
+        var data = new ClimbingWallSegmentData(dataIndex) { IsCheckPoint = difficultyData.IsCheckpoint(dataIndex) };
         int sure = SharedRandom.Range(0, ClimbingWallSegmentData.RockCount);
         bool isAnyThere = false;
         foreach (var rock in data.ClimbingRockDatas)
@@ -118,8 +118,6 @@ public partial class ClimbingWall : LoopingTrack
         if (!isAnyThere) data.ClimbingRockDatas[sure].Enabled = true;
         return data;
     }
-
-    private bool IsAt(int dataIndex, float height) => (int)(height / BoundsLength) == dataIndex;
 
     public override SegmentData TryGetSegmentData(int dataIndex)
     {
