@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -31,5 +32,22 @@ public sealed class ProfilingTests
         Assert.False(tool.IsProfiling);
         Assert.Equal(1f, Time.Scale);
         Assert.InRange(Vector3.Distance(place, eyes.LocalPosition), 0f, 0.05f);
+    }
+
+    [Fact]
+    public void AStillPictureEndsWithTheSameKey()
+    {
+        using var world = new TestWorld();
+        Resort.Open("DevTools");
+        world.Run(2f);
+        var level = FenPlatformManager.GetPerformanceLevel();
+        world.Press(Key.KeypadDivide);
+        world.Step(20);
+        Assert.Equal((0f, PerformanceLevel.BelowAverage), (Time.Scale, FenPlatformManager.GetPerformanceLevel()));
+        Assert.InRange(Vector3.Distance(Find<PSVRGPUProfiling>().Transform.Position, Rig.CameraTransform.Position), 0f, 0.01f);
+
+        world.Press(Key.KeypadDivide);
+        world.Step(20);
+        Assert.Equal((1f, level), (Time.Scale, FenPlatformManager.GetPerformanceLevel()));
     }
 }
