@@ -22,7 +22,7 @@ public sealed class SoundClip : Asset
     private readonly Func<int>? measure;
     private ClipData? unheard;
 
-    // Samples of what is lent, which must be known without making it again: of a loop from the start, of songs and sentences once they play.
+    // Samples of what is lent, which must be known without making it again: of a loop from the start, of a song once it plays.
     private int lentLength;
 
     // Empty when making them failed.
@@ -30,7 +30,7 @@ public sealed class SoundClip : Asset
     private readonly Lock making = new();
     private int lastTake = -1;
 
-    // Minutes of music fill megabytes, and so do hundreds of sentences, each said once in a while: once they play, only their sources hold them.
+    // Minutes of music fill megabytes, and the disk has them, too: once they play, only their sources hold them.
     private WeakReference<ClipData>? lent;
 
     private SoundClip(string name, ClipData data) => (Name, takes) = (name, Task.FromResult<ClipData[]>([data]));
@@ -168,7 +168,7 @@ public sealed class SoundClip : Asset
         if (ready.Length == 0) return null;
 
         lastTake = (lastTake + 1) % ready.Length;
-        if (make is not null && ready is [var only] && (only.Length > Long || Words.Length > 0)) lentLength = only.Length;
+        if (make is not null && ready is [{ Length: > Long } song]) lentLength = song.Length;
         if (make is not null && lentLength > 0) (lent, takes) = (new(ready[0]), null);
         return ready[lastTake];
     }

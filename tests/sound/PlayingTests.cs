@@ -35,13 +35,11 @@ public sealed class PlayingTests : IDisposable
     [Theory]
     [InlineData("loop")]
     [InlineData("song")]
-    [InlineData("sentence")]
     public void LongSoundsLeaveTheMemoryOnceNobodyPlaysThem(string name)
     {
         world.WriteContent("a.sounds", """
             loop: { kind: ambience  loop: 2  Noise: {} }
             song: { kind: song  bpm: 60  Track: { instrument: whistle  notes: "c5:24" } }
-            sentence: { kind: voice  Speech: { words: "One shell in the bucket, and it is a treasure." } }
             """);
         var source = Source(Assets.Load<SoundClip>(name));
         source.Loop = name == "loop";
