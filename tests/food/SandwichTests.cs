@@ -38,6 +38,15 @@ public sealed class SandwichTests : IDisposable
     private static string Names(SandwichItem sandwich) => string.Join(' ', sandwich.GetAllSlices().Select(s => s.WorldItem.Data.ItemName));
 
     [Fact]
+    public void ItHasTheStarsOfEachOfItsSlices()
+    {
+        var sandwich = Stack("Bread", "Ham", "Cheese", "TomatoSlice");
+        int[] stars = [.. sandwich.GetAllSlices().Select(static s => StarRatedItem.GetStarRatingOfWID1To5(s.WorldItem.Data)).Distinct()];
+        Assert.True(stars.Length > 1);
+        Assert.All(stars, n => Assert.True(StarRatedItem.DoesHaveStarRating(sandwich.WorldItem, n)));
+    }
+
+    [Fact]
     public void SlicesPileUpInTheOrderInWhichTheyCame()
     {
         var sandwich = Stack("Bread", "Ham", "Cheese", "Lettuce", "Bread");

@@ -22,7 +22,7 @@ public class StarRatedItem : PropertyItem
     /// <summary>True of a thing with so many stars, and of a sandwich with such a slice.</summary>
     public static bool DoesHaveStarRating(WorldItem item, int rating) =>
         GetStarRatingOfWID1To5(item.Data) == rating
-        || (item.GetPropertyItem<SandwichItem>() is { } sandwich && sandwich.GetSandwichArchetypeData().slices.Exists(s => GetStarRatingOfWID1To5(s) == rating));
+        || (item.GetPropertyItem<SandwichItem>() is { } sandwich && Array.Exists(sandwich.GetAllSlices(), s => GetStarRatingOfWID1To5(s.WorldItem.Data) == rating));
 
     /// <param name="rating">A kind that is named after a number.</param>
     public static bool DoesHaveWIDStarRating(WorldItem item, WorldItemData rating)
