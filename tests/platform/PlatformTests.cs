@@ -66,6 +66,21 @@ public sealed class PlatformTests : IDisposable
         Assert.Equal(LoadTask.LoadTaskStatus.Finished, task.Status);
     }
 
+    [Fact]
+    public void APauseKeepsThePaceThatTheWindowHasSet()
+    {
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        Time.StepLength = 1f / 60f;
+        var timeScale = QuillfenVRStorage.Instance.TimeScaleLens;
+        foreach (float slow in new[] { 0f, 0.5f })
+        {
+            var wish = new LensRequest<float>(this, slow);
+            timeScale.AddRequest(wish);
+            timeScale.RemoveRequest(wish);
+            Assert.Equal(1f / 60f, Time.StepLength);
+        }
+    }
+
     private sealed class FailingTask : LoadTask
     {
         public override void DoTask() => throw new IOException("no disk");

@@ -34,7 +34,6 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
             Destroy(SceneObject);
             return;
         }
-        usualStepLength = Time.StepLength;
         TimeScaleLens.OnEvaluate += SetTimeScale;
         PerformCoreLoad();
     }
@@ -48,6 +47,7 @@ public class QuillfenVRStorage : SingletonBehaviour<QuillfenVRStorage>
     /// <summary>Steps become as much shorter as time becomes slower, so that slow things move smoothly.</summary>
     private void SetTimeScale(float scale)
     {
+        if (Time.Scale == 1f) usualStepLength = Time.StepLength; // a window brings the display's, after the first place has been entered
         Time.Scale = scale;
         if (scale > 0f) Time.StepLength = usualStepLength * scale;
     }
