@@ -38,6 +38,7 @@ public class PaintingPrinter : Component
     {
         printButton.OnButtonPushed += Print;
         if (clearButton != null) clearButton.OnButtonPushed += Clear;
+        pictureAttachPoint.OnChildAttached += BringOut;
         pictureAttachPoint.OnChildDetached += Retract;
     }
 
@@ -45,11 +46,18 @@ public class PaintingPrinter : Component
     {
         printButton.OnButtonPushed -= Print;
         if (clearButton != null) clearButton.OnButtonPushed -= Clear;
+        pictureAttachPoint.OnChildAttached -= BringOut;
         pictureAttachPoint.OnChildDetached -= Retract;
         canMakePicture = true;
     }
 
     private void Clear(PushableButton button) => paintingCanvasController.ClearCanvas();
+
+    /// <summary>A new print slides out by itself. One that a saved game brings back had been out.</summary>
+    private void BringOut(AttachPoint point, Attachment attachment)
+    {
+        if (canMakePicture) point.Transform.LocalPosition = Vector3.Zero;
+    }
 
     private void Retract(AttachPoint point, Attachment attachment)
     {

@@ -1,11 +1,17 @@
 using Painting;
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Paints;
 
-public sealed class PaintingTests
+public sealed class PaintingTests : IDisposable
 {
+    private const int Slot = 3;
+
+    public void Dispose() => SaveLoadHelper.DeleteSaveState(Slot);
+
     [DrawingFact]
     public void PaintStaysWhereItWasLaid()
     {
@@ -163,6 +169,22 @@ public sealed class PaintingTests
         world.HoldButton(true);
         world.Run(0.7f);
         Assert.True(print.Get<PickupableItem>().IsCurrInHand);
+    }
+
+    [Fact]
+    public void APrintThatNobodyTookIsStillOutTheNextDay()
+    {
+        float height;
+        using (var world = SavedGame.Open("Resort/AtTheEasel", Slot, day: 0, seconds: 1f))
+        {
+            world.Press(Find<PaintingPrinter>().Transform.Find("Print/Button").Position);
+            world.Run(1.5f);
+            height = HeightOfPrint();
+            SavedGame.Save(Slot);
+        }
+        using (SavedGame.Open("Resort/AtTheEasel", Slot, day: 1, seconds: 1f)) Assert.Equal(height, HeightOfPrint(), 0.01f);
+
+        static float HeightOfPrint() => World.Current.Scenes.FindAll<CameraPicture>().Single(static p => p.Get<WorldItem>().Data.Name == "Painting").Transform.Position.y;
     }
 
     [Fact]
