@@ -156,7 +156,7 @@ public class SnakeCharmerController : Component
 
     private IEnumerator Refuse()
     {
-        yield return Sway(shakeTime / 2f, isSideways: true);
+        yield return Sway(shakeTime, isSideways: true);
         if (flute.IsCurrInHand)
         {
             var from = SnakeRB.Position;
