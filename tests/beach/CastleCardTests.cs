@@ -62,6 +62,15 @@ public sealed class CastleCardTests : IDisposable
     }
 
     [Fact]
+    public void TheNextCardKnowsWhatHasBeenPaintedMeanwhile()
+    {
+        TakeCard();
+        world.Run(seconds: 1);
+        Table.GetSandCubeCell(2, 3, 0).AttachedSandCube.Colorable.ChangeColor(Color.Red);
+        Assert.Contains(TakeCard().GetCastle().SandCubes, static c => c.color == Color.Red);
+    }
+
+    [Fact]
     public void AThrownOutCardKeepsTheCastleItWasGiven()
     {
         var palace = Assets.Load<SandcastleData>("Beach/OttosPalaceCastle").CastleSerializable;

@@ -14,7 +14,6 @@ public partial class SandBoxController
         if (card == null) return;
 
         card.SaveCastle(GetSerializedSandcastle());
-        isDirty = false;
         if (cardCamera == null) return;
 
         var picture = new RenderTarget(PictureWidth, PictureHeight) { Name = "Castle" };

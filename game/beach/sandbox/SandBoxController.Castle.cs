@@ -59,7 +59,7 @@ public partial class SandBoxController
             if (record.decoItem?.InstantiateItemFromSerializedInfo() is { } deco)
                 Attach(deco.Get<AttachItem>(), tableDecoCells[record.coordinates.x, record.coordinates.y].AttachPoint);
         }
-        (isDirty, isLoadingCastle) = (true, false);
+        isLoadingCastle = false;
     }
 
     private static bool Attach(AttachItem item, AttachPoint point)

@@ -24,7 +24,6 @@ public partial class SandBoxController
             voxelMergedCollider.SetCellOccupied(cell.Coords, true);
             cube.SetColliderState(false);
         }
-        cube.OnDecorationStateChanged += DecorationChanged;
         if (cell.Coords.z == 0)
         {
             cube.SetDecoAttachPointAvailable(Vector3.Down, false);
@@ -43,7 +42,6 @@ public partial class SandBoxController
             cube.SetDecoAttachPointAvailable(WayTo(side), false);
             neighbor.AttachedSandCube.SetDecoAttachPointAvailable(-WayTo(side), false);
         }
-        isDirty = true;
         // A castle that came as a whole says nothing of what the guest knows.
         if (isLoadingCastle || worldItem.GetPropertyItem<AttachItem>() is { IsBeingRestored: true }) return;
         if (++cubesPlaced < numberOfAttachedCubesToReceiveHint || hasGivenHint) return;
@@ -54,7 +52,6 @@ public partial class SandBoxController
 
     private void CubeDetached(SandCubeCellController cell, SandCubeController cube)
     {
-        cube.OnDecorationStateChanged -= DecorationChanged;
         allOccupiedSandCubeCells.Remove(cell);
         if (useVoxelMergedCollider)
         {
@@ -64,7 +61,6 @@ public partial class SandBoxController
         if (cell.Coords.z > 0) (cell.IsGrounded, cell.CollapseCheckTime) = (false, 0f);
         if (cube) cube.SetAllDecoAttachPointsAvailable(true);
         if (!isForceClearing) OpenAround(cell);
-        isDirty = true;
     }
 
     private void OpenAround(SandCubeCellController cell)
@@ -98,17 +94,13 @@ public partial class SandBoxController
     {
         allOccupiedTableDecoCells.Add(cell);
         CellAt(cell.Coords).SceneObject.SetActive(false);
-        isDirty = true;
     }
 
     private void DecoDetached(TableDecoCellController cell, WorldItem deco)
     {
         allOccupiedTableDecoCells.Remove(cell);
         if (!isForceClearing) CellAt(cell.Coords).SceneObject.SetActive(true);
-        isDirty = true;
     }
-
-    private void DecorationChanged(SandCubeController cube) => isDirty = true;
 
     private TableDecoCellController DecoCellAt(SandCubeCellController cell) => tableDecoCells[cell.Coords.x, cell.Coords.y];
 

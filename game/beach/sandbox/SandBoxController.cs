@@ -47,7 +47,10 @@ public partial class SandBoxController : Component
         ClearGrid();
         gridRoot.SceneObject.SetActive(true);
         if (voxelMergedCollider != null && !useVoxelMergedCollider) voxelMergedCollider.SceneObject.SetActive(false);
-        if (worldItem.GetPropertyItem<AttachItem>() is { } table) table.OnChildAttached += WakeCellOf;
+        if (worldItem.GetPropertyItem<AttachItem>() is not { } table) return;
+
+        table.OnChildAttached += WakeCellOf;
+        table.OnPropertyStateChanged += _ => isDirty = true; // whatever stands on it, and whatever is done to that
     }
 
     private void AddCubeCell(Vector3Int coords, Vector3 cubeSize)

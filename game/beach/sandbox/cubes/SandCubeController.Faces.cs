@@ -20,11 +20,7 @@ public partial class SandCubeController
     private readonly List<AttachPoint> decoAttachPoints = [];
     private SandCubeDecoLayout layout = new();
 
-    public event Action<SandCubeController> OnDecorationStateChanged = delegate { };
-
     public SandCubeDecoLayout Layout => layout;
-
-    private void DecorationChanged(AttachItem item, Attachment attachment) => OnDecorationStateChanged(this);
 
     private void AddDecoAttachPoints()
     {

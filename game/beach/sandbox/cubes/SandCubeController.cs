@@ -71,8 +71,6 @@ public partial class SandCubeController : PropertyItem
         pickupable.OnReleasedWasNotSwappedBetweenHands += Released;
         attachItem.OnAttachedToParent += ParentChanged;
         attachItem.OnDetachedFromParent += ParentChanged;
-        attachItem.OnChildAttached += DecorationChanged;
-        attachItem.OnChildDetached += DecorationChanged;
         buoyancyBodyController.OnUnderwaterStateChange += GotWet;
     }
 
@@ -84,8 +82,6 @@ public partial class SandCubeController : PropertyItem
         pickupable.OnReleasedWasNotSwappedBetweenHands -= Released;
         attachItem.OnAttachedToParent -= ParentChanged;
         attachItem.OnDetachedFromParent -= ParentChanged;
-        attachItem.OnChildAttached -= DecorationChanged;
-        attachItem.OnChildDetached -= DecorationChanged;
         buoyancyBodyController.OnUnderwaterStateChange -= GotWet;
     }
 
