@@ -170,6 +170,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         cam.SetLayer(Layers.HEAD_INT, point.ShowPlayerHead);
         cam.SetLayer(Layers.HMD_ONLY_INT, point.PlayerViewPoint);
         cam.SetLayer(Layers.SPECTATOR_CAMERA_VISUALS_INT, point.ShowSpectatorCamera);
+        if (partsOfHiddenHands.Count > 0) ShowHands(false); // they may wear a watch by now
         if (!ViewActive) EnableShowSpectatorView(true);
         ViewPointChanged?.Invoke(point);
     }

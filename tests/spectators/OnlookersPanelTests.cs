@@ -59,10 +59,15 @@ public sealed class OnlookersPanelTests : IDisposable
         Assert.True(seen > 0);
         Find<Toggle>("Avatar/Toggle").IsOn = true;
         Assert.Equal(0, Seen());
+        var watch = new SceneObject("Watch", Rig.Hands[0].InteractionHandController.Transform).Add<MeshRenderer>(); // put on since
+        SpectatorInterfaceController.Instance.SetSpectating(true);
+        Assert.False(IsSeen(watch));
+
         Find<Toggle>("Avatar/Toggle").IsOn = false;
         Assert.Equal(seen, Seen());
 
-        int Seen() => hands.Count(static r => (ExternalCameraController.Instance.Camera.Layers & (1 << r.SceneObject.Layer)) != 0);
+        int Seen() => hands.Count(IsSeen);
+        static bool IsSeen(Renderer part) => (ExternalCameraController.Instance.Camera.Layers & (1 << part.SceneObject.Layer)) != 0;
     }
 
     [Fact]
