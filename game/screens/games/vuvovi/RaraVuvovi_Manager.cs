@@ -44,6 +44,9 @@ public class RaraVuvovi_Manager : PropertyItem
 
     [SaveAndLoad] private int highScore;
 
+    /// <summary>The river flows on while one reads it.</summary>
+    private bool IsOver => numLivesRemaining == 0;
+
     // ---- life ----
     public override void DeserializationCompleted()
     {
@@ -138,7 +141,7 @@ public class RaraVuvovi_Manager : PropertyItem
         contentController.PlayAudio(nextRoundClip, loop: false, 1);
         yield return Wait.Seconds(BannerSeconds);
 
-        roundText.SceneObject.SetActive(false);
+        roundText.SceneObject.SetActive(IsOver); // which it says itself by now
         for (float timer = 0f; timer < trashCurve.Keys[^1].time;)
         {
             timer += Time.Delta;
@@ -146,7 +149,7 @@ public class RaraVuvovi_Manager : PropertyItem
             if (trashCurve.Evaluate(timer) > activeTrash.Count) SpawnTrash();
             yield return null;
         }
-        while (activeFish.Count > 0) yield return null;
+        while (activeFish.Count > 0 || IsOver) yield return null;
     }
 
     private IEnumerator GameOver_Async()
