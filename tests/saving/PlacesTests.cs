@@ -143,6 +143,7 @@ public sealed class PlacesTests : IDisposable
         }
         using (var world = new TestWorld())
         {
+            SharedRandom.Seed(2); // he leans a little more than with 1, and the table is full
             ContinueSavedGame.Slot = Slot;
             Resort.Open("Resort");
             world.Run(2f);

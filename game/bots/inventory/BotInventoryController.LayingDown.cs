@@ -44,7 +44,8 @@ public partial class BotInventoryController
     {
         var (middle, size) = (thing.LocalBounds.center, thing.LocalBounds.extents);
         bool stands = size.y <= MathF.Max(size.x, size.z) || HasFoot(thing);
-        var rotation = stands ? Transform.Rotation : Transform.Rotation * Quaternion.Euler(90f, 0f, 0f);
+        var upright = Quaternion.LookRotation(MathUtils.SetY(Transform.Forward, 0f)); // who looks up or down leans, the table doesn't
+        var rotation = stands ? upright : upright * Quaternion.Euler(90f, 0f, 0f);
         var room = new Vector3(size.x + Slack, stands ? size.y : size.z, (stands ? size.z : size.y) + Slack);
         for (int i = 0; i < Sides * Rings; i++)
         {
@@ -53,8 +54,8 @@ public partial class BotInventoryController
 
             over.y = floor + HighestTable;
             if (FindTop(over) is { } top
-                && Array.TrueForAll(corners, c => FindTop(over + (Transform.Rotation * Vector3.Scale(c, room))) is { } corner && MathF.Abs(corner.y - top.y) < Even)
-                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f, Transform.Rotation))
+                && Array.TrueForAll(corners, c => FindTop(over + (upright * Vector3.Scale(c, room))) is { } corner && MathF.Abs(corner.y - top.y) < Even)
+                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f, upright))
             {
                 return (top + (Vector3.Up * (room.y + Slack)) - (rotation * middle), rotation);
             }
