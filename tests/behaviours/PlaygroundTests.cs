@@ -268,7 +268,8 @@ public sealed class PlaygroundTests : IDisposable
     [Theory] // metres a second at the take-off, whether the head then falls freely, and whether that was a jump
     [InlineData(2f, true, true)]
     [InlineData(2f, false, false)] // only up on the toes
-    [InlineData(.5f, true, false)] // bends over a desk
+    [InlineData(.5f, true, true)] // a hop
+    [InlineData(.27f, false, false)] // bends over a desk
     public void AJumpIsNotAStretch(float speed, bool falls, bool isJump)
     {
         int jumps = 0;

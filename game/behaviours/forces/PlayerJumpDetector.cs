@@ -1,7 +1,7 @@
 /// <summary>Knows a jump of the player from standing up: in a jump the head flies as any thrown thing does, up and down again.</summary>
 public class PlayerJumpDetector : Component
 {
-    private const float Gravity = 9.81f, SlowestJump = 1f; // slower is whoever bends over something
+    private const float Gravity = 9.81f;
 
     /// <summary>Metres a second that the head may be off its flight.</summary>
     [Authored] private float velocityTolerance = 0.1f;
@@ -22,7 +22,8 @@ public class PlayerJumpDetector : Component
     {
         if (!isPossiblyJumping)
         {
-            bool letsGo = velocity > SlowestJump && (velocity - previousVelocity) / seconds < -Gravity;
+            // A slower head that only stops, as of whoever bends over a desk, would be within the tolerance, too.
+            bool letsGo = velocity > velocityTolerance + (Gravity * seconds) && (velocity - previousVelocity) / seconds < -Gravity;
             previousVelocity = MathF.Max(velocity, 0f);
             if (!letsGo) return;
 
