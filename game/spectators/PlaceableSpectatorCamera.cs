@@ -100,7 +100,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
             Views.SetViewPoint(spectatorViewPoint);
         }
         blinkRoutine ??= Start(Blink());
-        ShowSideScreen(grabbable.IsCurrInHand && grabbable.CurrInteractableHand.HandController.Handedness == Handedness.Left ? SideScreen.Right : SideScreen.Left);
+        ShowSideScreen(FreeSide);
         ShowLens(Lens, show: true);
         PowerOn?.Invoke();
     }
@@ -173,7 +173,12 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
     private bool IsTouch(HandController hand) => hand.InteractionHandController is { Guide: null } own && own.CurrGrabbedItem != grabbable;
 
     // ---- in the hand and in the air ----
-    private void Grabbed(GrabbableItem item, InteractionHandController hand) => ShowHoverRings(true);
+    private void Grabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        ShowHoverRings(true);
+        if (IsPowerOn) ShowSideScreen(FreeSide);
+    }
+
     private void Thrown() => ShowHoverRings(false);
 
     private void Held(GrabbableItem item, InteractionHandController hand)
@@ -224,6 +229,10 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         ScreenView.Enabled = true;
         Hinge.TurnLocalTo(OpenRotation, SwingTime).Ease(Easing.QuadInOut);
     }
+
+    /// <summary>Where no hand covers the screen.</summary>
+    private SideScreen FreeSide =>
+        grabbable.IsCurrInHand && grabbable.CurrInteractableHand.HandController.Handedness == Handedness.Left ? SideScreen.Right : SideScreen.Left;
 
     private Quaternion OpenRotation =>
         Quaternion.Euler(0f, currentSideScreen == SideScreen.Left ? 90f : -90f, 0f) * (sideScreenFlipped ? SideScreenFlip : Quaternion.Identity);

@@ -65,6 +65,18 @@ public sealed class HoverCameraTests : IDisposable
     }
 
     [Fact]
+    public void ItsScreenIsOnTheSideAwayFromTheHand()
+    {
+        camera.TurnCameraOn();
+        foreach (var hand in Rig.Hands)
+        {
+            hand.InteractionHandController.ReGrabGrabbable(camera.Get<PickupableItem>());
+            Assert.Equal(hand.Handedness == Handedness.Left ? "Right" : "Left", camera.Screen.Parent.Name);
+            hand.InteractionHandController.TryRelease(applyReleaseForces: false, forced: true);
+        }
+    }
+
+    [Fact]
     public void WhoLeavesItBehindIsSeenAsBefore()
     {
         SpectatorInterfaceController.Instance.SetSpectating(true);
