@@ -68,10 +68,13 @@ public sealed class TelevisionTests : IDisposable
         float VolumeOf(string speaker) => MathF.Round(tv.Transform.Find(speaker).Get<AudioSourceHelper>().Volume, 3);
     }
 
-    [Fact]
-    public void ATapePlaysAndComesOutAgain()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ATapePlaysAndComesOutAgain(bool isConsoleOn)
     {
         tv.TurnOn();
+        if (isConsoleOn) Find<GameConsole>("Console").GetBelow<GrabbableHinge>().SetNormalizedAxisValue(0f);
         var tape = Find<VHSTapeController>("SleepTape");
         tape.Setup(tape.Get<WorldItem>().Data, "Short", tape.ContentID, 1f);
         Insert(tape, Find<VCRController>("Recorder"));
@@ -84,6 +87,9 @@ public sealed class TelevisionTests : IDisposable
         Assert.Equal(VirodidevContentID.Channel3, rig.CurrentContentID);
         world.Run(1.4f);
         Assert.True(tape.Get<GrabbableItem>().Enabled);
+        tv.SetChannel(1, show: true);
+        Assert.Equal(VirodidevContentID.Channel2, rig.CurrentContentID);
+        Assert.True(Find<TVAntennaController>("LeftAerial").GetBelow<Collider>().Enabled); // to be tilted for it
     }
 
     [Fact]

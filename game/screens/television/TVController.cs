@@ -186,8 +186,8 @@ public partial class TVController : Component, ISetByHand
     public void ShowSelectedChannel()
     {
         StopContentAudio();
-        ApplySignals();
-        IsShowingTape = false;
+        IsShowingTape = IsShowingGame = false; // also after a tape, while the console is still on
+        RefreshAntennae();
         Virodidev.ShowContent(VirodidevContentID.Channel1 + SelectedChannel);
         ShowOnScreen($"TV {SelectedChannel + 1}");
     }
@@ -211,12 +211,7 @@ public partial class TVController : Component, ISetByHand
         RefreshAntennae();
     }
 
-    public void NotifyGameConsolePoweredOff()
-    {
-        IsShowingGame = false;
-        RefreshAntennae();
-        ShowSelectedChannel();
-    }
+    public void NotifyGameConsolePoweredOff() => ShowSelectedChannel();
 
     private void StopContentAudio()
     {
