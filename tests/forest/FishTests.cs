@@ -93,6 +93,15 @@ public sealed class FishTests : IDisposable
     }
 
     [Fact]
+    public void TheScaleNamesAFishFromTheSea()
+    {
+        var puffer = Make("DiveSite/PufferFish", Eyes);
+        world.Step(2);
+        puffer.Get<AttachItem>().ForceAttachTo(Find<BrainControlledModule_RiverFishScale>().FishAttach, playEffects: false, mute: true);
+        Assert.Equal("YELLOW PUFFERFISH", ScaleText);
+    }
+
+    [Fact]
     public void WhatItEatsItTurnsInto()
     {
         var fish = Make("Forest/Trout", new(13f, 0.5f, 18.3f));

@@ -101,8 +101,9 @@ public partial class BrainControlledModule_RiverFishScale : BrainControlledModul
     private void Show(PropertyItem changed)
     {
         var fish = (FishController)changed;
-        fishBreedIcon.SceneObject.SetActive(true);
-        fishBreedIcon.Sprite = fishBreedIconSets[(int)fish.Species].ColorSprites[(int)fish.Coloring];
+        bool isKnown = MathUtils.IsIndexInRange(fishBreedIconSets, (int)fish.Species); // somebody may bring one from the sea
+        fishBreedIcon.SceneObject.SetActive(isKnown);
+        if (isKnown) fishBreedIcon.Sprite = fishBreedIconSets[(int)fish.Species].ColorSprites[(int)fish.Coloring];
         fishText.Value = $"{fish.Coloring} {fish.Species}".ToUpperInvariant();
         var icon = fishBreedIcon.Transform.Parent;
         icon.StopTweens();
