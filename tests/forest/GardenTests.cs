@@ -99,6 +99,7 @@ public sealed class GardenTests : IDisposable
     [InlineData("Items/Plate")]
     [InlineData("Items/Duck")]
     [InlineData("Items/Apple")]
+    [InlineData("Beach/HermitCrabShell")]
     public void AShrubBecomesItselfAgain(string kind)
     {
         var item = Assets.Load<WorldItem>(kind).Copy(new(0f, 1.5f, 0.5f), Quaternion.Identity);

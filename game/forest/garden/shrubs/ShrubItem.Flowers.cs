@@ -13,6 +13,9 @@ public partial class ShrubItem
     private readonly List<ShrubFlowerController> flowers = [];
     private bool beenFlowerized;
 
+    /// <summary>What lights up with them: a hermit crab's shell doesn't.</summary>
+    private HighlightModel HighlightForFlowers => plant.HighlightModel != null && !TryGet(out HermitCrabShellController _) ? plant.HighlightModel : null;
+
     /// <summary>The smaller one comes first, whatever the name says.</summary>
     public static int CompareTriangleInfosByDescendingArea(TriangleInfo a, TriangleInfo b) => a.Area.CompareTo(b.Area);
 
@@ -106,7 +109,7 @@ public partial class ShrubItem
         var made = SpawnUtils.SpawnFromTemplate(shrubSettings.FlowerPrefab, place, rotation, triangle.Parent);
         made.Transform.LocalScale = Vector3.One;
         made.SetMaterial(shrubSettings.GetFlowerStyleMaterial(plant.StyleIndex));
-        if (plant.HighlightModel != null && !TryGet(out HermitCrabShellController _)) plant.HighlightModel.AddChild(made.HighlightModel);
+        if (HighlightForFlowers is { } highlight) highlight.AddChild(made.HighlightModel);
         flowers.Add(made);
         return true;
     }
@@ -117,7 +120,7 @@ public partial class ShrubItem
         {
             if (!flower) continue;
 
-            if (plant.HighlightModel != null) plant.HighlightModel.RemoveChild(flower.HighlightModel);
+            if (HighlightForFlowers is { } highlight) highlight.RemoveChild(flower.HighlightModel);
             Destroy(flower.SceneObject);
         }
         flowers.Clear();
