@@ -8,27 +8,32 @@ public partial class PlaceMemory
 
     private bool IsVisited => SceneObject.ActiveInHierarchy;
 
-    /// <summary>While the place sleeps, so does all that was brought to it: its tables are gone.</summary>
+    /// <summary>While the place sleeps, so does all that lies in it: its tables are gone.</summary>
     private void TakeLooseThingsIn()
     {
         if (IsDoomed || IsVisited || this.GetSceneController() is not { TransientRoot: { } root } || !root.SceneObject.ActiveInHierarchy) return;
 
         foreach (var thing in root.Children.ToArray())
             if (IsHere(thing)) thing.SetParent(this.GetTransientSceneRoot());
+        foreach (var awake in known.Value)
+            if (awake.IsVisited) TakeStraysOf(awake);
     }
 
     private void ShareOut()
     {
         TakeLooseThingsIn();
         foreach (var asleep in known.Value)
-            if (!asleep.IsVisited) asleep.GiveStraysAway();
+            foreach (var awake in known.Value)
+                if (awake.IsVisited && !asleep.IsVisited) awake.TakeStraysOf(asleep);
     }
 
-    /// <summary>What rolled through the door is to be seen by whoever follows it.</summary>
-    private void GiveStraysAway()
+    /// <summary>What rolled through the door is to be seen by whoever follows it. And the reach of one place may end on a table of the next.</summary>
+    private void TakeStraysOf(PlaceMemory neighbour)
     {
-        foreach (var thing in this.GetTransientSceneRoot().Children.ToArray())
-            if (!IsHere(thing) && known.Value.Find(p => p.IsVisited && p.IsHere(thing)) is { } place) thing.SetParent(place.GetTransientSceneRoot());
+        if (neighbour.SceneObject.Scene != SceneObject.Scene) return; // its coordinates may be the same
+
+        foreach (var thing in neighbour.GetTransientSceneRoot().Children.ToArray())
+            if (IsHere(thing) && !neighbour.IsHere(thing)) thing.SetParent(this.GetTransientSceneRoot());
     }
 
     private bool IsHere(Transform thing) => Covers(thing.Position) && thing.TryGet(out PickupableItem item) && !item.IsCurrInHand;

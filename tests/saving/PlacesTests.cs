@@ -339,6 +339,22 @@ public sealed class PlacesTests : IDisposable
         Assert.True(lemon.IsActive);
     }
 
+    /// <summary>The reach of the shop next door ends on the bar's table.</summary>
+    [Fact]
+    public void WhatStandsOnATableStandsThereForWhoComesBack()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Mountain/AtTheSnowBar");
+        world.Run(2f);
+        var mill = Find<WorldItem>("Cinnamon").Transform;
+        var place = mill.Position;
+        world.Travel("Mountain/AtTheHotTub");
+        world.Run(1f);
+        world.Travel("Mountain/AtTheSnowBar");
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(mill.Position, place), 0f, 0.01f);
+    }
+
     /// <summary>However often one quits in another place, nothing creeps to the edge of its shelf.</summary>
     [Fact]
     public void WhatLayStillLiesStillTheNextDay()
