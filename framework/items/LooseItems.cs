@@ -12,6 +12,14 @@ public static class LooseItems
         item.IsPutAside = true;
     }
 
+    /// <summary>Shuts it up in another item, which saves it from now on: its place no longer does.</summary>
+    public static void ShutUpIn(this WorldItem item, WorldItem keeper)
+    {
+        item.SceneObject.SetActive(false);
+        item.IsPutAside = false;
+        item.Transform.SetParent(keeper.Transform);
+    }
+
     /// <summary>Lets it fall from where it is, for anybody to take.</summary>
     /// <remarks>Every intake, machine and carrier ends with this, also when it is cut short; so it
     /// does no harm to what is free already, held, attached or gone.</remarks>

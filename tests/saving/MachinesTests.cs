@@ -20,6 +20,38 @@ public sealed class MachinesTests : IDisposable
         Find<BrainControlledObjectInstance>("ThePip").CurrentRuntimeStatusController.AllContainedBrainStatuses[0].LocalVariableListStatus;
     private static string Shown => Find<SocialMediaMailbox>("Mailbox").SubTitleLabel.Value;
 
+    [Fact]
+    public void TheOvenHasOneStarfishAndKeepsItUntilItsDoorOpens()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Galley", Slot, day, seconds: 1f);
+            var oven = Find<RecipeOven>().Transform;
+            var door = oven.Find("Door").Get<GrabbableHinge>();
+            if (day == 0)
+            {
+                Assets.Load<SceneObject>("Beach/Starfish").Copy().Transform.Position = oven.ToWorldPoint(new(0f, 0.13f, 0f));
+                world.Run(0.5f);
+                door.LockUpper();
+                world.Step(5);
+                oven.Find("Dial").Get<GrabbableHinge>().LockUpper();
+                world.Run(7f);
+            }
+            else
+            {
+                world.Run(3f);
+                Assert.NotNull(Find<PieSliceItem>());
+                Assert.Empty(Starfish());
+                door.SetNormalizedAxisValue(0f);
+                world.Run(3f);
+                Assert.Single(Starfish());
+            }
+            SavedGame.Save(Slot);
+        }
+
+        static WorldItem[] Starfish() => Array.FindAll(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "Starfish");
+    }
+
     /// <summary>For the play, they dress as soon as a guest sits down.</summary>
     [Fact]
     public void ThePlayersOnStageKeepTheHatsThatAGuestGaveThem()

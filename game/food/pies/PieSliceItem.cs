@@ -79,6 +79,7 @@ public class PieSliceItem : PropertyItem
         foreach (var spot in toppingSpots) spot.OnChildAttached -= Topping_OnAttached;
         iceCreamAttach.OnChildAttached -= IceCream_OnAttached;
         iceCreamAttach.OnChildDetached -= IceCream_OnDetached;
+        Stop(shakeAndFreeLivingThingsRoutine); // in a shut oven it rests
         shakeAndFreeLivingThingsRoutine = null;
     }
 
@@ -124,7 +125,7 @@ public class PieSliceItem : PropertyItem
 
         foreach (var thing in toppings.Except(food))
         {
-            thing.SceneObject.SetActive(false);
+            thing.ShutUpIn(WorldItem);
             livingThingsWithinPie.Add(thing);
         }
         if (toppings.Length > 0) FillingColor = mix.GetCombinedResult();

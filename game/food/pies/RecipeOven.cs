@@ -67,7 +67,7 @@ public partial class RecipeOven : CookingStation
         doorHinge.OnUpperUnlocked += Door_OnOpened;
         doorHinge.OnAxisValueChanged += Door_OnMoved;
         bakeDial.OnUpperLocked += Dial_OnTurned;
-        collectionZone.OnPropertyItemEntered += Inside_OnEntered;
+        collectionZone.OnPropertyItemEntered += HoldBack;
     }
 
     protected override void OnDisabled()
@@ -76,7 +76,7 @@ public partial class RecipeOven : CookingStation
         doorHinge.OnUpperUnlocked -= Door_OnOpened;
         doorHinge.OnAxisValueChanged -= Door_OnMoved;
         bakeDial.OnUpperLocked -= Dial_OnTurned;
-        collectionZone.OnPropertyItemEntered -= Inside_OnEntered;
+        collectionZone.OnPropertyItemEntered -= HoldBack;
         if (bakingRoutine is not null) FinishBaking();
     }
 
@@ -85,10 +85,11 @@ public partial class RecipeOven : CookingStation
     {
         isCrackedOpenOrMore = false;
         ShowStatus("READY");
+        if (hinge.IsBeingRestored) collectionZone.CollectionList.ForEach(HoldBack);
     }
 
-    /// <summary>Only a loaded game puts a slice behind a shut door: it waits there, as it did.</summary>
-    private void Inside_OnEntered(PickupableItem item)
+    /// <summary>Only a loaded game puts a slice behind a shut door, before or after the door itself: it waits there, as it did.</summary>
+    private void HoldBack(PickupableItem item)
     {
         if (!doorHinge.IsUpperLocked || bakingRoutine is not null || pieSliceInOven != null || !item.TryGet(out PieSliceItem slice)) return;
 
