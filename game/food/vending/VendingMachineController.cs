@@ -29,13 +29,19 @@ public partial class VendingMachineController : PropertyItem
     protected override void FlexibleAwake()
     {
         freePlay = ProgressionManager.IsFreeplay;
-        if (freePlay) currentAmountOfMoney = FreePlayCredit;
-        ResetLabel();
+        ShowCredit();
     }
 
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
+        ShowCredit();
+    }
+
+    /// <summary>In free play it is always the same, whatever a game has saved that went on otherwise.</summary>
+    private void ShowCredit()
+    {
+        if (freePlay) currentAmountOfMoney = FreePlayCredit;
         ResetLabel();
     }
 
