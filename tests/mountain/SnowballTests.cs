@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 namespace Tidewick.Tests.Mountain;
 
@@ -41,6 +42,7 @@ public sealed class SnowballTests : IDisposable
         var one = Assert.Single(balls, static b => b);
         Assert.Equal(1.5f, one.Transform.LocalScale.x, 0.01f);
 
+        Assert.Equal(1.5f, one.WorldItem.CloneFromState().Transform.LocalScale.x, 0.01f); // also the next day
         one.PickupableItem.LeaveHand();
         one.PhysicsItem.PrimaryRigidbody.UseGravity = false;
         one.PhysicsItem.PrimaryRigidbody.SetPose(Eyes.Position + Eyes.Forward, Quaternion.Identity);

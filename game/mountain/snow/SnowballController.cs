@@ -38,7 +38,10 @@ public class SnowballController : PropertyItem, IForThrowing
 
     private Routine changeTrailTimeRoutine, initialFlightCoroutine;
     private SerializedParticleQuantityInfo[] savedSyrup = [];
-    private int timesCombined, maxNumberOfCombines;
+    private int maxNumberOfCombines;
+
+    /// <summary>How many others are in it.</summary>
+    [SaveAndLoad] private int timesCombined;
 
     public PhysicsItem PhysicsItem => physicsItem;
     public BreakableItem BreakableItem => breakableItem;
@@ -57,6 +60,7 @@ public class SnowballController : PropertyItem, IForThrowing
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
+        if (timesCombined > 0) Transform.LocalScale = Vector3.One * combineSizeCurve.Evaluate(timesCombined);
         particleCollection.Clear();
         foreach (var syrup in savedSyrup)
             particleCollection.ApplyParticleQuantity(syrup.FluidData, syrup.MixedColor, syrup.Quantity, particleCollection.AvgTemperatureCelsius);
@@ -147,6 +151,7 @@ public class SnowballController : PropertyItem, IForThrowing
     private IEnumerator ScaleRoutine()
     {
         timesCombined++;
+        StateChanged();
         var (from, to) = (Transform.LocalScale, Vector3.One * combineSizeCurve.Evaluate(timesCombined));
         try
         {
