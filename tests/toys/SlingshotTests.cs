@@ -45,6 +45,33 @@ public sealed class SlingshotTests : IDisposable
     }
 
     [Fact]
+    public void ForOneHandItStaysInTheAirUntilTheOtherIsBack()
+    {
+        var slingshot = Slingshot;
+        ShowLeftController(false);
+        var right = Rig.Hands.Single(static h => h.Handedness == Handedness.Right).InteractionHandController;
+        right.GrabGrabbable(slingshot.Get<PickupableItem>());
+        world.Run(0.3f);
+        right.TryRelease(applyReleaseForces: true, forced: true);
+        world.Run(0.5f);
+        foreach (bool isWithOneHand in (bool[])[true, false])
+        {
+            slingshot.SceneObject.SetActive(false); // the guest is elsewhere
+            ShowLeftController(!isWithOneHand);
+            slingshot.SceneObject.SetActive(true);
+            world.Run(0.5f);
+            Assert.Equal(isWithOneHand, slingshot.Get<PickupableItem>().Rigidbody.IsKinematic);
+            Assert.Equal(isWithOneHand, slingshot.GetBelow<GrabbableSpawner>() is { IsActive: true });
+        }
+
+        void ShowLeftController(bool isThere)
+        {
+            Input.LeftHand.ReportState(isThere, isThere);
+            world.Run(0.2f);
+        }
+    }
+
+    [Fact]
     public void WhoHasHitAllPlatesIsShownTheWayToTheNext()
     {
         Assert.DoesNotContain(TeleportManager.Instance.GetReachableZones(), static z => z.LinkedSceneName == "Forest");

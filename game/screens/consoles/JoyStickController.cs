@@ -32,7 +32,7 @@ public class JoyStickController : Component, IManualUpdate
 
     private Quaternion originalRotation;
     private Vector2 previousInput;
-    private bool isVelocityBelowPlacingCutoff;
+    private bool isVelocityBelowPlacingCutoff, isHovering;
 
     public PickupableItem Pickupable => pickupable;
     public GrabbableItem StickGrabbable => stickGrabbable;
@@ -59,6 +59,7 @@ public class JoyStickController : Component, IManualUpdate
         pickupable.OnGrabbedUpdate += BaseHeld;
         pickupable.OnReleasedWasNotSwappedBetweenHands += BaseReleased;
         OneHandManager.Instance?.OnAvailableHandsChanged += HandsChanged;
+        HandsChanged(OneHandManager.Instance is { IsOneHandMode: true }); // the other hand may be back since
         SetBaseHeld(false);
     }
 
@@ -129,7 +130,7 @@ public class JoyStickController : Component, IManualUpdate
 
     private void HandsChanged(bool isOneHandMode)
     {
-        if (!isOneHandMode) Hover(false);
+        if (!isOneHandMode && isHovering) Hover(false);
     }
 
     /// <summary>Who has one hand needs it for the stick.</summary>
@@ -149,6 +150,7 @@ public class JoyStickController : Component, IManualUpdate
 
     private void ShowHoverRings(bool shown)
     {
+        isHovering = shown;
         foreach (var ring in hoverPFX) ring.IsEmissionOn = shown;
     }
 }

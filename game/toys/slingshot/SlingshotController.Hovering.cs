@@ -49,7 +49,7 @@ public partial class SlingshotController
 
     private void OneHandManager_OnOneHandModeChanged(bool isOneHandMode)
     {
-        if (!isOneHandMode) StopHovering();
+        if (!isOneHandMode && areHoverRingsActive) StopHovering();
         UpdateAcornGrabberState();
     }
 

@@ -44,7 +44,7 @@ public partial class SlingshotController : Component
         foreach (var item in slingshotDetectionZone.CollectionList) DetectionZone_ItemEnteredZone(item);
         lineRenderer.Enabled = false;
         RecalculateColliders();
-        UpdateAcornGrabberState();
+        OneHandManager_OnOneHandModeChanged(IsForOneHand); // the other hand may be back since
     }
 
     protected override void OnDisabled()
@@ -60,7 +60,6 @@ public partial class SlingshotController : Component
         OneHandManager.Instance?.OnAvailableHandsChanged -= OneHandManager_OnOneHandModeChanged;
         if (Rig) Rig.OnHandTrackingUseChanged -= MasterHMDAndInputController_OnHandTrackingUseChanged;
         itemsInZone.Clear();
-        SetHoverRingState(false);
     }
 
     // ---- the pouch ----
