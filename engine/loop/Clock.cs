@@ -13,7 +13,7 @@ public sealed class Clock
     public float Scale { get; set; } = 1f;
 
     /// <summary>Seconds of one physics step.</summary>
-    public float StepLength { get; set; } = 1f / 90f;
+    public float StepLength { get; set; } = Time.UsualStep;
 
     /// <summary>The longest frame that game time follows; a longer one only costs real time.</summary>
     public float LongestFrame { get; set; } = 0.1f;
@@ -75,6 +75,9 @@ public sealed class Clock
 /// <summary>Time as game code reads it; inside a physics step, that of the physics.</summary>
 public static class Time
 {
+    /// <summary>Seconds of the step that strengths are made for. A push that is given once takes these, or it would depend on the player's display.</summary>
+    public const float UsualStep = 1f / 90f;
+
     /// <summary>Game seconds that the current frame (or physics step) covers.</summary>
     public static float Delta => World.Current.Clock.Delta;
 

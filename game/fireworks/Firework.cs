@@ -57,7 +57,7 @@ public class Firework : ExplosiveObject
                 sparksPFX.SetActive(false);
                 blastOffEffect.SetActive(true);
                 Grabbable.PhysicsItem.SetUseGravity(false);
-                if (Grabbable.PhysicsItem.HasRigidbody) Grabbable.Rigidbody.AddTorque(new(0f, SharedRandom.Range(-2, 2), SharedRandom.Range(-2, 2)));
+                if (Grabbable.PhysicsItem.HasRigidbody) Grabbable.Rigidbody.AddTorque(new Vector3(0f, SharedRandom.Range(-2, 2), SharedRandom.Range(-2, 2)) * Time.UsualStep, ForceKind.Impulse);
                 break;
         }
     }

@@ -163,4 +163,30 @@ public sealed class ExchangeTests : IDisposable
         Assert.Contains("IPassThemOn", said);
         Assert.Empty(bolt.InventoryController.CurrentInventory);
     }
+
+    [Fact]
+    public void APushIsAsStrongOnEveryDisplay()
+    {
+        LayerSettings.Apply(Physics.Layers);
+        Assets.Load<SceneObject>("Core/Storage").Copy();
+        world.Make<TemperatureSceneArea>();
+        var bot = Assets.Load<Bot>("Hosts/Bot").Copy();
+        bot.SetUseReplicaOptimization(false);
+        Assert.Equal(Push(rate: 60f), Push(rate: 144f), 0.5f);
+
+        float Push(float rate)
+        {
+            Time.StepLength = 1f / rate;
+            var apple = Assets.Load<PickupableItem>("Items/Apple").Copy();
+            world.Step(5);
+            bot.InventoryController.EjectItem(apple.WorldItem, new EjectionMethodInfo());
+            float fastest = 0f;
+            for (int i = 0; i < 20; i++)
+            {
+                world.Step();
+                fastest = MathF.Max(fastest, apple.Rigidbody.Velocity.Length);
+            }
+            return fastest;
+        }
+    }
 }

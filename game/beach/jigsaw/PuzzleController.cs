@@ -90,7 +90,7 @@ public class PuzzleController : Component
         var piece = Spawn(template);
         if (name.Length > 0) piece.WorldItem.AddNameAffixes(this, name);
         var aim = Quaternion.Euler(SharedRandom.InsideSphere * spitPieceForceRandomAngle) * pieceSpawnZone.Transform.Forward;
-        piece.PrimaryRigidbody.AddForce(aim * SharedRandom.Range(spitPieceForceRange.min, spitPieceForceRange.max));
+        piece.PrimaryRigidbody.AddForce(aim * (SharedRandom.Range(spitPieceForceRange.min, spitPieceForceRange.max) * Time.UsualStep), ForceKind.Impulse);
         piece.Transform.LocalScale = Vector3.One * FirstScale;
         piece.Transform.ScaleTo(1f, seconds).Ease(Easing.CubicOut);
         grindPFX.Play();

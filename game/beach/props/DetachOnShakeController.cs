@@ -18,6 +18,6 @@ public class DetachOnShakeController : Component
 
         var flung = attachPoint.Attachments[0].ChildItem;
         attachPoint.ForceDetachChildren(playEffects: true);
-        flung.PhysicsItem.PrimaryRigidbody.AddForce(hand.GrabbedItemCurrVelocity);
+        flung.PhysicsItem.PrimaryRigidbody.AddForce(hand.GrabbedItemCurrVelocity * Time.UsualStep, ForceKind.Impulse);
     }
 }

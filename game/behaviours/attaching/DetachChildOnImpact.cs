@@ -32,7 +32,7 @@ public class DetachChildOnImpact : Component
     {
         if (!IsActive) return;
 
-        bool isHard = contact.Impulse.Length / Time.StepLength >= minForceNeededToDetach;
+        bool isHard = contact.Impulse.Length / Time.UsualStep >= minForceNeededToDetach;
         if (isHard && Time.Now - previousDetachTime >= minTimeBetweenDetaching) DetachNext();
         if (anim == null || clip == null || Time.Now - previousAnimationPlayTime < clip.Length) return;
 

@@ -11,7 +11,7 @@ public static class Blast
         {
             if (!item || !item.HasRigidbody) continue;
 
-            item.PrimaryRigidbody.AddExplosion(force, center, Radius);
+            item.PrimaryRigidbody.AddExplosion(force * Time.UsualStep, center, Radius, kind: ForceKind.Impulse);
             if (item.WorldItem.GetPropertyItem<DestructibleItem>() is { } destructible) destructible.TriggerDestruction(ignoreEffects: false);
         }
     }

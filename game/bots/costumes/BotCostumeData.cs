@@ -124,7 +124,7 @@ public class CostumePiece
             {
                 var way = item.ParentPoint.Transform.Forward;
                 item.ForceDetachFromParent(falls || playEffects, mute: !falls && !playEffects, willBeDestroyed: !falls);
-                if (falls && item.Rigidbody != null) item.Rigidbody.AddForce(way * (FallOffForce * item.Rigidbody.Mass));
+                if (falls && item.Rigidbody != null) item.Rigidbody.AddForce(way * (FallOffForce * Time.UsualStep), ForceKind.VelocityChange);
             }
             if (falls) piece.SetParent(world);
             else EngineObject.Destroy(piece.SceneObject);

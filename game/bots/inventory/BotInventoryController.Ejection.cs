@@ -221,7 +221,8 @@ public partial class BotInventoryController
             body.Rotation = Quaternion.LookRotation(aim - body.Position);
         }
         body.IsKinematic = false;
-        body.AddForce((body.Rotation * Vector3.Forward * (EJECT_FORCE * strength)) + (ejectLocation.Up * (EJECT_FORCE * lift)));
+        var force = (body.Rotation * Vector3.Forward * strength) + (ejectLocation.Up * lift);
+        body.AddForce(force * (EJECT_FORCE * Time.UsualStep), ForceKind.Impulse);
         yield return Wait.Seconds(PushSeconds);
     }
 

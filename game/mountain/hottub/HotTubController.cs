@@ -156,7 +156,7 @@ public partial class HotTubController : PropertyItem
         swirlBubblesFlowAlign.Enabled = on;
         if (on)
             foreach (var item in itemZone.CollectionList)
-                if (item && item.Rigidbody is { } body) body.AddForce(Vector3.Right * FirstPush); // whatever floats there at rest
+                if (item && item.Rigidbody is { } body) body.AddForce(Vector3.Right * (FirstPush * Time.UsualStep), ForceKind.Impulse); // whatever floats there at rest
         foreach (var jet in jets) jet.SetOn(on);
         StateChanged();
     }

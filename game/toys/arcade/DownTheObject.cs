@@ -134,7 +134,7 @@ public class DownTheObject : Component
         {
             MoveSpawner();
             var ball = ballSpawner.SpawnObject();
-            ball.Get<Body>().AddForce(Vector3.Right * SharedRandom.Range(-LargestPush, LargestPush));
+            ball.Get<Body>().AddForce(Vector3.Right * (SharedRandom.Range(-LargestPush, LargestPush) * Time.UsualStep), ForceKind.Impulse);
             balls.Add(ball);
         }
     }

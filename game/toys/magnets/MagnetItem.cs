@@ -56,7 +56,7 @@ public class MagnetItem : PropertyItem
 
         foreach (var other in magnetItemCollectionZone.CollectionList)
             if (other != this && !other.IsStuck && Physics.FindPenetration(zoneCollider, other.zoneCollider, out var way, out float depth))
-                other.AddMagnetForce(way * (depth * force * PullOn(other) * Time.StepLength));
+                other.AddMagnetForce(way * (depth * force * PullOn(other) * Time.UsualStep));
 
         if (!physicsItem.HasRigidbody) return;
 
@@ -126,6 +126,6 @@ public class MagnetLifter : Component
         float sum = 0f;
         foreach (var magnet in magnetZone.CollectionList) sum += magnet.Force;
         float lift = sum != 0f ? sum * liftForce : defaultForce;
-        if (lift != 0f) targetRigidbody.AddForce(targetRigidbody.Transform.Up * (lift * Time.Delta));
+        if (lift != 0f) targetRigidbody.AddForce(targetRigidbody.Transform.Up * (lift * Time.UsualStep));
     }
 }

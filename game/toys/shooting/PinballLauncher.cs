@@ -41,7 +41,7 @@ public class PinballLauncher : Component
 
     private void Grabbable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        launchBody.AddForce(launchBody.Transform.Up * (launchForce * Time.StepLength * (1f - grabbableSlider.NormalizedAxisValue)), ForceKind.VelocityChange);
+        launchBody.AddForce(launchBody.Transform.Up * (launchForce * Time.UsualStep * (1f - grabbableSlider.NormalizedAxisValue)), ForceKind.VelocityChange);
         grabbableSlider.Restore(1f);
         plungerSpring.LocalScale = new Vector3(1f, 0f, 1f);
     }

@@ -34,7 +34,7 @@ public class SnowballCannon : Component
 
         hasFired = true;
         slider.Grabbable.Enabled = true;
-        if (snowballSpawner.SpawnObject() is { } ball) ball.Get<Body>().AddForce(Transform.Forward * (forceMultiplier * releasePoint));
+        if (snowballSpawner.SpawnObject() is { } ball) ball.Get<Body>().AddForce(Transform.Forward * (forceMultiplier * releasePoint * Time.UsualStep), ForceKind.Impulse);
         DesktopPlayer.Show(Transform.Position + (Transform.Forward * (EyesAhead * releasePoint)));
     }
 

@@ -79,7 +79,7 @@ public class EelFeedZone : Component
         // Here, wherever the player is by now.
         var body = SpawnUtils.SpawnFromTemplate<Body>(rewardPrefab, rewardSource.Position, parent: this.GetTransientSceneRoot());
         body.Velocity = rewardSource.Up * rewardSpeed;
-        body.AddTorque(new Vector3(Twist(), Twist(), Twist()));
+        body.AddTorque(new Vector3(Twist(), Twist(), Twist()) * Time.UsualStep, ForceKind.Impulse);
 
         static float Twist() => SharedRandom.Range(-200, 200);
     }
