@@ -50,7 +50,7 @@ public sealed class CourtTests : IDisposable
         world.GoTo("Square/AtTheFountain");
         world.GoTo("Sports/AtTheBasket");
         world.Run(1.5f);
-        Game.Transform.Find("Board/Time").Get<Engine.Text>().Value = "";
+        Assert.Equal("0:00", Clock);
         PressStart();
         Assert.Equal(0, Game.Points);
         Assert.NotEmpty(World.Current.Scenes.FindAll<LobbedBall>());

@@ -168,6 +168,7 @@ public partial class BasketballGameController : BrainControlledModule
 
     private void Cleanup()
     {
+        Level.countdownLabel.Value = "0:00"; // also when it was broken off
         RemoveBalls();
         Report(WorldEvents.CLOSED);
     }
