@@ -32,6 +32,8 @@ public class KeepsIn : Component
     private void Close(PhysicsItem vessel)
     {
         Open();
+        if (vessel == null) return; // some stand takes whatever is put on it
+
         (this.vessel, handle) = (vessel, vessel.Get<GrabbableItem>());
         if (handle != null) handle.OnGrabbed += Taken;
         NoteContents();

@@ -113,4 +113,15 @@ public sealed class ShrubberyTests : IDisposable
             return blooms;
         }
     }
+
+    [Fact]
+    public void ALidBlooms()
+    {
+        var stand = At<Flowerizer>("BloomStand");
+        var lid = Assets.Load<AttachItem>("Items/PotLid").Copy(On(stand) + Vector3.Up, Quaternion.Identity);
+        stand.GetBelow<AttachItemAllFacesAssimilator>().Assimilate(lid);
+        Assert.NotNull(lid.ForceAttachTo(stand.GetBelow<AttachPoint>(), playEffects: false, mute: true));
+        world.Run(1f);
+        Assert.True(lid.TryGet(out ShrubItem _));
+    }
 }
