@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Boatyard;
@@ -76,6 +77,23 @@ public sealed class PuzzleCubeTests : IDisposable
         finished.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         world.Run(2f);
         Assert.True(World.Current.Scenes.FindAll<PuzzleCube>().Single().Phase1);
+
+        string[] looks = Looks(finished.WorldItem);
+        Assert.True(looks.Length > 5);
+        Assert.Equal(looks, Looks(finished.WorldItem.CloneFromState()));
+        finished.Add<ShrubItem>(); // in the forest
+
+        static string[] Looks(WorldItem item)
+        {
+            var worn = new PropertyBlock();
+            return [.. item.AllBelow<MeshRenderer>().Where(static r => r.IsActive).Select(Look).Order()];
+
+            string Look(MeshRenderer renderer)
+            {
+                renderer.GetPropertyBlock(worn);
+                return $"{renderer.Mesh.Name} {item.Transform.ToLocalPoint(renderer.Transform.Position):F2} {worn.GetColor(PropertyName.Color)}".Replace("-0.00", "0.00");
+            }
+        }
     }
 
     [Fact]

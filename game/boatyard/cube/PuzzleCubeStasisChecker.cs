@@ -116,10 +116,10 @@ public class PuzzleCubeStasisChecker : Component
     /// <summary>What remains is a copy, which nobody can take apart.</summary>
     private void Finish(PuzzleCube cube)
     {
-        cube.GoToReplica();
         var copy = SpawnUtils.SpawnFromTemplate(replicaBaseObject, cube.Transform.Position, cube.Transform.Rotation, this.GetTransientSceneRoot());
-        copy.Get<Replica>().CopyFrom(cube.Transform, cube.Transform);
-        copy.Get<CompletedPuzzleCubeItem>().SetMySolution(Solution);
+        var finished = copy.Get<CompletedPuzzleCubeItem>();
+        finished.TakeLooksOf(cube);
+        finished.SetMySolution(Solution);
         DestroyNow(cube.SceneObject);
         copy.Get<AttachItem>().AttachPoints[0].ForceAttachTo(cradle, playEffects: false, mute: true);
         GoalManager.Instance.CompleteGoal(solvedGoal);
