@@ -3,7 +3,7 @@ using System.Runtime.Versioning;
 
 namespace Tidewick.Bench;
 
-/// <summary>The very first start of the game, as "./play" builds it, on a machine with two cores: no model, sound or picture is kept from before.</summary>
+/// <summary>The very first start of the game, as "./play" builds it, on a machine with two cores: no model, sound, picture or shader is kept from before.</summary>
 /// <remarks>As a share of what a player waits without wondering: two seconds for any picture, and ten for the terrace.</remarks>
 public sealed class FirstStart : Limit
 {
@@ -39,7 +39,7 @@ public sealed class FirstStart : Limit
     {
         var start = new ProcessStartInfo(program, words) { RedirectStandardOutput = true, RedirectStandardError = true };
         // Where systems keep what programs can make again.
-        start.Environment["XDG_DATA_HOME"] = start.Environment["LOCALAPPDATA"] = home;
+        start.Environment["XDG_DATA_HOME"] = start.Environment["XDG_CACHE_HOME"] = start.Environment["LOCALAPPDATA"] = home;
         start.Environment["SDL_VIDEO_DRIVER"] = "offscreen"; // a window all the same, for a machine without a display
         return start;
     }

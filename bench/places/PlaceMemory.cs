@@ -5,17 +5,18 @@ using QuillfenVR.Teleportation;
 
 namespace Tidewick.Bench;
 
-/// <summary>Megabytes that the program holds once a guest has been everywhere, and how many more it is after the
-/// fifth time. Without a window: what a graphics driver takes is its own affair.</summary>
+/// <summary>What the program holds once a guest has been everywhere, as a share of what a weak laptop has to give; and
+/// after the fifth time, when it may be no more. Without a window: what a graphics driver takes is its own affair.</summary>
 public sealed class PlaceMemory : Limit
 {
     /// <summary>Given to this very program, makes it go everywhere: only a fresh one holds nothing else.</summary>
     public const string Traveller = "--travel";
 
     private const int Rounds = 5;
+    private const double Megabytes = 700, Wobble = 10; // garbage that is there by chance
 
-    public override double Most => 700;
-    public override string Unit => "MB";
+    public override double Most => 1;
+    public override string Unit => "";
 
     private static bool hasRehearsed;
 
@@ -38,8 +39,8 @@ public sealed class PlaceMemory : Limit
         double[] held = new double[Rounds];
         for (int i = 0; i < Rounds; i++) held[i] = double.Parse(program.StandardOutput.ReadLine()!, CultureInfo.InvariantCulture);
         program.WaitForExit();
-        yield return ("megabytes after every place was visited once", held[0]);
-        yield return ($"megabytes after every place was visited {Rounds} times", held[^1]);
+        yield return ($"after every place was visited: {held[0]} of {Megabytes} MB", held[0] / Megabytes);
+        yield return ($"after every place was visited {Rounds} times: {held[^1]} MB, {held[0]} after once", held[^1] / (held[0] + Wobble));
     }
 
     private static Process Start() =>

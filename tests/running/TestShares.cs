@@ -6,7 +6,7 @@ namespace Tidewick.Tests;
 /// <remarks>Two folders up lies how long each class took last time.</remarks>
 internal static class TestShares
 {
-    private const int EnoughMegabytes = 450;
+    private const int EnoughMegabytes = 480;
 
     private static readonly string Folder = System.Environment.GetEnvironmentVariable("TIDEWICK_TESTS");
 
@@ -56,14 +56,21 @@ internal static class TestShares
         Machine.ReclaimMemory();
     }
 
-    /// <summary>Without the libraries, where the system tells them apart: all processes share them.</summary>
+    /// <summary>Of this process, and of those that started it to run tests. Without the libraries, where the system tells them apart: all processes share them.</summary>
     private static long OwnMemory()
     {
-        const string pages = "/proc/self/statm";
-        if (!File.Exists(pages)) return System.Environment.WorkingSet;
+        if (!File.Exists("/proc/self/statm")) return System.Environment.WorkingSet;
 
-        long[] counts = [.. File.ReadAllText(pages).Split(' ').Select(static n => long.Parse(n, CultureInfo.InvariantCulture))];
-        return (counts[1] - counts[2]) * System.Environment.SystemPageSize;
+        long pages = 0;
+        string process = "self";
+        do
+        {
+            long[] counts = [.. File.ReadAllText($"/proc/{process}/statm").Split(' ').Select(static n => long.Parse(n, CultureInfo.InvariantCulture))];
+            pages += counts[1] - counts[2];
+            process = File.ReadLines($"/proc/{process}/status").First(static line => line.StartsWith("PPid:", StringComparison.Ordinal))[5..].Trim();
+        }
+        while (File.ReadAllText($"/proc/{process}/comm") == "dotnet\n");
+        return pages * System.Environment.SystemPageSize;
     }
 
     /// <summary>Seconds, as last time. Where that isn't known, as on a fresh clone, those come first that are listed as the longest.</summary>
