@@ -48,9 +48,41 @@ public sealed class MachinesTests : IDisposable
             }
             SavedGame.Save(Slot);
         }
-
-        static WorldItem[] Starfish() => Array.FindAll(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "Starfish");
     }
+
+    [Theory] // a machine, and what it has made of a starfish
+    [InlineData("WaffleIron", "Items/Waffle")]
+    [InlineData("Press", "Items/Parcel")]
+    public void AStarfishOnThePlateFreesItselfOnceItIsTakenOff(string machine, string food)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Galley", Slot, day, seconds: 1f);
+            var plate = Find<WorldItem>(machine).Transform.Find("Plate").Get<AttachPoint>();
+            if (day == 0)
+            {
+                var above = plate.Transform.Position + (Vector3.Up * 0.3f);
+                var starfish = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Beach/Starfish"), above);
+                var item = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(food), above);
+                world.Step(2);
+                if (item.TryGet(out WaffleItem waffle)) waffle.RenderItemToWaffle(starfish, instant: true);
+                else item.Get<DehydratedFoodItem>().PackFood(starfish);
+                AttachItemAssimilator.Assimilate(item, [plate._AllowedRelations[0].RelationData], AttachItemAssimilationMode.NeedsAllRelations)
+                    .ForceAttachTo(plate, playEffects: false, mute: true);
+            }
+            else
+            {
+                world.Run(4f);
+                Assert.Empty(Starfish());
+                plate.ForceDetachChildren(playEffects: false);
+                world.Run(4f);
+                Assert.Single(Starfish());
+            }
+            SavedGame.Save(Slot);
+        }
+    }
+
+    private static WorldItem[] Starfish() => Array.FindAll(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "Starfish");
 
     /// <summary>For the play, they dress as soon as a guest sits down.</summary>
     [Fact]

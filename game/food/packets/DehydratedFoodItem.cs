@@ -155,9 +155,11 @@ public class DehydratedFoodItem : PropertyItem
         if (body.IsAnyPercentageUnderwater) Rehydrate();
     }
 
-    /// <summary>What it hangs on may go under water with it.</summary>
+    /// <summary>What it hangs on may go under water with it. Whoever lives in it waits there.</summary>
     private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment)
     {
+        Stop(livingThingEscapeRoutine);
+        livingThingEscapeRoutine = null;
         var parent = attachment.ParentItem.WorldItem;
         carrier = parent.GetPropertyItem<BuoyancyBodyController>();
         if (carrier == null && parent.PickupableItem != null) carrier = parent.SceneObject.Add<BuoyancyBodyController>(); // the water would add one too late

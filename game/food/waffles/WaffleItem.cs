@@ -74,6 +74,7 @@ public partial class WaffleItem : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        attachItem.OnAttachedToParent += AttachItem_OnAttachedToParent;
         attachItem.OnDetachedFromParent += AttachItem_OnDetachedFromParent;
         EscapeIfLoose();
     }
@@ -81,6 +82,7 @@ public partial class WaffleItem : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        attachItem.OnAttachedToParent -= AttachItem_OnAttachedToParent;
         attachItem.OnDetachedFromParent -= AttachItem_OnDetachedFromParent;
         livingThingEscapeRoutine = null;
     }
@@ -116,6 +118,14 @@ public partial class WaffleItem : PropertyItem
     }
 
     // ---- a living thing inside ----
+
+    /// <summary>In the iron it waits. A saved game puts it there when it trembles already.</summary>
+    private void AttachItem_OnAttachedToParent(AttachItem item, Attachment attachment)
+    {
+        Stop(livingThingEscapeRoutine);
+        livingThingEscapeRoutine = null;
+    }
+
     private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment) => EscapeIfLoose();
 
     private void EscapeIfLoose()
