@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
@@ -111,7 +112,8 @@ public sealed class GardenTests : IDisposable
         var shrub = item.Add<ShrubItem>();
         Assert.Contains("Shrubbed", item.ItemName);
         Assert.Contains(Looks(item), static look => look.Contains("Leaves"));
-        Assert.NotEmpty(item.AllBelow<ShrubFlowerController>());
+        Assert.NotEmpty(Flowers(item));
+        Assert.Equal(Flowers(item), Flowers(item.CloneFromState()));
         item.Get<PlantableItem>().SetGrowthInstantly(1f);
         item.Get<PlantableItem>().RefreshPhysicsAndHighlights();
         Assert.InRange(item.Get<PhysicsItem>().LocalBounds.Size.x, bounds.Size.x * 1.8f, bounds.Size.x * 2.1f);
@@ -121,6 +123,9 @@ public sealed class GardenTests : IDisposable
         Assert.Equal(before, Looks(item));
         Assert.Equal(name, item.ItemName);
         Assert.Equal(bounds.Size.x, item.Get<PhysicsItem>().LocalBounds.Size.x, 0.001f);
+
+        static string[] Flowers(WorldItem item) =>
+            [.. item.AllBelow<ShrubFlowerController>().Select(f => $"{item.Transform.ToLocalPoint(f.Transform.Position):F2}".Replace("-0.00", "0.00"))];
 
         static string[] Looks(WorldItem item) =>
         [

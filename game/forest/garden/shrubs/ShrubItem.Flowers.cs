@@ -33,6 +33,7 @@ public partial class ShrubItem
         beenFlowerized = true;
         if (GrabbableItem is not { HighlightModel: { } highlight }) yield break;
 
+        SceneObject.RemoveCloneFromName(); // as it is called on the next day
         var draws = new NameDraws(Name);
         var triangles = new List<TriangleInfo>();
         int shown = 0;
