@@ -180,6 +180,16 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(0.5f);
         Assert.Equal(2, All("Jelly").Length);
         Assert.Single(All("Cheese"));
+
+        // Left open, it shuts.
+        world.GoTo("Square/AtTheFountain");
+        world.Run(0.5f);
+        world.GoTo("Kitchenette/InMyKitchen");
+        world.Run(0.5f);
+        Assert.Empty(All("Cheese"));
+        door.SetNormalizedAxisValue(0f);
+        world.Run(0.5f);
+        Assert.Single(All("Cheese"));
     }
 
     [Fact]

@@ -7,7 +7,7 @@ using QuillfenVR.Teleportation;
 /// <summary>A small fridge that is full whenever it is opened, and has something to say about what is taken.</summary>
 public partial class NanoBarController : Component, ICaptionTrigger, IStocksItself
 {
-    private const float SecondsToShut = 0.2f;
+    private const float SecondsToShut = 0.2f, SecondsToLookInside = 0.1f;
 
     [Authored] private PickupableItemCollectionZone trackedVolume;
     [Authored] private AttachPoint[] trackedAttachPoints = [];
@@ -47,6 +47,7 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
         ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(this);
         TeleportManager.Instance.OnTeleport += PlayerTeleport;
         Captions.Enable(this);
+        Start(HideIfShut());
     }
 
     protected override void OnStarted()
@@ -79,6 +80,13 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
     {
         fridgeLowPass.Cutoff = minLowPass;
         HideContents(force: false);
+    }
+
+    /// <summary>The door shuts behind the guest, and is shut on return before anybody has noticed what is inside.</summary>
+    private IEnumerator HideIfShut()
+    {
+        yield return Wait.Seconds(SecondsToLookInside);
+        if (hinge.IsUpperLocked) HideContents(force: true);
     }
 
     private void PlayerTeleport(TeleportZone to, TeleportZone from)
