@@ -552,11 +552,15 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Vector3.Distance(egg.Position, pan.Position), 0f, 0.12f);
     }
 
-    [Fact]
-    public void AnEggCracksRightWhereItWasTaken()
+    [Theory]
+    [InlineData(60f)]
+    [InlineData(144f)]
+    public void AnEggCracksRightWhereItWasTaken(float rate)
     {
         Take("AtTheStove", "Egg");
-        Play("0: { keys: { E: tap } }", 60);
+        Time.StepLength = 1f / rate;
+        Play("0: { keys: { E: tap } }");
+        world.Step((int)rate, 1f / rate);
         Assert.Contains(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "RawEgg");
     }
 

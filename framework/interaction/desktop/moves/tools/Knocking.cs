@@ -6,7 +6,7 @@ namespace QuillfenVR.Desktop;
 /// <summary>What cracks as easily as an egg is knocked on whatever it is held over, with "use".</summary>
 internal sealed class Knocking(DesktopPlayer player)
 {
-    private const float Raised = 0.1f, Through = 0.1f, Deepest = 0.3f; // metres
+    private const float Raised = 0.15f, Through = 0.1f, Deepest = 0.3f; // metres
     private const float FastKnock = 2.5f; // metres a second
     private const float LongestKnock = 0.7f, Up = 0.3f; // seconds
 
