@@ -120,6 +120,21 @@ public sealed class AttachPointTests : IDisposable
     }
 
     [Fact]
+    public void WhatAMachineKeepsStaysWithItWhoeverComesBy()
+    {
+        WriteRelation("parentMustBeHeldToDetach: no");
+        var (machine, disk) = (Make("Holder"), Make("Plate"));
+        disk.ForceAttachTo(machine, playEffects: false, mute: true);
+        Assert.True(disk.GrabbableItem.Enabled);
+
+        disk.GrabbableItem.Enabled = false;
+        machine.SceneObject.SetActive(false);
+        machine.SceneObject.SetActive(true);
+        Top(machine).RefreshChildrenGrabbabilities(); // somebody points at it
+        Assert.False(disk.GrabbableItem.Enabled);
+    }
+
+    [Fact]
     public void AStackClosesItsGaps()
     {
         WriteRelation("", "parentModifier: .", "AttachPointStackModifier: {}");

@@ -208,7 +208,7 @@ public partial class AttachPoint
             var relation = attachments[i].RelationData;
             bool isGrabbable = Enabled && !relation.ProgrammaticDetachOnly && !IsHeldBackBy(parentGrabbable, relation)
                 && (!HasModifier || parentModifier.GetChildGrabbability(i, childPoint));
-            child.Enabled = isGrabbable;
+            attachments[i].HoldChildBack(child, !isGrabbable);
             if (parentGrabbable == null || !relation.PropagateGrabs) continue;
 
             if (!isGrabbable) child.SetRedirectGrabbable(parentGrabbable);

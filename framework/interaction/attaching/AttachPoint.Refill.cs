@@ -140,8 +140,8 @@ public partial class AttachPoint
             OneShotEffectManager.Instance.PlayEffect(refillEffect, childPoint.Transform.Position, Quaternion.Identity, mute: refillSounds.Count > 0);
         if (playAudio && refillSounds.Count > 0 && Audio.AudioManager.Instance)
             Audio.AudioManager.Instance.Play(MathUtils.Random(refillSounds), childPoint.Transform.Position);
-        foreach (var point in attachedPoints)
-            if (point.attachItem != null && point.attachItem.GrabbableItem != null) point.attachItem.GrabbableItem.Enabled = false;
+        foreach (var attachment in attachments)
+            if (attachment.ChildItem != null && attachment.ChildItem.GrabbableItem != null) attachment.HoldChildBack(attachment.ChildItem.GrabbableItem, true);
         if (detectionTrigger != null) detectionTrigger.Enabled = false;
         if (forceAttachTrigger != null) forceAttachTrigger.Enabled = false;
         _UntrackAllChildCandidates();

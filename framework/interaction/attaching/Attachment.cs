@@ -114,6 +114,18 @@ public class Attachment(AttachPoint parentPoint, AttachPoint childPoint, AttachR
     public void GetDesiredDetachingRelativeChildTransformations(out Vector3 relChildPos, out Quaternion relChildRot) => GetAlignedRelativeChildTransformations(
         childPoint.Transform, ChildItem.Transform, desiredDetachingAlignmentPosOffset, desiredDetachingAlignmentRotOffset, out relChildPos, out relChildRot);
 
+    // ---- whether a hand can take it off ----
+    private bool? isChildHeldBack;
+
+    /// <summary>Lets go only what was held back here: the disk inside a drive stays there, whoever comes by or looks at it.</summary>
+    internal void HoldChildBack(GrabbableItem child, bool isHeldBack)
+    {
+        if (isHeldBack ? isChildHeldBack is not null && !child.Enabled : isChildHeldBack is false) return;
+
+        child.Enabled = !isHeldBack;
+        isChildHeldBack = isHeldBack;
+    }
+
     // ---- where it should sit ----
     public void _CalculateDesiredAttachingAlignmentOffsets()
     {
