@@ -73,13 +73,12 @@ public sealed class TelevisionTests : IDisposable
     [InlineData(true)]
     public void ATapePlaysAndComesOutAgain(bool isConsoleOn)
     {
-        tv.TurnOn();
         if (isConsoleOn) Find<GameConsole>("Console").GetBelow<GrabbableHinge>().SetNormalizedAxisValue(0f);
         var tape = Find<VHSTapeController>("SleepTape");
         tape.Setup(tape.Get<WorldItem>().Data, "Short", tape.ContentID, 1f);
         Insert(tape, Find<VCRController>("Recorder"));
         world.Run(1.4f);
-        Assert.Equal((tape.ContentID, false), (rig.CurrentContentID, tape.Get<GrabbableItem>().Enabled));
+        Assert.Equal((true, tape.ContentID, false), (tv.IsOn, rig.CurrentContentID, tape.Get<GrabbableItem>().Enabled));
 
         tv.SetChannel(2, show: true); // only the dial moves
         Assert.Equal(tape.ContentID, rig.CurrentContentID);

@@ -70,6 +70,7 @@ public class VCRController : Component
     {
         if (tapeAttachPoint.FirstAttachedItem is { } item && item.TryGet(out VHSTapeController tape))
         {
+            if (tv.IsPlayerCloseEnough()) tv.TurnOn();
             tv.ShowTape(tape);
             yield return Wait.Seconds(tape.Duration);
         }
