@@ -101,6 +101,7 @@ public sealed class GardenTests : IDisposable
     [InlineData("Items/Duck")]
     [InlineData("Items/Apple")]
     [InlineData("Beach/HermitCrabShell")]
+    [InlineData("Square/Cupcake")]
     public void AShrubBecomesItselfAgain(string kind)
     {
         var item = Assets.Load<WorldItem>(kind).Copy(new(0f, 1.5f, 0.5f), Quaternion.Identity);
@@ -113,7 +114,10 @@ public sealed class GardenTests : IDisposable
         Assert.Contains("Shrubbed", item.ItemName);
         Assert.Contains(Looks(item), static look => look.Contains("Leaves"));
         Assert.NotEmpty(Flowers(item));
-        Assert.Equal(Flowers(item), Flowers(item.CloneFromState()));
+        var tomorrow = item.CloneFromState(new(0.5f, 1.5f, 0.5f), Quaternion.Identity, null);
+        Assert.Equal(Flowers(item), Flowers(tomorrow));
+        world.Step();
+        Assert.Equal(Looks(item), Looks(tomorrow));
         item.Get<PlantableItem>().SetGrowthInstantly(1f);
         item.Get<PlantableItem>().RefreshPhysicsAndHighlights();
         Assert.InRange(item.Get<PhysicsItem>().LocalBounds.Size.x, bounds.Size.x * 1.8f, bounds.Size.x * 2.1f);

@@ -31,6 +31,7 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
 
     protected override void OnStarted()
     {
+        Leaves.Mend(); // a cupcake has put on its paper cup again
         if (GrabbableItem == null) return;
 
         preShrubGrabHighlightOverrideMaterial = GrabbableItem.GrabHighlightOverrideMaterial;
@@ -172,7 +173,10 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
     // ---- what becomes of its parts ----
     private void Edible_OnBiteTaken(EdibleItem edible, MouthController mouth)
     {
-        if (edible.NumOfBitesRemaining > 0) Flowerize();
+        if (edible.NumOfBitesRemaining == 0) return;
+
+        Leaves.Mend();
+        Flowerize();
     }
 
     private void Breakable_OnBreakAndSpawnItems(BreakableItem breakable, SceneObject[] pieces)
