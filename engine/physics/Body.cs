@@ -160,6 +160,13 @@ public sealed partial class Body : Component
             physics?.Settle();
             return centerOfMass ?? center;
         }
+        set => FixedCenterOfMass = value;
+    }
+
+    /// <summary>The centre that was set; none while it follows the colliders.</summary>
+    public Vector3? FixedCenterOfMass
+    {
+        get => centerOfMass;
         set
         {
             centerOfMass = value;

@@ -8,5 +8,5 @@ public class OverrideCenterOfMass : Component
     /// <summary>The centre in the body's own space.</summary>
     [Authored] private Vector3 centerOfMass;
 
-    protected override void OnStarted() => targetRigidbody.CenterOfMass = centerOfMass;
+    protected override void OnCreated() => targetRigidbody.CenterOfMass = centerOfMass;
 }

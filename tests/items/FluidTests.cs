@@ -53,6 +53,22 @@ public sealed class FluidTests : IDisposable
         Assert.Equal(0, zone.GetTotalQuantity());
     }
 
+    /// <summary>Where it hangs, it has no body, and then a new one.</summary>
+    [Fact]
+    public void AMugWeighsWhatIsInItWhereverItWasFilled()
+    {
+        var (mug, other) = (Mug(), Mug(Vector3.Right));
+        var body = mug.Get<PhysicsItem>();
+        body.RemoveRigidbody();
+        Add(mug, "Coffee", 200f);
+        Add(other, "Coffee", 200f);
+        world.Step(2);
+        body.RestoreRigidbody();
+        var expected = other.Get<Body>();
+        Assert.True(expected.Mass > 0.5f && expected.CenterOfMass.y > 0.02f);
+        Assert.Equal((expected.Mass, expected.CenterOfMass, expected.MaxAngularSpeed), (body.PrimaryRigidbody.Mass, body.PrimaryRigidbody.CenterOfMass, body.PrimaryRigidbody.MaxAngularSpeed));
+    }
+
     [Fact]
     public void WarmthMixesByVolume()
     {

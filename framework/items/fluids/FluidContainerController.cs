@@ -128,6 +128,7 @@ public partial class FluidContainerController : PropertyItem
             temperature.OnPreProcessProposedTemperatureChange += Temperature_OnPreProcessProposedTemperatureChange;
             temperature.OnTemperatureChangeWholeUnit += Temperature_OnTemperatureChangeWholeUnit;
         }
+        if (physicsItem != null) physicsItem.OnRigidbodyAdded += PhysicsItem_OnRigidbodyAdded;
         fluid.SetParent(this);
         BuildFluid();
     }
@@ -145,6 +146,7 @@ public partial class FluidContainerController : PropertyItem
             temperature.OnPreProcessProposedTemperatureChange -= Temperature_OnPreProcessProposedTemperatureChange;
             temperature.OnTemperatureChangeWholeUnit -= Temperature_OnTemperatureChangeWholeUnit;
         }
+        if (physicsItem is not null) physicsItem.OnRigidbodyAdded -= PhysicsItem_OnRigidbodyAdded;
         isCurrentlyPouring = false;
         stream.Remove();
         sound.Stop();
@@ -161,7 +163,7 @@ public partial class FluidContainerController : PropertyItem
         serializedQuantitiesWaitingToApply = null;
         UpdateStateFromParticleCollectionZone(shouldUpdateMass: false);
         UpdateLowestPositionOnCup();
-        CalculateCenterOfMass();
+        UpdateMass();
         CalmDown(); // it was put where it had been left, which is no reason to spill
     }
 
@@ -295,6 +297,9 @@ public partial class FluidContainerController : PropertyItem
     }
 
     // ---- weight ----
+
+    /// <summary>It may have been filled while it hung somewhere, as in a machine.</summary>
+    private void PhysicsItem_OnRigidbodyAdded(PhysicsItem item) => UpdateMass();
 
     private void UpdateMass()
     {

@@ -3,7 +3,8 @@ namespace QuillfenVR;
 /// <summary>What a removed body was like, so that it comes back the same.</summary>
 public class RigidbodyBackupStoreObject
 {
-    private float mass;
+    private float mass, maxAngularSpeed, sleepThreshold;
+    private Vector3? centerOfMass;
     private bool useGravity, detectCollisions;
     private Interpolation interpolation;
     private Detection collisionDetectionMode;
@@ -20,6 +21,7 @@ public class RigidbodyBackupStoreObject
         (mass, Drag, AngularDrag) = (r.Mass, r.Drag, r.AngularDrag);
         (useGravity, IsKinematic, detectCollisions) = (r.UseGravity, r.IsKinematic, r.DetectsCollisions);
         (interpolation, collisionDetectionMode, constraints) = (r.Interpolation, r.Detection, r.FrozenAxes);
+        (centerOfMass, maxAngularSpeed, sleepThreshold) = (r.FixedCenterOfMass, r.MaxAngularSpeed, r.SleepThreshold);
     }
 
     public void RestoreRigidbody(Body r)
@@ -27,6 +29,7 @@ public class RigidbodyBackupStoreObject
         (r.Mass, r.Drag, r.AngularDrag) = (mass, Drag, AngularDrag);
         (r.UseGravity, r.IsKinematic) = (useGravity, IsKinematic);
         (r.Interpolation, r.Detection) = (interpolation, collisionDetectionMode);
+        (r.FixedCenterOfMass, r.MaxAngularSpeed, r.SleepThreshold) = (centerOfMass, maxAngularSpeed, sleepThreshold);
         // The frozen axes say it all: "freeze rotation" on top could only lose a single one.
         r.FrozenAxes = constraints;
         r.DetectsCollisions = detectCollisions;
