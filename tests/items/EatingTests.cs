@@ -40,6 +40,16 @@ public sealed class EatingTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsWholeAgainIsCalledSo()
+    {
+        var apple = SpawnUtils.SpawnFromTemplate<EdibleItem>(Assets.Load<SceneObject>("Items/Apple"), Vector3.Up);
+        apple.TakeBite(null);
+        Assert.Equal("Half Eaten Apple", apple.WorldItem.ItemName);
+        apple.UnEat();
+        Assert.Equal("Apple", apple.WorldItem.ItemName);
+    }
+
+    [Fact]
     public void AMouthThatIsSwitchedOffStopsAtOnce()
     {
         var head = Rig.Head;

@@ -182,6 +182,7 @@ public class EdibleItem : PropertyItem
     public void UnEat()
     {
         Enabled = true;
+        WorldItem.RemoveNameAffixes(this);
         ForceNumBitesTaken(0);
     }
 
