@@ -15,7 +15,7 @@ public class FlyingDiskController : Component
     [Authored] private float CLZero = 0.188f, CLAlpha = 2.37f, CDZero = 0.15f, CDAlpha = 1.24f;
     [Authored] private float liftModifier = 0.1f;
 
-    /// <summary>How much of its tilt is gone after a physics step.</summary>
+    /// <summary>How much of its tilt is gone after a physics step of the usual length.</summary>
     [Authored] private float angleAdjustStrength = 0.04f;
     [Authored] private bool useAngleAdjustment = true;
     [Authored] private float minLiftToAdjustAngle = 1f;
@@ -72,7 +72,10 @@ public class FlyingDiskController : Component
         float area = MathF.PI * radius * radius, density = height * area == 0f ? 0f : Disk.Mass / (height * area);
         float lift = velocity.LengthSquared / 100f * 0.5f * area * density * (CLZero + (tilt * CLAlpha));
         if (useAngleAdjustment && lift >= minLiftToAdjustAngle)
-            Disk.Rotation = Quaternion.Slerp(Disk.Rotation, Quaternion.Euler(0f, Disk.Rotation.EulerAngles.y, 0f), angleAdjustStrength);
+        {
+            float share = 1f - MathF.Pow(1f - angleAdjustStrength, Time.StepLength / Time.UsualStep);
+            Disk.Rotation = Quaternion.Slerp(Disk.Rotation, Quaternion.Euler(0f, Disk.Rotation.EulerAngles.y, 0f), share);
+        }
         Disk.AddForce(up * (lift * liftModifier));
     }
 }
