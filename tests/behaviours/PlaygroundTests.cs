@@ -160,6 +160,7 @@ public sealed class PlaygroundTests : IDisposable
     {
         world.GoTo("Playground/AtTheGears");
         var kite = Find<PickupableItem>("Kite");
+        Stow(kite);
         Take(kite);
         MoveHeld(new(-0.1f, 0.5f, 0));
         MoveHeld(new(0, 0.35f, 0.1f), frames: 14, letsGo: true);
@@ -169,6 +170,7 @@ public sealed class PlaygroundTests : IDisposable
 
         // A bottle that lands on its foot: but only a spin counts.
         var bottle = Find<PickupableItem>("FlipBottle");
+        Stow(bottle);
         var cheer = bottle.Transform.Find("Cheer").Get<ParticleSystem>();
         foreach (bool spins in new[] { false, true })
         {
@@ -188,6 +190,14 @@ public sealed class PlaygroundTests : IDisposable
             }
             Assert.Equal(spins ? 1 : 0, cheers);
         }
+    }
+
+    /// <summary>As in the backpack and out again: there it has no body, and then a new one.</summary>
+    private void Stow(PickupableItem item)
+    {
+        item.PhysicsItem.RemoveRigidbody();
+        world.Step(2);
+        item.PhysicsItem.RestoreRigidbody();
     }
 
     [Fact]

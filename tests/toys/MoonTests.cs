@@ -25,6 +25,9 @@ public sealed class MoonTests : IDisposable
         var cloud = FindNearest("Cloud");
         var before = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);
         Assert.True(before.Length < 2f, $"The cloud is out of reach: {before}");
+        cloud.PhysicsItem.RemoveRigidbody(); // as in a backpack
+        world.Step(2);
+        cloud.PhysicsItem.RestoreRigidbody();
         world.GoTo("Playground/AtTheGears");
         Assert.Equal(-9.81f, Physics.Gravity.y);
         var after = TeleportManager.Instance.CurrentZone.Transform.ToLocalPoint(cloud.Transform.Position);

@@ -18,6 +18,8 @@ public class SetDragRelativeToVelocity : Component
 
     protected override void OnFrame()
     {
+        if (rb == null && !TryGet(out rb)) return; // an item has none while it hangs somewhere, and then a new one
+
         float speed = rb.Velocity.Length;
         if (speed <= whenVelocityLowerThan)
         {

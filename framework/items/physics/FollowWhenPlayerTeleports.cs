@@ -35,7 +35,7 @@ public class FollowWhenPlayerTeleports : Component
     private void Follow(TeleportZone to, TeleportZone from)
     {
         // Who comes from another place, or leaves for one, finds it where it was.
-        if (rb == null
+        if ((rb == null && !TryGet(out rb)) // it has a new one after each time that it hung somewhere
             || from == null
             || !IsHere(from)
             || !IsHere(to)

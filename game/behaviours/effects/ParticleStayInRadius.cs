@@ -11,13 +11,12 @@ public class ParticleStayInRadius : Component
     /// <summary>Metres a second of shaking.</summary>
     [Authored] private float minEmitSpeed = 0.1f;
     [Authored] private PickupableItem pickupable;
-    [Authored] private Body _rigidbody;
 
     private float lastGrabTime = float.NegativeInfinity;
 
     protected override void OnFrame()
     {
-        bool isShaken = pickupable.IsCurrInHand && !_rigidbody.IsAsleep;
+        bool isShaken = pickupable.IsCurrInHand && pickupable.Rigidbody is { IsAsleep: false };
         pfx.IsEmissionOn = isShaken && velocityTracker.Velocity.Length > minEmitSpeed;
         if (isShaken) lastGrabTime = Time.Now;
         // Later nothing is left of it.
@@ -33,7 +32,7 @@ public class ParticleStayInRadius : Component
             if (way.Length <= radius) continue;
 
             var outwards = way.Normalized;
-            flake.velocity = _rigidbody.IsAsleep ? Vector3.Zero : (flake.velocity - (outwards * (2f * Vector3.Dot(flake.velocity, outwards)))) * Bounce;
+            flake.velocity = pickupable.Rigidbody is not { IsAsleep: false } ? Vector3.Zero : (flake.velocity - (outwards * (2f * Vector3.Dot(flake.velocity, outwards)))) * Bounce;
             flake.position = center + (outwards * radius);
         }
     }

@@ -6,7 +6,6 @@ public class FidgetSpinner : Component
     private const float Scrape = 0.02f, StackingReach = 0.01f, GripOnStack = 500f, LeastSpin = 0.001f;
 
     [Authored] private IndirectGrabbableSpinner spinner;
-    [Authored] private Body rb;
     [Authored] private GrabbableItem grabbableSpinner;
     [Authored] private PickupableItem pickupableFidget;
 
@@ -23,6 +22,9 @@ public class FidgetSpinner : Component
     /// <summary>A host who has it keeps it going.</summary>
     [Authored] private AttachPoint botInventoryAttachPoint;
     [Authored] private float spinSpeedWhenAttachedToBot = 15f;
+
+    /// <summary>None while it hangs somewhere, and then a new one.</summary>
+    private Body Rb => pickupableFidget.Rigidbody;
 
     protected override void OnEnabled()
     {
@@ -61,7 +63,7 @@ public class FidgetSpinner : Component
         if (botInventoryAttachPoint != null && botInventoryAttachPoint.IsAttached)
             spinner.overallSpinSpeed = spinSpeedWhenAttachedToBot * MathF.Sin(Time.Now / 5f);
         float spin = MathF.Abs(spinner.overallSpinSpeed);
-        if (rb != null) rb.AngularDrag = MathF.Max(spin * spin < 50f ? spin * spin * spin * spin / 50f : spin * spin, 0.05f);
+        if (Rb is { } body) body.AngularDrag = MathF.Max(spin * spin < 50f ? spin * spin * spin * spin / 50f : spin * spin, 0.05f);
         if (spin <= LeastSpin) return;
 
         if (Scrapes()) spinner.overallSpinSpeed *= 1f - Lost(spin);
@@ -74,23 +76,23 @@ public class FidgetSpinner : Component
     private bool Scrapes()
     {
         foreach (var tip in colliderTransforms)
-            if (Physics.Raycast(tip.Position, tip.Forward, out var hit, Scrape) && hit.Body != rb) return true;
+            if (Physics.Raycast(tip.Position, tip.Forward, out var hit, Scrape) && hit.Body != Rb) return true;
         return false;
     }
 
     private void Rumble(float spin)
     {
-        if (!pickupableFidget.IsCurrInHand || rb == null) return;
+        if (!pickupableFidget.IsCurrInHand || Rb is not { } body) return;
 
-        float tilting = Math.Clamp(MathF.Floor(rb.AngularVelocity.LengthSquared) * 60f, 20f, 300f);
+        float tilting = Math.Clamp(MathF.Floor(body.AngularVelocity.LengthSquared) * 60f, 20f, 300f);
         pickupableFidget.CurrInteractableHand.HapticsController.BeginBasicHaptic(MathF.Min(spin / 20f, 1f) * tilting, 0.02f);
     }
 
     /// <summary>On top of another it holds still, so that one can pile them up.</summary>
     protected override void OnPhysicsStep()
     {
-        if (rb != null && !rb.IsAsleep)
-            rb.Drag = Physics.Raycast(middleCollider.Position, Vector3.Down, out _, StackingReach, 1 << Layers.INTERACTABLE_INT, triggers: true)
+        if (Rb is { IsAsleep: false } body)
+            body.Drag = Physics.Raycast(middleCollider.Position, Vector3.Down, out _, StackingReach, 1 << Layers.INTERACTABLE_INT, triggers: true)
                 ? GripOnStack
                 : 0f;
     }

@@ -14,7 +14,6 @@ public class FlipBottle : Component, IFlipped
 
     [Authored] private Transform centerOfMass;
     [Authored] private PickupableItem intItem;
-    [Authored] private Body rb;
     [Authored] private ParticleSystem particleToPlay;
 
     /// <summary>One after the other, and over again.</summary>
@@ -23,7 +22,10 @@ public class FlipBottle : Component, IFlipped
     private bool isFlipped, isTossed;
     private int timeFlipped;
 
-    protected override void OnStarted() => rb.CenterOfMass = centerOfMass.LocalPosition;
+    /// <summary>A new one after each time that the bottle hung somewhere, as in the backpack.</summary>
+    private Body Bottle => intItem.Rigidbody;
+
+    protected override void OnCreated() => Get<Body>().CenterOfMass = centerOfMass.LocalPosition;
 
     protected override void OnEnabled()
     {
@@ -50,21 +52,21 @@ public class FlipBottle : Component, IFlipped
         yield return null;
 
         isTossed = toss.y > LeastToss;
-        if (isTossed && rb != null)
-            rb.AngularVelocity = Vector3.Cross(Vector3.Up, toss).Normalized * (MathF.Tau / IFlipped.Seconds * (1f + (rb.AngularDrag * IFlipped.Seconds * 0.5f)));
-        isFlipped = rb != null && rb.AngularVelocity.LengthSquared > EnoughSpin;
+        if (isTossed && Bottle != null)
+            Bottle.AngularVelocity = Vector3.Cross(Vector3.Up, toss).Normalized * (MathF.Tau / IFlipped.Seconds * (1f + (Bottle.AngularDrag * IFlipped.Seconds * 0.5f)));
+        isFlipped = Bottle != null && Bottle.AngularVelocity.LengthSquared > EnoughSpin;
     }
 
     /// <summary>Who has it turn over once has it land as well.</summary>
     protected override void OnContactBegan(Contact contact)
     {
-        if (isTossed && Transform.Up.y > AlmostUpright) (rb.Velocity, rb.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        if (isTossed && Transform.Up.y > AlmostUpright) (Bottle.Velocity, Bottle.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
         isTossed = false;
     }
 
     protected override void OnFrame()
     {
-        if (!isFlipped || rb == null || !rb.IsAsleep || Transform.Up.y <= Upright) return;
+        if (!isFlipped || Bottle is not { IsAsleep: true } || Transform.Up.y <= Upright) return;
 
         isFlipped = false;
         DoReward();

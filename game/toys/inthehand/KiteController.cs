@@ -5,7 +5,6 @@ using QuillfenVR.SceneManagement;
 public class KiteController : Component, IThrownUp
 {
     [Authored] private BaseTemplateSpawner handleSpawner;
-    [Authored] private Body kiteRigidbody;
     [Authored] private PickupableItem pickupable;
 
     // The string, and its end at the kite.
@@ -25,6 +24,9 @@ public class KiteController : Component, IThrownUp
     [Authored] private bool listensToKeys;
 
     private KiteHandle handle;
+
+    /// <summary>A new one after each time that the kite hung somewhere, as in the backpack.</summary>
+    private Body Kite => pickupable.Rigidbody;
 
     public bool IsFlying { get; private set; }
 
@@ -57,7 +59,7 @@ public class KiteController : Component, IThrownUp
     private void SetFlying(bool flies)
     {
         IsFlying = flies;
-        if (kiteRigidbody != null) kiteRigidbody.UseGravity = !flies;
+        if (Kite != null) Kite.UseGravity = !flies;
     }
 
     protected override void OnFrame()
@@ -73,16 +75,16 @@ public class KiteController : Component, IThrownUp
     private void Fly()
     {
         var item = handle.Get<PickupableItem>();
-        if (pickupable.IsCurrInHand || (item.IsCurrInHand && item.CurrInteractableHand.GetHandVelocity().y <= minFallVelocity))
+        if (Kite == null || pickupable.IsCurrInHand || (item.IsCurrInHand && item.CurrInteractableHand.GetHandVelocity().y <= minFallVelocity))
         {
             SetFlying(false);
             return;
         }
         var goal = handle.Transform.Position + (Vector3.Up * flyDistance);
-        kiteRigidbody.Velocity = (goal - kiteRigidbody.Position) * floatDelay;
+        Kite.Velocity = (goal - Kite.Position) * floatDelay;
         // Its face looks down at who holds the string, its nose into the wind.
-        var looks = Quaternion.LookRotation(kiteRigidbody.Position - handle.Transform.Position, Vector3.Up);
-        kiteRigidbody.Rotation = Quaternion.Slerp(kiteRigidbody.Rotation, looks, 3f * Time.Delta);
+        var looks = Quaternion.LookRotation(Kite.Position - handle.Transform.Position, Vector3.Up);
+        Kite.Rotation = Quaternion.Slerp(Kite.Rotation, looks, 3f * Time.Delta);
     }
 }
 
