@@ -129,6 +129,20 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
+    public void ASoundThatBeginsInTheFadeOfAnotherIsHeard()
+    {
+        var source = world.Make<AudioSourceHelper>();
+        source.Loop = true;
+        source.Play(second);
+        source.FadeOutAndStop(0.5f);
+        world.Run(0.2f);
+        source.VolumeScale = 1f;
+        source.Play();
+        world.Run(0.6f);
+        Assert.Equal((true, 1f), (source.IsPlaying, source.VolumeScale));
+    }
+
+    [Fact]
     public void SourcesCanBeSetUpBeforeTheyWake()
     {
         var asleep = new SceneObject("Asleep");

@@ -4,6 +4,7 @@ namespace QuillfenVR.Audio;
 public partial class AudioSourceHelper
 {
     public bool isVolumeFadeRunning, isPitchFadeRunning;
+    private bool isFadingOut;
 
     public void ApplyVolumeFadeToValue(float newVolumeScale, float newDuration) =>
         ApplyVolumeCurve(Curve.Line(0f, VolumeScale, 1f, newVolumeScale), newDuration);
@@ -25,6 +26,16 @@ public partial class AudioSourceHelper
 
     private void Fade(Curve curve, AudioCurveType type, float duration, bool stopOnComplete = false)
     {
-        if (IsPlaying) AudioSourceFadeController.StartFade(this, curve, type, duration, stopOnComplete);
+        if (!IsPlaying) return;
+
+        if (type == AudioCurveType.VolumeScale) isFadingOut = stopOnComplete;
+        AudioSourceFadeController.StartFade(this, curve, type, duration, stopOnComplete);
+    }
+
+    /// <summary>A fade to the end is that of the sound before: it would soon silence the new one.</summary>
+    private void ForgetFadeOut()
+    {
+        if (isFadingOut) StopVolumeCurve();
+        isFadingOut = false;
     }
 }

@@ -186,6 +186,7 @@ public partial class AudioSourceHelper : Component
             Implementation.Enabled = true;
             CancelDisabling();
         }
+        ForgetFadeOut();
         Implementation.Play(clip);
         Stop(checkPlayingCoroutine); // it watched the sound before
         OnPlayStarted?.Invoke(this, Implementation.Clip);
