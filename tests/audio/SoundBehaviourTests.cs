@@ -88,18 +88,23 @@ public sealed class SoundBehaviourTests : IDisposable
         Assert.Empty(Playing);
     }
 
-    [Fact]
-    public void WhatMovesFasterIsLouderAndRestsInSilence()
+    [Theory] // pictures a second, on which it must not depend how soon one hears the speed
+    [InlineData(60)]
+    [InlineData(90)]
+    [InlineData(144)]
+    public void WhatMovesFasterIsLouderAndRestsInSilence(int pictures)
     {
         var mill = Build<VelocityBasedLoopingSoundController>(
             "Mill", "VelocityBasedLoopingSoundController: { useAudioManagerAudioSource: yes sliderClip: second velocityForMaxValues: 2 }");
         float before = 0;
-        for (int i = 0; i < 30; i++)
+        world.Step(1, 1f / pictures);
+        for (int i = 0; i < pictures / 3; i++)
         {
             mill.VelocityChanged(1);
-            world.Step();
+            world.Step(1, 1f / pictures);
             Assert.InRange(Playing.Single().VolumeScale, before, before + 0.21f);
             before = Playing.Single().VolumeScale;
+            if (i == pictures / 12) Assert.Equal(0.39f, before, 0.04f);
         }
         Assert.Equal(0.5f, before, 0.02f);
         world.Run(1.3f);

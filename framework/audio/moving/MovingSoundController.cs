@@ -12,9 +12,12 @@ public abstract class MovingSoundController : Component
 
     protected bool IsSounding { get; private set; }
 
-    /// <summary>Comes nearer to a speed, 0 to 1, by a share of the way, but not by much at a time.</summary>
-    public static float Follow(float from, float target, float smoothing, float mostChange) =>
-        from + Math.Clamp((MathF.Min(target, 1f) - from) * Maths.Clamp01(smoothing), -mostChange, mostChange);
+    /// <summary>Comes nearer to a speed, 0 to 1, by a share of the way, but not by much at a time: both are those of a usual step, however long this one is.</summary>
+    public static float Follow(float from, float target, float smoothing, float mostChange)
+    {
+        float steps = Time.Delta / Time.UsualStep, share = 1f - MathF.Pow(1f - Maths.Clamp01(smoothing), steps);
+        return from + Math.Clamp((MathF.Min(target, 1f) - from) * share, -mostChange * steps, mostChange * steps);
+    }
 
     /// <summary>Starts silent. False when the audio manager has no source left: try again later.</summary>
     protected bool StartLoop(bool anywhere = false)
