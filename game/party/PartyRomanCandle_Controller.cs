@@ -69,7 +69,7 @@ public class PartyRomanCandle_Controller : Component, IWorksByTrigger
     private IEnumerator Shoot()
     {
         fuseEffect.Play();
-        fuseSource.Loop = true;
+        (fuseSource.Loop, fuseSource.VolumeScale) = (true, 1f); // after the last fuse it has faded
         fuseSource.Play(loopClip);
         try
         {
