@@ -76,6 +76,33 @@ public sealed class LeverTests : IDisposable
     }
 
     [Fact]
+    public void ADoorIsThrownOpenAndAWheelSpunAlikeOnEveryDisplay()
+    {
+        var (knob, doors, wheels) = (new Vector3(0.405f, 0.152f, -0.05f), new List<float>(), new List<float>());
+        var wheel = Find<GrabbableSpinner>("Wheel");
+        foreach (float rate in new[] { 60f, 90f, 144f })
+        {
+            var door = Take("Door", knob);
+            Time.StepLength = 1f / rate;
+            Reach(door.SpotAt(35f, knob), (int)(0.2f * rate), grip: true);
+            world.Step((int)(0.2f * rate), 1f / rate);
+            Reach(door.SpotAt(35f, knob), 1, grip: false);
+            SharedRandom.Seed(1);
+            wheel.Push();
+            float before = wheel.RotationAngle;
+            world.Step((int)rate, 1f / rate);
+            doors.Add(door.CurrentAxisValue);
+            wheels.Add(wheel.RotationAngle - before);
+            door.SetNormalizedAxisValue(0f);
+            Time.StepLength = Time.UsualStep;
+            Reach(door.Transform.ToWorldPoint(knob + new Vector3(0f, 0f, -0.3f)), 1, grip: false);
+            world.Step(10);
+        }
+        Assert.All(doors, angle => Assert.InRange(angle, doors[1] - 5f, doors[1] + 5f));
+        Assert.All(wheels, angle => Assert.InRange(angle, wheels[1] - 20f, wheels[1] + 20f));
+    }
+
+    [Fact]
     public void ADialClicksFromDetentToDetentAndStaysThere()
     {
         var dial = Take("Dial", new Vector3(0f, 0f, -0.04f));

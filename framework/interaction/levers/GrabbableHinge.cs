@@ -67,6 +67,7 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
         (InitialLocalPosition, InitialLocalRotation * Quaternion.AngleAxis(axisValue, GetLocalAxisVector()));
 
     protected override float GetVelocityAsSingleFloat() => LatestAngularVelocity[(int)Axis];
+    protected override float WayInStep(float velocity) => velocity * Time.Delta / Time.UsualStep;
     protected override float GetUnlockShiftAmount() => 0f;
     protected override float GetSnapTolerance() => IsHeld && !UsePhysics ? 0.1f : 1f;
     protected override float GetRestrictedInnerLimitTolerance() => 0.25f;

@@ -7,7 +7,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound, IRunsOn
 {
     private const float MAX_OFFSET = 0.15f;
 
-    /// <summary>What is left of the speed after each physics step.</summary>
+    /// <summary>What is left of the speed after a <see cref="Time.UsualStep"/>.</summary>
     private const float Running = 0.99f;
 
     /// <summary>The spin begins so many times faster than the hand was.</summary>
@@ -18,7 +18,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound, IRunsOn
     /// <summary>All the way round, evenly.</summary>
     [Authored] private int numSnapAngles;
 
-    /// <summary>Degrees a step: slower than that, it settles on a segment.</summary>
+    /// <summary>Degrees in a <see cref="Time.UsualStep"/>, as its speeds are: slower than that, it settles on a segment.</summary>
     [Authored] private float snapThreshold;
     [Authored] private float snapTime = 0.2f;
 
@@ -145,11 +145,12 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound, IRunsOn
     {
         if (!isGrabbed && !hasSnapped)
         {
-            overallSpinSpeed *= Running;
+            float steps = Time.Delta / Time.UsualStep;
+            overallSpinSpeed *= MathF.Pow(Running, steps);
             if (isSnapping) Snap();
             else
             {
-                rotationAngle += overallSpinSpeed;
+                rotationAngle += overallSpinSpeed * steps;
                 if (snapToAngle && numSnapAngles > 0 && MathF.Abs(overallSpinSpeed) < snapThreshold) BeginSnap();
             }
         }

@@ -10,6 +10,7 @@ public sealed class HandTurn
 
     private readonly List<float> deltas = new(Samples + 1), sorted = new(Samples + 1);
     private float? previousAngle;
+    private float frame; // seconds
 
     /// <summary>Enough has been seen to know its speed.</summary>
     public bool IsFull => deltas.Count == Samples;
@@ -17,15 +18,17 @@ public sealed class HandTurn
     /// <summary>Degrees a frame.</summary>
     public float Average => deltas.Count == 0 ? 0f : Sum(deltas, 0) / deltas.Count;
 
-    /// <summary>Without the slowest frames: a hand is slowest right when it lets go.</summary>
+    /// <summary>Degrees in a <see cref="Time.UsualStep"/>, without the slowest frames: a hand is slowest right when it lets go.</summary>
     public float Fastest
     {
         get
         {
+            if (frame == 0f) return 0f;
+
             sorted.Clear();
             sorted.AddRange(deltas);
             sorted.Sort(static (a, b) => MathF.Abs(a).CompareTo(MathF.Abs(b)));
-            return Sum(sorted, SlowestLeftOut) / (Samples - SlowestLeftOut);
+            return Sum(sorted, SlowestLeftOut) / (Samples - SlowestLeftOut) * (Time.UsualStep / frame);
         }
     }
 
@@ -40,6 +43,7 @@ public sealed class HandTurn
     {
         float delta = Maths.DeltaAngle(previousAngle ?? angle, angle);
         previousAngle = angle;
+        frame = Time.Delta;
         if (MathF.Abs(delta) < FarthestTurn) deltas.Add(delta);
         if (deltas.Count > Samples) deltas.RemoveAt(0);
     }

@@ -47,7 +47,7 @@ public class IndirectGrabbableController : Component
     /// <summary>Metres a second in the object's own frame, the mean of the last moves by hand.</summary>
     public Vector3 LatestVelocity { get; private set; }
 
-    /// <summary>About the object's own axes: radians a second with physics, degrees a step without.</summary>
+    /// <summary>About the object's own axes: radians a second with physics, degrees in a <see cref="Time.UsualStep"/> without.</summary>
     public Vector3 LatestAngularVelocity { get; private set; }
     public bool UsePhysics => usePhysics;
     public GrabbableInputTypes HandInputType => handInputType;
@@ -166,7 +166,7 @@ public class IndirectGrabbableController : Component
         }
         var step = Vector3.ClampLength(degrees * MathF.Min(TurnShare * followHandStrengthMultiplier * seconds, 1f), LongestTurn);
         if (step != default) InternalDirectlyApplyRotation(step);
-        return step;
+        return step * (Time.UsualStep / seconds);
     }
 
     private static Vector3 Degrees(Quaternion turn)

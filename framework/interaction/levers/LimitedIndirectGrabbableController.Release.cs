@@ -43,7 +43,7 @@ public abstract partial class LimitedIndirectGrabbableController
     private bool WillSnap => IsHeld && HasSnaps && tweenToClosestSnapPointWhenReleased && selectionIndex >= 0;
 
     /// <summary>How far the axis value gets in one physics step at such a velocity.</summary>
-    protected virtual float WayInStep(float velocity) => velocity;
+    protected abstract float WayInStep(float velocity);
 
     protected override void Grabbed(GrabbableItem item, InteractionHandController hand)
     {

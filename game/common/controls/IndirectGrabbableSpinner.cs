@@ -10,17 +10,16 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound, IRunsOn
     /// <summary>The hand that clicks may have yet to take it and let go.</summary>
     private const float SecondsOfClick = 1f;
 
-    /// <summary>Degrees a frame below which it is silent.</summary>
+    /// <summary>Below this it is silent. All speeds are degrees in a <see cref="Time.UsualStep"/>.</summary>
     private const float SlowestSound = 0.5f;
 
-    /// <summary>What is left of the speed after a frame, for speeds above so many degrees a frame.</summary>
+    /// <summary>What is left after such a step, of speeds above so many degrees.</summary>
     private static readonly (float Above, float Factor)[] SlowDown =
         [(20f, 0.9994f), (10f, 0.9993f), (5f, 0.9991f), (1f, 0.997f), (0.5f, 0.994f), (0.1f, 0.98f), (0.01f, 0.9f), (0f, 0.8f)];
 
     /// <summary>Its y axis is the one that the hand goes around; none takes the parent.</summary>
     [Authored] private Transform fidgetRoot;
 
-    /// <summary>Degrees a frame.</summary>
     [Authored] public float overallSpinSpeed;
 
     /// <summary>Multiplier to how much the speed decreases.</summary>
@@ -28,7 +27,7 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound, IRunsOn
     [Authored] private float breakDistanceToleranceMultiplier = 1f;
     [Authored] private Vector3 spinAxis = Vector3.Up;
 
-    /// <summary>Degrees a frame, after a click.</summary>
+    /// <summary>After a click.</summary>
     [Authored] private float speedOfPush = 7f;
 
     [Authored] private bool playLoopingSound;
@@ -92,17 +91,18 @@ public class IndirectGrabbableSpinner : Component, ITurnsRound, IRunsOn
             StopSound();
             return;
         }
-        overallSpinSpeed = SlowedDown(overallSpinSpeed);
-        Transform.Rotate(spinAxis * overallSpinSpeed);
+        float steps = Time.Delta / Time.UsualStep;
+        overallSpinSpeed = SlowedDown(overallSpinSpeed, steps);
+        Transform.Rotate(spinAxis * (overallSpinSpeed * steps));
         if (playLoopingSound && MathF.Abs(overallSpinSpeed) > SlowestSound) RefreshSound(MathF.Abs(overallSpinSpeed) - SlowestSound);
         else StopSound();
     }
 
-    private float SlowedDown(float speed)
+    private float SlowedDown(float speed, float steps)
     {
         float size = MathF.Abs(speed);
         foreach (var (above, factor) in SlowDown)
-            if (size > above) return speed * factor * (1f - resistance);
+            if (size > above) return speed * MathF.Pow(factor * (1f - resistance), steps);
         return 0f;
     }
 

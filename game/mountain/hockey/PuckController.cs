@@ -17,7 +17,7 @@ public class PuckController : Component, ILaidOutAnew
     [Authored] private FrozenAxes[] constraintsOnLocked = [];
     [Authored] private FrozenAxes constraintsOnUnlocked;
 
-    /// <summary>The share of its speed that it loses in a physics step.</summary>
+    /// <summary>The share of its speed that it loses in a <see cref="Time.UsualStep"/>.</summary>
     [Authored] private float decayAmount = 0.01f;
     [Authored] private float maxSpeed = 5f; // m/s
 
@@ -84,9 +84,10 @@ public class PuckController : Component, ILaidOutAnew
     {
         if (!locked) return;
 
-        currentMovementVector = Vector3.ClampLength(MathUtils.SetY(currentMovementVector * (1f - decayAmount), 0f), maxSpeed);
+        float left = MathF.Pow(1f - decayAmount, Time.Delta / Time.UsualStep);
+        currentMovementVector = Vector3.ClampLength(MathUtils.SetY(currentMovementVector * left, 0f), maxSpeed);
         Body.Velocity = currentMovementVector;
-        Body.AngularVelocity *= 1f - decayAmount;
+        Body.AngularVelocity *= left;
         if (hasHit && (!prevHitHandle || DistanceTo(prevHitHandle) > minSeparationDistanceFromHandle)) hasHit = false;
     }
 

@@ -6,7 +6,7 @@ using QuillfenVR.Teleportation;
 /// <summary>The host throws the ball, the guest bats it back: a point each time that it gets there.</summary>
 public class BeachBallSport : SportController
 {
-    private const int StepsAhead = 30;
+    private const float SecondsAhead = 1f / 3f;
     private const float AsGoodAsThere = 0.75f, UntilNextThrow = 1.5f; // of the way from the eyes to the ball; seconds
 
     private static readonly Vector3 BeforeGuest = new(0f, 1f, 0.1f);
@@ -122,7 +122,7 @@ public class BeachBallSport : SportController
         var area = botAllowedAreaCollider;
         while (Opponent && Ball is { } ball)
         {
-            var there = area.Transform.ToLocalPoint(ball.Position + (ball.Velocity * (Time.StepLength * StepsAhead)));
+            var there = area.Transform.ToLocalPoint(ball.Position + (ball.Velocity * SecondsAhead));
             var half = area.Size * 0.5f;
             there = area.Transform.ToWorldPoint(new Vector3(Math.Clamp(there.x, -half.x, half.x), 0f, Math.Clamp(there.z, -half.z, half.z)));
             var standing = Opponent.StandingPosition;

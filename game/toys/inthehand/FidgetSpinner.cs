@@ -66,11 +66,11 @@ public class FidgetSpinner : Component
         if (Rb is { } body) body.AngularDrag = MathF.Max(spin * spin < 50f ? spin * spin * spin * spin / 50f : spin * spin, 0.05f);
         if (spin <= LeastSpin) return;
 
-        if (Scrapes()) spinner.overallSpinSpeed *= 1f - Lost(spin);
+        if (Scrapes()) spinner.overallSpinSpeed *= MathF.Pow(1f - Lost(spin), Time.Delta / Time.UsualStep);
         Rumble(spin);
     }
 
-    /// <summary>The share of its spin that a touch takes in a frame.</summary>
+    /// <summary>The share of its spin that a touch takes in a <see cref="Time.UsualStep"/>.</summary>
     private static float Lost(float spin) => spin > 20f ? 0.015f : spin > 10f ? 0.0275f : spin > 5f ? 0.04f : 0.9f;
 
     private bool Scrapes()

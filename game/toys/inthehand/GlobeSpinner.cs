@@ -6,7 +6,7 @@ public class GlobeSpinner : Component
     [Authored] private IndirectGrabbableSpinner spinner;
     [Authored] private BodyPartItemCollectionZone handZone;
 
-    /// <summary>Degrees a frame for each metre a second.</summary>
+    /// <summary>The spinner's speed for each metre a second.</summary>
     [Authored] private float speedScale = 5f;
 
     protected override void OnEnabled() => handZone.OnHandEntered += Brushed;

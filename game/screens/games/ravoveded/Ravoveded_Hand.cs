@@ -1,7 +1,7 @@
 /// <summary>The guest's hand on the screen. It takes what it touches, and gives it to Tom or throws it away.</summary>
 public class Ravoveded_Hand : Component
 {
-    /// <summary>What is left of the speed after each frame without a push.</summary>
+    /// <summary>What is left of the speed after a <see cref="Time.UsualStep"/> without a push.</summary>
     private const float Glide = 0.85f;
 
     [Authored] private Body2D rb;
@@ -38,7 +38,7 @@ public class Ravoveded_Hand : Component
     {
         var stick = ConsoleGame.Stick;
         rb.Velocity = Vector2.ClampLength(rb.Velocity + (stick * (handMoveSpeed * Time.Delta)), maxHandSpeed);
-        if (stick.Length < 0.1f) rb.Velocity *= Glide;
+        if (stick.Length < 0.1f) rb.Velocity *= MathF.Pow(Glide, Time.Delta / Time.UsualStep);
     }
 
     private void Touch(Collider2D other)
