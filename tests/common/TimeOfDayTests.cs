@@ -61,6 +61,32 @@ public sealed class TimeOfDayTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverTurnsTheLampsUpHasTheirWayUntilTheNextDusk()
+    {
+        world.WriteContent("Lamps.template", """
+            LeverByTimeOfDay: { lever: ./Dial valueByDay: 1 valueByNight: 0 }
+            inside: { Dial: { Body: { isKinematic: yes } WorldItem: { worldItemData: Dial grabbableItem: . }
+              PhysicsItem: { primaryRigidbody: . } GrabbableItem: { physicsItem: . } HingeOrSliderItem: {} GrabbableHinge: { upperLimit: 90 lowerLimit: 0 } } }
+            """);
+        world.WriteContent("Dial.asset", "WorldItemData: {}");
+        var lamps = Assets.Load<SceneObject>("Lamps").Copy();
+        var dial = lamps.GetBelow<GrabbableHinge>();
+        Assert.Equal(0f, Evening(TimeOfDay.Night));
+        dial.SetNormalizedAxisValue(0.5f);
+        Assert.Equal(0.5f, Evening(TimeOfDay.Night));
+        Assert.Equal(1f, Evening(TimeOfDay.Day));
+
+        float Evening(TimeOfDay time)
+        {
+            lamps.SetActive(false);
+            times.LetTimePass(time);
+            lamps.SetActive(true);
+            world.Run(0.2f);
+            return MathF.Round(dial.NormalizedAxisValue, 2);
+        }
+    }
+
+    [Fact]
     public void ShadowsFadeTogether()
     {
         world.WriteContent("Managed.template", "Light: { kind: Sun shadowStrength: .8 } ManagedLight: .");

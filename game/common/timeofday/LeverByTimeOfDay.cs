@@ -9,7 +9,16 @@ public class LeverByTimeOfDay : TimeOfDayListener
     // From 0 to 1.
     [Authored] private float valueByDay, valueByNight = 1f;
 
-    protected override void Apply(TimeOfDay timeOfDay) => Start(Turn(timeOfDay == TimeOfDay.Day ? valueByDay : valueByNight));
+    /// <summary>When it was turned last; from then on guests have their way with it. It is built as it is by day.</summary>
+    private TimeOfDay turnedFor;
+
+    protected override void Apply(TimeOfDay timeOfDay)
+    {
+        if (timeOfDay == turnedFor) return;
+
+        turnedFor = timeOfDay;
+        Start(Turn(timeOfDay == TimeOfDay.Day ? valueByDay : valueByNight));
+    }
 
     /// <summary>Once it has found its own start.</summary>
     private IEnumerator Turn(float value)
