@@ -295,13 +295,13 @@ public partial class WorldItem : Component
             return;
         }
         var actual = new WorldItemState();
-        actual.UpdateContents(this, Name, representsInstance);
+        actual.UpdateContents(this, Name, representsInstance, isAnew: true);
         actual.ID = lastGeneratedState.ID;
         if (actual.ToString() == lastGeneratedState.ToString()) return;
 
         Log.Error($"State of {Name} wasn't dirtied correctly. StateChanged() must be called when the following state information changes. "
             + $"{actual.GetListOfDifferences(lastGeneratedState)}\n\n\nFull state dump (actual):\n\n{actual}\n\nFull state dump (cached):\n\n{lastGeneratedState}", SceneObject);
-        IsDirty = true;
+        foreach (var behaviour in PropertyItems.ToArray()) behaviour.StateChanged();
     }
 }
 

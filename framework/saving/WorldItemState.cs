@@ -39,7 +39,8 @@ public class WorldItemState
         PropertyItemStates = PropertyItemStates,
     };
 
-    public void UpdateContents(WorldItem item, string name, bool representsInstance)
+    /// <param name="isAnew">Asks each behaviour, also those that claim to be as they were.</param>
+    public void UpdateContents(WorldItem item, string name, bool representsInstance, bool isAnew = false)
     {
         SetID(item, name);
         IsUnique = item.TryGet<UniqueObject>(out var unique);
@@ -47,7 +48,7 @@ public class WorldItemState
         RepresentsItemInstance = representsInstance;
         itemStates.Clear();
         foreach (var behaviour in item.PropertyItems)
-            if (SavedClassOf(behaviour.GetType()) is { } saved) itemStates.Add(behaviour.BuildPropertyItemState(saved));
+            if (SavedClassOf(behaviour.GetType()) is { } saved) itemStates.Add(isAnew ? new(behaviour, saved) : behaviour.BuildPropertyItemState(saved));
         PropertyItemStates = [.. itemStates];
     }
 

@@ -142,6 +142,20 @@ public sealed class SaveStateManagerTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverChangesWithoutSayingSoIsFoundOut()
+    {
+        var lamp = Make("Lamp", PersistentItem.PersistentItemTypes.GlobalItem);
+        var saved = lamp.WorldItem.BuildWorldItemState(representsInstance: false);
+        lamp.WorldItem.ValidateDirtyState(representsInstance: false); // all is well
+
+        lamp.Count = 4;
+        lamp.WorldItem.ValidateDirtyState(representsInstance: false);
+        brains.World.ExpectError("'total' on this is '4' but other is '0'");
+        lamp.WorldItem.BuildWorldItemState(representsInstance: false);
+        Assert.Equal(4, saved.GetPropertyStateValueByKey(typeof(Counter).FullName, "total"));
+    }
+
+    [Fact]
     public void BrainsRememberWhatTheyShallRemember()
     {
         var brain = brains.Write("saved: { visits: int } variables: { mood: int } Start: {}");

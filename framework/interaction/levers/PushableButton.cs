@@ -172,7 +172,8 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
 
     // ---- locks ----
 
-    /// <summary>As if it had got there by itself, but it stays until it is unlocked. At the lower end of a button that rests above, that is a push.</summary>
+    /// <summary>As if it had got there by itself, but it stays until it is unlocked: that is how a machine puts its button out of use.
+    /// At the lower end of a button that rests above, that is a push.</summary>
     public void LockLower() => Hold(lower);
     public void LockUpper() => Hold(upper);
     public void UnlockLower() => Unlock(lower);

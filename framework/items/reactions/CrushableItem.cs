@@ -2,7 +2,7 @@ using QuillfenVR.Saving;
 
 namespace QuillfenVR;
 
-/// <summary>A can and the like: a blow from the side bends it, one on its ends crushes it. Damaged once, it stays so.</summary>
+/// <summary>A can and the like: a blow from the side bends it, one on its ends crushes it. Damaged once, it stays so, also the next day.</summary>
 public class CrushableItem : PropertyItem
 {
     public enum CrushState { Untouched, Bent, Crushed }
