@@ -1,6 +1,8 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Props;
 
@@ -109,4 +111,37 @@ public sealed class TradeShopTests : IDisposable
     }
 
     private void Trade() => world.PushIn(Find<PushableButton>("Deal"));
+}
+
+/// <summary>The shop on the following days.</summary>
+public sealed class TradeShopDaysTests
+{
+    private const int Slot = 4;
+
+    /// <summary>What was bought stays on the counter, and what went overboard is washed up beside its successor.</summary>
+    [Fact]
+    public void NothingIsTakenForNewGoods()
+    {
+        try
+        {
+            for (int day = 0; day < 3; day++)
+            {
+                using var world = SavedGame.Open("Resort/AtTheScales", Slot, day, seconds: 1f);
+                if (day == 0)
+                {
+                    Find<PickupableItem>("CrabForSale").SetItemOwnership(ItemOwnerType.Player);
+                    Find<PickupableItem>("ConchForSale").Transform.Position += new Vector3(0f, 0f, -8f);
+                    world.Run(4f);
+                }
+                string[] goods = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name is "CrabForSale" or "ConchForSale")
+                    .Select(static i => i.Name == "CrabForSale" ? $"{i.Name} of {i.GetItemOwnership()}" : i.Name).Order()];
+                Assert.Equal(["ConchForSale", "ConchForSale", "CrabForSale of Player"], goods);
+                SavedGame.Save(Slot);
+            }
+        }
+        finally
+        {
+            SaveLoadHelper.DeleteSaveState(Slot);
+        }
+    }
 }

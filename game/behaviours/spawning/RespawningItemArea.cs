@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Keeps a supply: whenever too few of a kind are left in an area, its spawners bring more.</summary>
-public class RespawningItemArea : Component, IKeepsStock
+public class RespawningItemArea : Component
 {
     /// <summary>Seconds until a new item has surely been noticed by the area.</summary>
     private const float SecondsToNotice = 1f, SecondsToWake = 0.1f;
@@ -56,9 +56,6 @@ public class RespawningItemArea : Component, IKeepsStock
         if (!item || item.SceneObject.ActiveInHierarchy || item.SceneObject.IsDoomed) StartOnce(ref respawning, Respawn(isInstant: false));
         else supplies.Find(s => s.Kind == item.WorldItem.Data)?.Unseen.Add((item, float.PositiveInfinity)); // asleep with the place around, it still lies there
     }
-
-    bool IKeepsStock.IsInStock(PickupableItem item) =>
-        item != null && supplies.Find(s => s.Kind == item.WorldItem.Data) is { } supply && FindItems(supply).Take(minNumberOfItemsPerWorldItemData).Contains(item);
 
     private IEnumerator Respawn(bool isInstant)
     {
