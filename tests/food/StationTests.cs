@@ -96,6 +96,28 @@ public sealed class StationTests : IDisposable
         Assert.True(creature.SceneObject.ActiveInHierarchy);
     }
 
+    [Theory]
+    [InlineData("Waffle")]
+    [InlineData("Pancake")]
+    public void ItHasTheSameColorTheNextDay(string name)
+    {
+        var food = Make<WorldItem>($"Items/{name}", new(0, 1, 0));
+        if (food.TryGet(out WaffleItem waffle)) waffle.RenderItemToWaffle(Make<WorldItem>("Items/Apple"), instant: true);
+        else food.Get<PancakeItem>().SetWorldItemContents(Assets.Load<WorldItemData>("Items/BerryFluid"));
+        var raw = food.OverallColor;
+        Compare();
+        food.Get<CookableItem>().SetToCooked(playSound: false);
+        Assert.NotEqual(raw, food.OverallColor);
+        Compare();
+
+        void Compare()
+        {
+            var copy = food.CloneFromState();
+            world.Step(3);
+            Assert.Equal((food.OverallColor, food.Get<ColorableItem>().CurrentColor), (copy.OverallColor, copy.Get<ColorableItem>().CurrentColor));
+        }
+    }
+
     // ---- pancakes ----
 
     [Fact]

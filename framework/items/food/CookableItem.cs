@@ -167,7 +167,7 @@ public class CookableItem : PropertyItem
         if (isCooked) return;
 
         isCooked = true;
-        ApplyLook(customCookedMaterial, cookedTint, static r => r.cookedMesh, "cook state.");
+        ShowDoneness();
         WorldItem.Report(WorldEvents.COOKED);
         OnCooked?.Invoke(this);
         if (playSound) PlaySound(cookableAudio?.GetCookedSound());
@@ -183,13 +183,20 @@ public class CookableItem : PropertyItem
         if (!isCooked) SetToCooked(playSound: true);
         isBurned = true;
         totalCookingEnergyConsumed = MathF.Max(totalCookingEnergyConsumed, EnergyRequiredToBurn);
-        ApplyLook(customBurnedMaterial, burnedTint, static r => r.burnedMesh, "burned state");
+        ShowDoneness();
         WorldItem.Report(WorldEvents.BURNED);
         OnBurned?.Invoke(this);
         if (playSound) PlaySound(cookableAudio?.GetBurntSound());
         WorldItem.SetNameAffix(new AffixAndType("Burnt", NameAffixes.CookState), this);
         PlayEffect(QuillfenVRSettings.Instance?.CookableItemBecameBurnedEffect, mute: !playSound);
         StateChanged();
+    }
+
+    /// <summary>For food whose own colour has changed since it was done.</summary>
+    public void ShowDoneness()
+    {
+        if (isBurned) ApplyLook(customBurnedMaterial, burnedTint, static r => r.burnedMesh, "burned state");
+        else if (isCooked) ApplyLook(customCookedMaterial, cookedTint, static r => r.cookedMesh, "cook state.");
     }
 
     private void ApplyLook(Material material, Color tint, Func<CookableMeshReplacement, Mesh> becomes, string what)

@@ -86,6 +86,7 @@ public class PancakeItem : PropertyItem
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
+        if (Batter is { } batter) SetWorldItemContents(batter);
         if (IsActive) Start(ApplyContentsAffixSoon());
     }
 
@@ -108,6 +109,7 @@ public class PancakeItem : PropertyItem
 
         colorable.SetDefaultColor(Color.Lerp(fluid.OverallColor, Color.White, 0.5f));
         colorable.ChangeColor(colorable.DefaultColor);
+        WorldItem.GetPropertyItem<CookableItem>()?.ShowDoneness();
     }
 
     public void ApplyContentsAffix()

@@ -178,6 +178,7 @@ public partial class WaffleItem
         {
             batter.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
             batter.ChangeColor(batter.DefaultColor);
+            WorldItem.GetPropertyItem<CookableItem>()?.ShowDoneness();
         }
         // one from a saved game was bitten before it had its shape
         if (Get<EdibleItem>() is { NumberOfBitesTaken: > 0 } food && food) food.ForceNumBitesTaken(food.NumberOfBitesTaken);
