@@ -23,7 +23,9 @@ public partial class BackpackController
     /// <summary>True for what has a place of its own to go to, too.</summary>
     public bool CanStowItem(WorldItem item) => StowableItem.GetStowBehaviour(item) switch
     {
-        StowBehaviour.InventoryItem => IsLoose(item) && item.GetPropertyItem<AttachItem>() is not { BestParentCandidate: not null } && FreeSlot != null,
+        StowBehaviour.InventoryItem => FreeSlot != null
+            && IsLoose(item) && item.GetPropertyItem<AttachItem>() is not { BestParentCandidate: not null }
+            && inventoryItemAssimilator.ShouldAssimilate(item),
         StowBehaviour.Tool => SlotOf(item) != null,
         StowBehaviour.AttachPoint or StowBehaviour.Camera => true,
         _ => false,

@@ -191,7 +191,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
         side.Calm();
         side.IsBusy = false;
         if (--busyHands == 0) UpdateManager.UnRegisterManualUpdate(this);
-        if (item && side.IsInRange && side.IsSlowEnoughToLetGo && IsBackpackUsable) PutAway(item.WorldItem, hand);
+        if (item && side.IsInRange && side.IsSlowEnoughToLetGo && IsBackpackUsable && !hand.HandController.IsUsingHandTracking(out _)) PutAway(item.WorldItem, hand);
         side.IsInRange = false;
     }
 
