@@ -66,6 +66,25 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(1f, lemon.Transform.LocalScale.x);
     }
 
+    [Theory]
+    [InlineData("Items/Pot")] // with its lid
+    [InlineData("Mountain/HockeyPuck")]
+    [InlineData("Spectators/SelfieDrone")] // with what it films
+    public void WhatIsTakenOutIsAsItWas(string template)
+    {
+        var thing = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(template), rig.CameraTransform.Position + Vector3.Up, Quaternion.Identity);
+        world.Step(3);
+        int parts = thing.AllBelow<WorldItem>().Length;
+        Assert.True(Backpack.TryStowItem(thing));
+        world.Press(Key.B);
+        world.Step(60);
+        Right.GrabGrabbable(thing.PickupableItem);
+        world.Press(Key.B);
+        world.Step(10);
+        Assert.True(thing.SceneObject.ActiveInHierarchy);
+        Assert.Equal(parts, thing.AllBelow<WorldItem>().Length);
+    }
+
     [Fact]
     public void WhatIsPackedIsNotEaten()
     {

@@ -50,7 +50,7 @@ public class DetachOnTilt : Component
         {
             yield return untilNextLook;
 
-            if (attachPoint.IsRefilling || Vector3.Angle(Vector3.Up, attachPoint.Transform.Forward) <= maxTilt) continue;
+            if (attachPoint.IsRefilling || GetAbove<IPacksThings>() is not null || Vector3.Angle(Vector3.Up, attachPoint.Transform.Forward) <= maxTilt) continue;
 
             for (int left = detachAllChildrenAtOnce ? attachPoint.NumChildren : 1; left > 0 && attachPoint.IsParent; left--)
                 attachPoint.LastAttachedPoint.ForceDetachFromParent(playEffects: true, mute: false);

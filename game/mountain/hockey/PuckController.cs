@@ -76,7 +76,7 @@ public class PuckController : Component, ILaidOutAnew
     private void Unlock()
     {
         currentMovementVector = Vector3.Zero;
-        Body.FrozenAxes = constraintsOnUnlocked;
+        if (Body.Alive is { } body) body.FrozenAxes = constraintsOnUnlocked; // packed, it has none
         locked = false;
     }
 

@@ -106,7 +106,8 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
 
         if (!monitor)
         {
-            monitor = SpawnUtils.SpawnFromTemplate(monitorPrefab, Transform.Position, Transform.Rotation, this.GetSceneController().TransientRoot);
+            var scene = this.GetSceneController().Alive ?? TeleportManager.Instance.CurrentZone.GetSceneController(); // the backpack is in none
+            monitor = SpawnUtils.SpawnFromTemplate(monitorPrefab, Transform.Position, Transform.Rotation, scene.TransientRoot);
             monitor.SetScreenTexture(screenTex);
         }
         monitor.SceneObject.SetActive(true);
