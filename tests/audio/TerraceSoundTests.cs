@@ -192,6 +192,21 @@ public sealed class TerraceSoundTests : IDisposable
         Assert.Equal("percolator", coffee.Clip.Name);
         var tube = Find<InterdimensionalAudioTube>().Transform;
         Assert.InRange(Vector3.Distance(coffee.Transform.Position, tube.ToWorldPoint(new(0, 0.8f, 0))), 0, 0.3f);
+
+        world.GoTo("Resort/AtTheTable");
+        Assert.False(coffee.IsPlaying);
+        world.GoTo("Resort/InTheCabin");
+        Assert.True(coffee.IsPlaying);
+    }
+
+    [Fact]
+    public void FridgesHumAlsoForWhoComesBack()
+    {
+        foreach (string zone in new[] { "Resort/AtTheStove", "GuestRoom/InMyRoom", "Resort/AtTheStove", "GuestRoom/InMyRoom" })
+        {
+            world.GoTo(zone);
+            Assert.Single(World.Current.Scenes.FindAll<AudioSourceHelper>(), static s => s.IsPlaying && s.Clip.Name == "fridge_hums");
+        }
     }
 
     [Fact]

@@ -65,6 +65,7 @@ public class RespawningItemContainer : Component
         }
         itemCollectionZone.OnPropertyItemEntered += Zone_OnEntered;
         itemCollectionZone.OnPropertyItemExited += Zone_OnExited;
+        if (ambientAudioSource != null && ambientAudioSource.Clip != null) ambientAudioSource.Play(); // it fell silent as its place fell asleep
     }
 
     protected override void OnStarted()
