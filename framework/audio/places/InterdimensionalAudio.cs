@@ -153,6 +153,7 @@ public class InterdimensionalAudioSource : Component
             return;
         }
         target.Preset = source;
+        target.PlayOnEnable = false; // it has nothing to say once the source is silent
         SoundSource from = source.EngineAudioSource, to = target.EngineAudioSource;
         to.Output = tube.MixerGroup != null ? tube.MixerGroup : from.Output;
         to.MaxDistance = from.MaxDistance * tube.DistanceScale;

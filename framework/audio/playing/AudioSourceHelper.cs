@@ -162,6 +162,7 @@ public partial class AudioSourceHelper : Component
     protected override void OnEnabled()
     {
         AudioManager.Instance?.ReportEnabled(this);
+        if (!useEnablingOptimization) Implementation.Enabled = true; // to play won't do it
         if (playOnEnable) Play();
         else if (!IsPlaying && useEnablingOptimization) DisableImplementation();
     }
