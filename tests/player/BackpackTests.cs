@@ -68,6 +68,7 @@ public sealed class BackpackTests : IDisposable
 
     [Theory]
     [InlineData("Items/Pot")] // with its lid
+    [InlineData("Items/Juice")] // up to the same height
     [InlineData("Mountain/HockeyPuck")]
     [InlineData("Spectators/SelfieDrone")] // with what it films
     public void WhatIsTakenOutIsAsItWas(string template)
@@ -75,6 +76,7 @@ public sealed class BackpackTests : IDisposable
         var thing = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(template), rig.CameraTransform.Position + Vector3.Up, Quaternion.Identity);
         world.Step(3);
         int parts = thing.AllBelow<WorldItem>().Length;
+        float drink = thing.Get<FluidContainerController>()?.ParticleCollectionZone.GetTotalQuantity() ?? 0f;
         Assert.True(Backpack.TryStowItem(thing));
         world.Press(Key.B);
         world.Step(60);
@@ -83,6 +85,7 @@ public sealed class BackpackTests : IDisposable
         world.Step(10);
         Assert.True(thing.SceneObject.ActiveInHierarchy);
         Assert.Equal(parts, thing.AllBelow<WorldItem>().Length);
+        Assert.Equal(drink, thing.Get<FluidContainerController>()?.ParticleCollectionZone.GetTotalQuantity() ?? 0f, 0.1f);
     }
 
     [Fact]

@@ -62,7 +62,7 @@ public partial class FluidContainerController
 
     private void PourOutOverfilledLiquid()
     {
-        if (!ShouldPour()) return;
+        if (!ShouldPour() || GetAbove<IPacksThings>() is not null) return; // it hangs aslant there
 
         StartPouring(instant: true);
         if (stream.Impacts == null) return;
