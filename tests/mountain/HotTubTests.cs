@@ -60,6 +60,12 @@ public sealed class HotTubTests : IDisposable
         Assert.Equal(2, Blocks("IceHole").Length);
         Assert.All(Blocks("IceHole"), b => Assert.True(Vector3.Distance(b.Transform.Position, hole.Transform.Position) > 0.55f));
 
+        // A hat is thrown out as it was.
+        var hat = Assets.Load<WorldItem>("Items/StrawHat").Copy(hole.Transform.Position + (Vector3.Up * 0.1f), Quaternion.Identity);
+        world.Run(5f);
+        Assert.Equal(2, Blocks("IceHole").Length);
+        Assert.True(hat.IsActive && Vector3.Distance(hat.Transform.Position, hole.Transform.Position) > 0.55f);
+
         // What is still in it when everybody leaves lies beside it.
         Assets.Load<WorldItem>("Items/Lemon").Copy(hole.Transform.Position, Quaternion.Identity);
         world.Run(1.2f);

@@ -28,12 +28,13 @@ public sealed class IceTests : IDisposable
         var apple = Make("Items/Apple", inside + (Vector3.Right * 0.08f));
         apple.GetPropertyItem<EdibleItem>().TakeBite(null);
         Make("Items/Duck", inside + (Vector3.Left * 0.1f));
+        Make("Wardrobe/Monocle", inside + (Vector3.Back * 0.1f));
         world.Run(seconds: 1.4f);
         Assert.Single(Blocks);
         world.Run(seconds: 1f);
         Assert.Equal(2, Blocks.Length);
         world.Run(seconds: 2f);
-        Assert.Equal(2, Blocks.Length); // ice doesn't freeze again
+        Assert.Equal(2, Blocks.Length); // ice doesn't freeze again, nor does glass at all
 
         var block = Blocks.First(b => b.WorldItemDataOfItemWithin == apple.Data);
         Assert.Equal(
@@ -147,8 +148,7 @@ public sealed class IceTests : IDisposable
         var hand = Rig.Hands[1].InteractionHandController;
         var photo = Make("Photos/CameraPicture", hand.Transform.Position);
         hand.ReGrabGrabbable(photo.GrabbableItem);
-        Assert.True(Chest.TryFreezeItem(photo));
-        var block = Blocks.Single();
+        var block = ConvertToIceBlock.Freeze(photo, Assets.Load<IceBlockWithItem>("Items/IceBlockWithItem"), celsius: -25f);
         Play("0: { right: { grip: up } }");
         world.Step(3);
         Assert.True(block.WorldItem.GetPropertyItem<AttachItem>().HasParent);

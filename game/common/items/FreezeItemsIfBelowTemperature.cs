@@ -37,15 +37,14 @@ public class FreezeItemsIfBelowTemperature : Component
 
     public bool TryFreezeItem(WorldItem item) => Freeze(item) is not null;
 
-    /// <summary>The block; null for what is frozen already, and for what never freezes. What has no temperature of its own freezes all the same.</summary>
+    /// <summary>The block; null for what is frozen already, and for what never freezes, such as whatever has no temperature of its own.</summary>
     public IceBlockWithItem Freeze(WorldItem item)
     {
         if (iceBlockItemBlacklist != null && iceBlockItemBlacklist.Contains(item.Data, topLevelSearch: true)) return null;
-        var temperature = item.GetPropertyItem<TemperatureItem>();
-        if (item.GetPropertyItem<IceBlockWithItem>() is not null || temperature is { CanBeFrozen: false }) return null;
+        if (item.GetPropertyItem<IceBlockWithItem>() is not null || item.GetPropertyItem<TemperatureItem>() is not { CanBeFrozen: true } temperature) return null;
         if (ConvertToIceBlock.Freeze(item, iceBlockWithItemPrefab, coldTemperature) is not { } block) return null;
 
-        if (temperature is not null && temperature.TemperatureCelsius > coldTemperature) temperature.ForceSetTemperature(coldTemperature);
+        if (temperature.TemperatureCelsius > coldTemperature) temperature.ForceSetTemperature(coldTemperature);
         return block;
     }
 }
