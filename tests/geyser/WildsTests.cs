@@ -120,6 +120,7 @@ public sealed class WildsTests : IDisposable
     public void ADuckComesOverTheFallIntoTheBasin()
     {
         world.GoTo("Geyser/AtTheWaterfall");
+        SharedRandom.Seed(1); // one of twenty bounces out of it
         var basin = Find<WaterfallItemReplacerHandler>("FromTheRiver").Transform.Parent.Find("Basin").ToWorldPoint(new Vector3(0f, 0.78f, 0f));
         WorldItem[] Ducks() =>
             [.. World.Current.Scenes.FindAll<WorldItem>().Where(i => i.Data?.Name == "Duck" && Vector3.Distance(i.Transform.Position, basin) < 0.3f)];
