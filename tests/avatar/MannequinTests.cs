@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Avatars;
 
@@ -41,5 +42,25 @@ public sealed class MannequinTests
         SaveStateManager.Instance.SetSaveStateIndex(-1);
 
         MeshRenderer[] Looks() => [.. worn.AllBelow<MeshRenderer>()];
+    }
+
+    [Fact]
+    public void TheNextMorningThePlayerStillWearsIt()
+    {
+        const int slot = 5;
+        using (SavedGame.Open("Playground", slot, day: 0, seconds: 0.5f))
+        {
+            var wings = Find<AttachItem>("ButterflyWings");
+            wings.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            wings.ForceAttachTo(MannequinController.MannequinRoot.Get<AttachItem>().AttachPoints.Single(static p => p.Name == "Nape"), playEffects: false, mute: true);
+            World.Current.Step(TestWorld.Frame);
+            World.Current.Step(TestWorld.Frame);
+            SavedGame.Save(slot);
+        }
+        using var nextDay = SavedGame.Open("GuestRoom", slot, day: 1, seconds: 0.5f);
+        SaveLoadHelper.DeleteSaveState(slot);
+        var bust = Rig.Head.Get<AvatarController>().Bust;
+        var worn = Assert.Single(bust.AllBelow<MeshRenderer>());
+        Assert.True(Vector3.Distance(worn.Transform.Position, bust.Transform.ToWorldPoint(new(0f, -0.3f, -0.24f))) < 0.03f);
     }
 }
