@@ -138,9 +138,10 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound, IRunsO
         lastHandPos = place;
         BuzzBetweenNotches(up, right);
 
+        float speed = frameAngleChange / (Time.Delta / Time.UsualStep); // or it would run on by the display's pace
         spinSpeed = IsAutomaticSpinnerOn
-            ? Math.Clamp(frameAngleChange, -maxSpinSpeed, maxSpinSpeed)
-            : Maths.MoveTowards(spinSpeed, frameAngleChange, Grip * Time.Delta);
+            ? Math.Clamp(speed, -maxSpinSpeed, maxSpinSpeed)
+            : Maths.MoveTowards(spinSpeed, speed, Grip * Time.Delta);
         Turn(frameAngleChange);
         currentCooldown = cooldownIntervalUntilAutomaticSpin;
         if (Vector3.ProjectOnPlane(place - axis, up).Length > releaseDist) hand.TryRelease(applyReleaseForces: false, forced: true);

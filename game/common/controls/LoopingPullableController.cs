@@ -40,7 +40,10 @@ public class LoopingPullableController : Component, IManualLateUpdate
 
     private Transform[] spawnedLinks = [], spawnedLinksOther = [];
     private bool forwardSliderIsGrabbed, isSliding, isMoving, hasBeenFullyPulledDown;
-    private float lastSliderPosition = Middle, storedInertia, releasedTime;
+    private float lastSliderPosition = Middle, releasedTime;
+
+    /// <summary>Metres of rope in a <see cref="Time.UsualStep"/>.</summary>
+    private float storedInertia;
     private float pullDistance, distancePulledDownSinceLowered, accumulatedDistForSFX;
 
     /// <summary>With the way that the rope has gone since the last call: more than 0 where the forward grip goes down.</summary>
@@ -134,16 +137,18 @@ public class LoopingPullableController : Component, IManualLateUpdate
     // ---- rope ----
     public void ManualLateUpdate()
     {
+        float steps = Time.Delta / Time.UsualStep;
         if (isSliding)
         {
-            storedInertia = (HeldSlider.NormalizedAxisValue - lastSliderPosition) * speedMultiplier;
+            float change = (HeldSlider.NormalizedAxisValue - lastSliderPosition) * speedMultiplier;
             lastSliderPosition = HeldSlider.NormalizedAxisValue;
-            if (storedInertia != 0f) Pull(storedInertia);
+            storedInertia = steps > 0f ? change / steps : 0f;
+            if (change != 0f) Pull(change);
         }
         else if (MathF.Abs(storedInertia) > SmallestInertia)
         {
-            storedInertia *= 1f - Maths.Clamp01((Time.RealNow - releasedTime) / inertiaDecayTime);
-            Pull(storedInertia);
+            storedInertia *= MathF.Pow(1f - Maths.Clamp01((Time.RealNow - releasedTime) / inertiaDecayTime), steps);
+            Pull(storedInertia * steps);
         }
         else StopMoving();
     }

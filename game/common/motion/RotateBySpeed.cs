@@ -1,7 +1,9 @@
 /// <summary>Turns as fast as it is carried along, like a wheel or a pinwheel.</summary>
 public class RotateBySpeed : Component
 {
-    private const float SpeedPerMetre = 100f, Smoothing = 10f;
+    /// <summary>For each metre in a <see cref="Time.UsualStep"/>.</summary>
+    private const float SpeedPerMetre = 100f;
+    private const float Smoothing = 10f;
 
     /// <summary>Degrees a second about each axis, at a speed of 1.</summary>
     [Authored] private Vector3 rotationSpeed;
@@ -20,7 +22,10 @@ public class RotateBySpeed : Component
 
     protected override void OnFrame()
     {
-        Speed = Maths.Lerp(Speed, Vector3.Distance(Transform.Position, lastPosition) * SpeedPerMetre, Smoothing * Time.Delta);
+        if (Time.Delta == 0f) return;
+
+        float metres = Vector3.Distance(Transform.Position, lastPosition) * Time.UsualStep / Time.Delta;
+        Speed = Maths.Lerp(Speed, metres * SpeedPerMetre, Smoothing * Time.Delta);
         if (Speed > 0f) Transform.Rotate(Vector3.ClampLength(rotationSpeed * (Time.Delta * Speed), SpeedCap));
     }
 

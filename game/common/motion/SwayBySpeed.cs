@@ -21,8 +21,10 @@ public class SwayBySpeed : Component
 
     protected override void OnFrame()
     {
+        if (Time.Delta == 0f) return;
+
         var axis = motionRef.ToWorldDirection(motionAxis);
-        var way = Transform.Position - lastPosition;
+        var way = (Transform.Position - lastPosition) * (Time.UsualStep / Time.Delta); // or it would lean by the display's pace
         float along = Vector3.Project(way, axis).Length * MathF.Sign(-Vector3.Dot(way, axis));
         float target = Math.Clamp(along * rotationMultiplier, -maxRotation, maxRotation);
         rotationAmount = Maths.Lerp(rotationAmount, target, dampSpeed * Smoothing * Time.Delta);
