@@ -48,11 +48,19 @@ public sealed class PeripheralTests : IDisposable
         var apple = printer.PrintFromPrefab(Template("Items/Apple"));
         world.Step(5);
         Assert.False(shell.GetPropertyItem<AttachItem>().HasParent);
-        desk.SetActive(false); // half an apple is none
+        printer.Enabled = false; // half an apple is none
         world.Step();
         Assert.True(apple == null);
+        printer.Enabled = true;
+        Assert.False(printer.IsPrintingItem);
+
+        var unseen = printer.PrintFromPrefab(Template("Items/Apple"));
+        world.Step(5);
+        desk.SetActive(false); // who ordered it has gone away
+        world.Step();
         desk.SetActive(true);
         Assert.False(printer.IsPrintingItem);
+        Assert.InRange(Vector3.Distance(unseen.Transform.Position, from), 0.18f, 0.26f);
 
         var taken = printer.PrintFromPrefab(Template("Items/Apple"));
         world.Step(5);

@@ -32,6 +32,12 @@ public class ItemPrinterController : ComputerHardwareComponent
 
     protected override void OnCreated() => ShowPrinting(false);
 
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        StopRoutines();
+    }
+
     /// <summary>None while it prints another, and for what is no item.</summary>
     /// <param name="preprocessor">Sets the new item up before anybody sees it.</param>
     public WorldItem PrintFromPrefab(SceneObject template, Action<WorldItem> preprocessor = null) =>
@@ -81,8 +87,9 @@ public class ItemPrinterController : ComputerHardwareComponent
                 (printAudio.PitchScale, printAudio.Loop) = (1f, false);
             }
             ShowPrinting(false);
-            // Switched off: half an item is none, unless somebody has taken it already.
-            if (!isDone && item && (hanging is null || hanging.ParentPoint == printerAttachPoint)) EngineObject.Destroy(item.SceneObject);
+            // Switched off, half an item is none, unless somebody has taken it already. Who only goes away finds it printed.
+            if (!isDone && Enabled && hanging is not null) printerAttachPoint.Transform.Position = printTarget.Position;
+            else if (!isDone && item && (hanging is null || hanging.ParentPoint == printerAttachPoint)) EngineObject.Destroy(item.SceneObject);
         }
         if (item) OnPrintingFinished?.Invoke(this, item);
     }

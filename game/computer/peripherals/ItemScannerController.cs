@@ -29,6 +29,12 @@ public class ItemScannerController : ComputerHardwareComponent
 
     protected override void OnCreated() => Darken();
 
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        StopRoutines();
+    }
+
     public void ScanItem() => scan = Start(Scan());
 
     private IEnumerator Scan()

@@ -25,6 +25,12 @@ public class RoomServiceTubeController : ComputerHardwareComponent
 
     public bool IsDeliveringItem => delivery is { IsRunning: true };
 
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        StopRoutines();
+    }
+
     /// <param name="preprocessor">Sets the new item up before anybody sees it.</param>
     public void DeliverItem(WorldItemState state, Action<WorldItem> preprocessor = null)
     {
