@@ -12,7 +12,7 @@ public class UnlockEncyclopediaEntryOnGrab : Component
     {
         if (item.PhysicsItem.Alive is { } body) Meet(body.GetTopLevelPhysicsItemParent());
 
-        // Whoever opens a fridge knows the fridge.
+        // For physics, a door is no part of its fridge. But whoever opens a fridge knows the fridge.
         for (var whole = item.Transform.Parent; whole != null; whole = whole.Parent)
             if (whole.TryGet(out WorldItem thing)) EncyclopediaManager.Meet(thing);
     }

@@ -83,7 +83,7 @@ public class Captcha_Obfuscation : Captcha
     private Routine checking;
     private string correctAnswer;
 
-    /// <summary>Letters type longer numbers.</summary>
+    /// <summary>Letters type longer numbers. The two keys that say &lt; and OK do what they say, as a guest expects.</summary>
     public override void ProcessKeyDown(int key)
     {
         if (key == ComputerKeys.Return) Submit();
