@@ -14,16 +14,14 @@ public class LeverByTimeOfDay : TimeOfDayListener
 
     protected override void Apply(TimeOfDay timeOfDay)
     {
-        if (timeOfDay == turnedFor) return;
-
-        turnedFor = timeOfDay;
-        Start(Turn(timeOfDay == TimeOfDay.Day ? valueByDay : valueByNight));
+        if (timeOfDay != turnedFor) Start(Turn(timeOfDay));
     }
 
-    /// <summary>Once it has found its own start.</summary>
-    private IEnumerator Turn(float value)
+    /// <summary>Once it has found its own start. If its place falls asleep at once, that is for when the guest comes.</summary>
+    private IEnumerator Turn(TimeOfDay timeOfDay)
     {
         yield return null;
-        lever.SetNormalizedAxisValue(value, suppressSounds: true);
+        turnedFor = timeOfDay;
+        lever.SetNormalizedAxisValue(timeOfDay == TimeOfDay.Day ? valueByDay : valueByNight, suppressSounds: true);
     }
 }
