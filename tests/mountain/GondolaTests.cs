@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
@@ -49,5 +50,25 @@ public sealed class GondolaTests
         }
         static bool IsOpen(string zone = "Mountain/InTheGondola") =>
             TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(zone), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
+    }
+
+    /// <summary>Its spring pulls it back between two frames, however long they are.</summary>
+    [Fact]
+    public void AMousePullsItsLeverAllTheWayAlsoAt60FramesASecond()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Mountain");
+        Complete("WarmLodge");
+        world.Run(6.2f);
+        world.GoTo("Mountain/InTheGondola");
+        var lever = Find<ClipPlayer>("Cart").Transform.Find("Lever").Get<GrabbableHinge>();
+        world.Take(lever.Transform.Find("Grip"));
+        Time.StepLength = 1f / 60f;
+        for (int i = 0; i < 60 && !lever.IsActivated; i++)
+        {
+            Input.Mouse.ReportMove(default, Vector2.ClampLength(Input.Mouse.PushTo(lever.Transform.ToWorldPoint(new(0f, 0.02f, 0.16f))), 25f));
+            world.Step(seconds: Time.StepLength);
+        }
+        Assert.True(lever.IsActivated);
     }
 }

@@ -108,7 +108,11 @@ public abstract partial class LimitedIndirectGrabbableController
         if (!IsHeld || snapStrength <= 0f) return;
 
         float value = GetCurrentAxisValue(), way = AngleUtils.NormalizedAngle(snapValues[closest] - value);
-        if (MathF.Abs(way) <= snapWithinRange) ForceOrientTransformToAxisValue(value + (way * Maths.Clamp01(Time.Delta * snapStrength)), cancelTweens: false);
+        if (MathF.Abs(way) > snapWithinRange) return;
+
+        // The hand has it back in the next frame: after longer ones, it would never get away from there.
+        float share = Maths.Clamp01(MathF.Min(Time.Delta, Time.UsualStep) * snapStrength);
+        ForceOrientTransformToAxisValue(value + (way * share), cancelTweens: false);
     }
 
     private void SettleOn(int snap)
