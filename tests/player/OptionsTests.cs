@@ -200,6 +200,19 @@ public sealed class OptionsTests : IDisposable
     }
 
     [Fact]
+    public void ATallerPlayerIsPutIntoTheMiddleOfTheSameFloor()
+    {
+        rig.Get<FloorHeight>().Change(0.2f);
+        rig.ApplyUniformScaling(1.25f);
+        float eyes = rig.Get<DesktopPlayer>().UprightEyes.y;
+        rig.Recenter();
+        Assert.Equal(0.2f, rig.Get<FloorHeight>().Height, 0.001f);
+        TeleportManager.Instance.Teleport(TeleportManager.Instance.CurrentZone, instant: true);
+        world.Step(5);
+        Assert.Equal(eyes, rig.Get<DesktopPlayer>().UprightEyes.y, 0.01f);
+    }
+
+    [Fact]
     public void TheSwitchMakesSmallPlayersTaller()
     {
         var player = rig.Get<DesktopPlayer>();

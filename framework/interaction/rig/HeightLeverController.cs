@@ -24,8 +24,8 @@ public class HeightLeverController : Component
         yield return Wait.Seconds(SettlingTime);
 
         heightHinge.Unlock(applyForce: true);
-        if (QuillfenVRStorage.Instance.PlayspaceScalar == 1f) heightHinge.LockUpper(suppressSounds: true);
-        else heightHinge.LockLower(suppressSounds: true);
+        if (Rig.IsScaled) heightHinge.LockLower(suppressSounds: true);
+        else heightHinge.LockUpper(suppressSounds: true);
         heightHinge.OnUpperLocked += HeightSlider_UpperLocked;
         heightHinge.OnLowerLocked += HeightSlider_LowerLocked;
     }

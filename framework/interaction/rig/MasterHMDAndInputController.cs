@@ -99,7 +99,7 @@ public class MasterHMDAndInputController : Component
         var toHead = GetGroundedHeadRotation(Head.Transform, zone.Transform).Inverse;
         var (position, rotation) = (toHead * (origin.Position - head), toHead * origin.Rotation);
         origin.SetPose(zone.Transform.ToWorldPoint(position), zone.Transform.Rotation * rotation);
-        QuillfenVRStorage.Instance.SetPlayspacePositionalOffset(position);
+        QuillfenVRStorage.Instance.SetPlayspacePositionalOffset(position / UniformScale); // it grows with the player
         QuillfenVRStorage.Instance.SetPlayspaceRotationalOffset(rotation);
         OnRecentered();
     }

@@ -89,7 +89,8 @@ internal sealed class HandLuggage
         else PutDown(body);
     }
 
-    /// <summary>A hand that a mouse leads may be over anything by now, and turned anyhow: it finds a place in view, where the thing stands as it was carried.</summary>
+    /// <summary>Asleep where the open hand is, it would hang in the air. And one that a mouse leads may be over anything by now,
+    /// and turned anyhow: it finds a place in view, where the thing stands as it was carried.</summary>
     private void PutDown(Body body)
     {
         body.SetPose(body.Position, Rig.Origin.Rotation * carried);
