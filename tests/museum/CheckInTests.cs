@@ -65,6 +65,23 @@ public sealed class CheckInTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsHeldStaysInTheHoliday()
+    {
+        world.TravelTo("Resort");
+        var mug = Find<PickupableItem>("Mug");
+        world.Take(mug);
+        world.Travel("Square/ToTheCheckIn");
+        Assert.Equal("TravelMuseum", World.Current.Scenes.Active.Name);
+        Assert.All(Rig.Hands, static h => Assert.False(h.InteractionHandController.IsGrabbableCurrInHand));
+
+        world.HoldButton(false);
+        world.TravelTo("Resort");
+        Assert.True(mug.IsActive);
+        var seen = Rig.HMDCamera.WorldToViewport(mug.Transform.Position);
+        Assert.True(seen is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f and < 3f }, $"{seen}");
+    }
+
+    [Fact]
     public void EachPassIsAHoliday()
     {
         Assert.True(Terminal.DoesPassportHaveMainGameStarted(0));

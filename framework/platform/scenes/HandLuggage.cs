@@ -33,8 +33,12 @@ internal sealed class HandLuggage
         else if (item.StaysInPlace) interaction.TryRelease(applyReleaseForces: true, forced: true);
         else if (TeleportSettingsForItem.IsSafeToDestroyWhenCrossingSceneGroups(item) && !(allowHeldItemsToBeKept && IsMoreThanItsState(held)))
         {
-            if (!allowHeldItemsToBeKept) return;
-
+            if (!allowHeldItemsToBeKept)
+            {
+                interaction.TryRelease(applyReleaseForces: false, forced: true);
+                if (!AttachItem.IsItemAttachedToParent(item)) LeaveBehind(held);
+                return;
+            }
             state = item.BuildWorldItemState(representsInstance: true);
             EngineObject.Destroy(item.SceneObject);
         }
@@ -75,9 +79,9 @@ internal sealed class HandLuggage
             item.Transform.SetPose(pose.Position, pose.Rotation); // a hand that opened on the way left it between the places
         }
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
-        if (World.Current.IsQuitting && Stay is { SceneObject.ActiveInHierarchy: false } behind)
+        if (World.Current.IsQuitting && Stay is { SceneObject.ActiveInHierarchy: false })
         {
-            item.Transform.SetPose(behind.ToWorldPoint(leftBehind.Position), behind.Rotation * leftBehind.Rotation);
+            LeaveBehind(item);
             return;
         }
         if (!interaction.IsGrabbableCurrInHand) interaction.ReGrabGrabbable(item);
@@ -101,7 +105,12 @@ internal sealed class HandLuggage
 
     private static Transform Stay => TeleportManager.Instance.LatestStay.Alive?.Transform;
 
-    /// <summary>For who quits on the way: once the place they come from sleeps, nobody can tell any more what stands there.</summary>
+    private void LeaveBehind(GrabbableItem item)
+    {
+        if (Stay is { } stay) item.Transform.SetPose(stay.ToWorldPoint(leftBehind.Position), stay.Rotation * leftBehind.Rotation);
+    }
+
+    /// <summary>For who quits on the way, or may take nothing along: once the place they come from sleeps, nobody can tell any more what stands there.</summary>
     private (Vector3, Quaternion) FindPlaceBehind(Transform held)
     {
         if (Stay is { } stay && interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player) && player.FindPlaceToLeave(interaction) is var (position, rotation))

@@ -75,7 +75,8 @@ public partial class MultiSceneController
         }
         return Depart(
             from, target, needToFadeOut ? fadeOutDuration : -1f, needToFadeIn ? fadeInDuration : -1f, optionalLinkedZoneData, allowCombinedLoads,
-            cleanUpExistingScenes, extraSceneGroupsToLoad ?? [], allowHeldItemsToBeKept);
+            cleanUpExistingScenes, extraSceneGroupsToLoad ?? [],
+            allowHeldItemsToBeKept && target.LoadBehaviour != SceneGroupLoadBehaviour.AllowUnloading); // what is put down there ends with the place
     }
 
     /// <summary>Sets the group back to how it was, and forgets all others.</summary>
