@@ -60,7 +60,9 @@ public class GrabbableItem : PropertyItem
     public GrabbableItem GrabbedInstead => redirectGrabbable != null ? redirectGrabbable.GrabbedInstead : this;
     public HighlightController GrabHighlight { get; private set; }
     public float TimeOfLastGrab { get; private set; }
-    public float TimeOfLastRelease { get; private set; }
+
+    /// <summary>Long ago for what nobody has held yet: else all that lies about would stick together as the game starts.</summary>
+    public float TimeOfLastRelease { get; private set; } = float.NegativeInfinity;
     public Material GrabHighlightOverrideMaterial => grabHighlightOverrideMaterial;
 
     public static bool IsBeingHeld(WorldItem item) => item.GetPropertyItem<GrabbableItem>() is { } grabbable && grabbable.IsCurrInHand;
