@@ -1,3 +1,5 @@
+using QuillfenVR.Saving;
+
 namespace Tidewick.Tests.Content;
 
 public sealed class ShippedContentTests
@@ -8,5 +10,17 @@ public sealed class ShippedContentTests
     {
         using var world = new TestWorld(); // which fails on any error that is logged
         Assert.True(Assets.CheckAll() > 1000);
+    }
+
+    /// <summary>A save knows a thing's kind by its name alone: of two, the next day could bring the wrong one.</summary>
+    [Fact]
+    public void WhatSavesNameHasANameOfItsOwn()
+    {
+        using var world = new TestWorld();
+        Assert.Empty(Assets.PathsOf("asset")
+            .Where(static p => Assets.ClassOf(p)?.IsDefined(typeof(CreateAssetPathDataLookupAttribute), inherit: false) == true)
+            .GroupBy(static p => (Assets.ClassOf(p), p[(p.LastIndexOf('/') + 1)..]))
+            .Where(static g => g.Count() > 1)
+            .Select(static g => string.Join(" and ", g)));
     }
 }
