@@ -41,8 +41,8 @@ public class BusinessCreditCardHolder : Component
 
     private void BusinessCardAttachPoint_OnRefillStarted(AttachPoint point, Attachment attachment)
     {
-        // Nobody has read the last one.
-        if (!cardWasGrabbed) creditsBusinessCardIndex = (creditsBusinessCardIndex + Count - 1) % Count;
+        // Nobody has read the one before. After the last one it is the first all the same.
+        if (!cardWasGrabbed) creditsBusinessCardIndex = Math.Max(creditsBusinessCardIndex - 1, 0);
         attachment.ChildItem.Get<BusinessCreditCard>().Initialize(cardletData.BusinessCardInfos[creditsBusinessCardIndex]);
         creditsBusinessCardIndex = (creditsBusinessCardIndex + 1) % Count;
         if (creditsBusinessCardIndex == 0) AchievementManager.CompleteAchievement(AchievementManager.TidewickAchievement.ThisTidewickBroughtToYouBy);

@@ -25,6 +25,7 @@ public class WardrobeSafeController : Component
         foreach (var button in buttons) button.OnButtonPushed += ButtonPushed;
         doorHinge.OnUpperLocked += DoorShut;
         doorHinge.OnAxisValueChanged += DoorMoved;
+        if (nextButton != null) ResetPassword(); // whoever went away in the middle of it begins anew
     }
 
     protected override void OnStarted() => ResetPassword();

@@ -39,10 +39,11 @@ public class TotJEnemy : Component
     /// <summary>A wrong character starts the key anew, and may be its first.</summary>
     public void SubmitKeypress(char typed)
     {
-        currentKeyIndex = typed == currentKey[currentKeyIndex] ? currentKeyIndex + 1 : typed == currentKey[0] ? 1 : 0;
+        bool isNext = typed == currentKey[currentKeyIndex];
+        currentKeyIndex = isNext ? currentKeyIndex + 1 : typed == currentKey[0] ? 1 : 0;
         UpdateSpriteDisplay();
         if (currentKeyIndex == currentKey.Length) game.Complete(this, isLunch ? currentKey.Length * 2 : currentKey.Length, isLunch);
-        else if (currentKeyIndex > 0) game.PlayProgress();
+        else if (isNext) game.PlayProgress();
     }
 
     protected override void OnFrame()
