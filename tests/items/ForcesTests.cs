@@ -43,6 +43,20 @@ public sealed class ForcesTests : IDisposable
         Assert.True(float.IsNaN(point.x) && float.IsNaN(time));
     }
 
+    [Fact]
+    public void APaddleKeepsItsBallInTheBackpack()
+    {
+        var paddle = Make("Items/Paddle", Vector3.Up * 3f).PhysicsItem;
+        paddle.RemoveRigidbody();
+        world.Step(2);
+        paddle.RestoreRigidbody();
+        paddle.PrimaryRigidbody.IsKinematic = true;
+        var ball = World.Current.Scenes.FindAll<Body>().Single(static b => b.Name.StartsWith("PaddleBall", StringComparison.Ordinal));
+        ball.SetPose(paddle.Position + new Vector3(0f, -0.1f, 0.05f), Quaternion.Identity);
+        world.Run(0.45f);
+        Assert.InRange(paddle.Position.y - ball.Position.y, 0.15f, 0.7f);
+    }
+
     /// <summary>A hand takes the weight off a thing. One that was carried in so must fall all the same when it drifts out.</summary>
     [Fact]
     public void AFieldHoldsThingsAndLetsThemFallAgain()

@@ -48,6 +48,7 @@ public class PaddleController : Component, IPlayedWith
     {
         pickupable.OnGrabbed += ShowCounter;
         pickupable.OnReleased += EndRun;
+        pickupable.PhysicsItem.OnRigidbodyAdded += KnotString;
         ball.SetActive(true);
     }
 
@@ -55,7 +56,15 @@ public class PaddleController : Component, IPlayedWith
     {
         pickupable.OnGrabbed -= ShowCounter;
         pickupable.OnReleased -= EndRun;
+        pickupable.PhysicsItem.OnRigidbodyAdded -= KnotString;
         if (ball) ball.SetActive(false);
+    }
+
+    /// <summary>The string held the body that the paddle had before it hung somewhere.</summary>
+    private void KnotString(PhysicsItem paddle)
+    {
+        spring.Enabled = false;
+        spring.Enabled = true;
     }
 
     private void BringBall()
