@@ -22,6 +22,7 @@ public class BattedBall : Component
 
     protected override void OnPhysicsStep()
     {
+        if (body == null && !TryGet(out body)) return; // it has a new one each time that it comes off something
         if (body.IsKinematic || Time.Now < struckAt + BetweenStrokes) return;
 
         foreach (var hand in Rig.Hands)
