@@ -2,6 +2,8 @@ using QuillfenVR;
 using QuillfenVR.Brain;
 using QuillfenVR.Computer;
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using QuillfenVR.UI;
 using Tidewick.Tests.Interaction;
 
@@ -452,6 +454,32 @@ public sealed class MachinesTests : IDisposable
             using var world = SavedGame.Open("Mountain/Mountain_GamesRoom", Slot, day, 1f);
             if (day == 0) Find<GrabbableHinge>("Dial").SetSnapIndex(0, suppressEvents: false);
             else Assert.Equal("Ice Hockey", Find<Engine.Text>("Game").Value);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
+    public void TheHatchThatBallastHasOpenedIsOpenTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite", Slot, day, seconds: 1f);
+            if (day == 0) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+            world.GoTo("SmugglersRock/OnTheRock");
+            var plate = Find<PhysicsWeightPlatform>("Plate");
+            var weights = plate.GetAbove<ScenePlace>().AllBelow<PickupableItem>().Where(static i => i.Name.StartsWith("IronWeight", StringComparison.Ordinal)).ToArray();
+            if (day == 0)
+            {
+                world.PointAt(plate.Transform.Position, 250); // it stands behind the guest
+                foreach (var weight in weights)
+                {
+                    world.Take(weight);
+                    world.PutOn(plate.Transform.Position + (Vector3.Up * 0.15f));
+                }
+            }
+            world.Run(2f);
+            Assert.True(TeleportManager.Instance.IsLinkBetweenZonesActive(TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale")));
+            Assert.Contains(weights, w => Vector3.Distance(w.Transform.Position, plate.Transform.Position) < 0.15f);
             SavedGame.Save(Slot);
         }
     }

@@ -1,5 +1,7 @@
+using QuillfenVR;
+
 /// <summary>A platform on springs, which opens something once enough weight has pushed it far from where it began.</summary>
-public class PhysicsWeightPlatform : Component
+public class PhysicsWeightPlatform : Component, ISetByHand
 {
     private const float SmallestBar = 0.01f;
 
@@ -15,14 +17,29 @@ public class PhysicsWeightPlatform : Component
     /// <summary>Raised once; from then on the platform stays where it is.</summary>
     public event Action OnMaxWeighted = delegate { };
 
+    float ISetByHand.NormalizedAxisValue => Enabled ? 0f : 1f;
+
     protected override void OnCreated() => initPos = Transform.Position;
+
+    /// <summary>Its weights lie as deep as they did: risen, it would throw them off.</summary>
+    void ISetByHand.Restore(float normalizedValue)
+    {
+        if (normalizedValue < 1f || !Enabled) return;
+
+        targetRigidbody.Position = initPos + (Vector3.Down * openDoorDistance);
+        Stay();
+    }
 
     protected override void OnFrame()
     {
         float distance = Vector3.Distance(initPos, Transform.Position);
         if (progressBarScalingPivot) progressBarScalingPivot.LocalScale = new(Maths.Lerp(SmallestBar, 1f, distance / openDoorDistance), 1f, 1f);
-        if (distance <= openDoorDistance) return;
+        if (distance > openDoorDistance) Stay();
+    }
 
+    private void Stay()
+    {
+        if (progressBarScalingPivot) progressBarScalingPivot.LocalScale = Vector3.One;
         OnMaxWeighted();
         targetRigidbody.IsKinematic = true;
         Enabled = false;
