@@ -29,9 +29,10 @@ public sealed class DrinkMakerTests : IDisposable
         world.PointAt(machine.Transform.ToWorldPoint(new(0.19f, 0.98f, -0.2f)), 60);
         world.HoldButton(false);
         Assert.Equal("Grinding", Status());
-        world.Run(4.5f);
+        Time.StepLength = 1f / 60f; // as on most displays
+        world.Step(270, Time.StepLength);
         Assert.Matches("Now Serving:\nHot (Apple Orange|Orange Juice Apple|Apple Orange Juice) Drink", Status());
-        world.Run(2f);
+        world.Step(120, Time.StepLength);
         Assert.Equal(["Apple", "OrangeJuice"], poured.Order());
         Assert.InRange(mug.FluidFullPercent, 0.3f, 1f);
         Assert.InRange(mug.ParticleCollectionZone.AvgTemperatureCelsius, 50f, 75f);
