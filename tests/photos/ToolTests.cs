@@ -109,4 +109,14 @@ public sealed class ToolTests : IDisposable
         GrabberHookController Hook() =>
             World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
     }
+
+    /// <summary>As on arrival in another scene, where what a hand brings is made anew.</summary>
+    [Fact]
+    public void ARodPutDownAtOnceLeavesTheHandFree()
+    {
+        var hand = Rig.Hands[1].InteractionHandController;
+        hand.ReGrabGrabbable(Assets.Load<PickupableItem>("Photos/GrabberTool").Copy(hand.GetGrabPointPos(), Quaternion.Identity));
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        Assert.Equal((false, true), (hand.IsGrabbableCurrInHand, hand.IsInteractionActive));
+    }
 }

@@ -114,7 +114,7 @@ public class GrabberTool : Component, ICastsFar
     private void Released(GrabbableItem item, InteractionHandController hand)
     {
         StopUsing();
-        if (hook.HasItem) hook.SetItem(null);
+        if (hook && hook.HasItem) hook.SetItem(null); // none yet on one that was made in this frame, on arrival
         if (isHookDeployed) ReturnHook();
     }
 
