@@ -46,6 +46,6 @@ public class PuppetTests
 
         Input.Mouse.Report(MouseControl.Left, false);
         world.Run(2f);
-        Assert.All(puppets.Zip(stood), static p => Assert.InRange(Vector3.Distance(p.First.Transform.Position, p.Second), 0f, 0.1f)); // on its stool
+        Assert.All(puppets.Zip(stood), static p => Assert.InRange(Vector3.Distance(p.First.Transform.Position, p.Second), 0f, 0.02f)); // on its stool
     }
 }

@@ -33,9 +33,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
             || (player.Hand.Held == null && player.OtherHand.Held == null)
             || (IsOnPoles && ArePolesGone()))
         {
-            PutDown();
-            hasBoth = false;
-            foreach (var hand in player.Hands) hand.KeepsHold = false; // who lets go of one lets go of both
+            LetGo();
             player.Clicks.IsRelieved = player.Hand.Held == null && player.Controls.grab.IsDown; // ski poles go back by themselves
             if (player.Clicks.IsRelieved) player.Reaching.Lower();
             return false;
@@ -89,7 +87,17 @@ internal sealed partial class Pairs(DesktopPlayer player)
             hand.KeepsHold = true;
             areThere &= Vector3.Distance(hand.Position, position) < Landed;
         }
-        return !areThere;
+        // The hands open where they are, and leave a frame later: else they would take along what they hold.
+        if (areThere) LetGo();
+        return true;
+    }
+
+    /// <summary>Of both.</summary>
+    private void LetGo()
+    {
+        PutDown();
+        hasBoth = false;
+        foreach (var hand in player.Hands) hand.KeepsHold = false;
     }
 
     /// <summary>Both hands are on their own again.</summary>
