@@ -51,7 +51,7 @@ public partial class ComputerProgram_Encyclopedia : ComputerProgram
         clicks.Add(printButton, PrintEntry);
         scrollTrackButton.OnPointerDown += GrabScrollBar;
         ShowCompleteness();
-        if (isFillingSection) ShowSection(currSectionLabel); // its place fell asleep meanwhile
+        if (isFillingSection && sectionPageContainer.SceneObject.ActiveSelf) ShowSection(currSectionLabel); // its place fell asleep meanwhile
     }
 
     public override void OnOpened() => ShowDirectory();
