@@ -252,4 +252,16 @@ public sealed class LookoutTests : IDisposable
             Assert.InRange(Vector3.Distance(eyes, Rig.HMDCamera.Transform.Position), 0f, 0.03f);
         }
     }
+
+    [Fact]
+    public void CocoaStaysHotAndDoesNotBoilAway()
+    {
+        var cocoa = Find<FluidContainerController>("CocoaPot");
+        float amount = Amount();
+        world.Run(20f);
+        Assert.Equal(SimplifiedTemperatureType.SteamingHot, cocoa.Get<TemperatureItem>().GetSimplifiedTemperatureType());
+        Assert.Equal(amount, Amount(), 1f);
+
+        float Amount() => cocoa.SerializedFluidQuantities.Sum(static f => f.Quantity);
+    }
 }
