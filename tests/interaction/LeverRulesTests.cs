@@ -120,6 +120,20 @@ public sealed class LeverRulesTests : IDisposable
         Assert.Equal(expected, dial.GetClosestSelectionIndex());
     }
 
+    /// <summary>Half a turn from its rest, it might as well have come there the other way round.</summary>
+    [Theory]
+    [InlineData(0f, 180f, 180.05f, 1f)]
+    [InlineData(-180f, 0f, -180.05f, 0f)]
+    [InlineData(0f, 220f, 219.5f, 1f)]
+    public void ADialThatTurnsHalfRoundStaysAtItsFarEnd(float lower, float upper, float turned, float end)
+    {
+        var dial = Make<GrabbableHinge>($"axis: Y lowerLimit: {lower} upperLimit: {upper}");
+        dial.SetNormalizedAxisValue(0.5f); // out of its lock
+        dial.Transform.LocalRotation *= Quaternion.AngleAxis(turned - dial.CurrentAxisValue, Vector3.Up);
+        world.Step(2);
+        Assert.Equal(end, dial.NormalizedAxisValue, 0.001f);
+    }
+
     [Fact]
     public void ATweenTakesTheShortWayRound()
     {

@@ -53,14 +53,16 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
     // ---- the angle ----
     public override bool GoesRound => UpperLimit == 180f && LowerLimit == -180f;
 
-    /// <summary>Where another axis of the object has gone, in the plane that the hinge turns in.</summary>
+    /// <summary>Where another axis of the object has gone, in the plane that the hinge turns in. At 181 degrees, one that
+    /// goes from 0 to 180 is a little beyond its upper end, and not far below the lower one.</summary>
     protected override float GetCurrentAxisValue()
     {
         int next = ((int)Axis + 1) % 3, afterNext = ((int)Axis + 2) % 3;
         var side = Vector3.Zero;
         side[next] = 1f;
         side = InitialLocalRotation.Inverse * Transform.LocalRotation * side;
-        return MathF.Atan2(side[afterNext], side[next]) * Maths.ToDegrees;
+        float middle = (LowerLimit + UpperLimit) / 2f;
+        return middle + AngleUtils.NormalizedAngle((MathF.Atan2(side[afterNext], side[next]) * Maths.ToDegrees) - middle);
     }
 
     protected override (Vector3 Position, Quaternion Rotation) LocalPoseAt(float axisValue) =>

@@ -137,7 +137,7 @@ public abstract partial class LimitedIndirectGrabbableController
             || owner.kinematicLockType == (isUpper ? KinematicLockTypes.UpperOnly : KinematicLockTypes.LowerOnly);
 
         /// <summary>How far the value is beyond the limit; below zero while it is on its way.</summary>
-        public float Beyond => (AngleUtils.NormalizedAngle(owner.currentAxisValue) - Limit) * Sign;
+        public float Beyond => (owner.currentAxisValue - Limit) * Sign;
 
         public void Tell(bool locked, bool isInitial)
         {
