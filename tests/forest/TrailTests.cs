@@ -49,6 +49,17 @@ public sealed class TrailTests : IDisposable
     }
 
     [Fact]
+    public void ABrokenGateSmokesAlsoForWhoComesBackFromFarAway()
+    {
+        var gate = Find<BrainControlledModule_HikingGate>();
+        gate.Break(null);
+        world.Run(seconds: 3);
+        world.TravelTo("Beach");
+        world.TravelTo("Hiking");
+        Assert.True(gate.Transform.Find("Smoke").Get<ParticleSystem>().IsPlaying);
+    }
+
+    [Fact]
     public void AMendedDiskOpensTheGateAlsoForWhoTookItOutBeforeTheGateBroke()
     {
         var gate = Find<BrainControlledModule_HikingGate>();

@@ -38,6 +38,17 @@ public sealed class LodgePropTests : IDisposable
     }
 
     [Fact]
+    public void ThePendulumSwingsAlsoForWhoComesBackFromFarAway()
+    {
+        world.GoTo("Mountain/AtTheSnowShop");
+        world.TravelTo("Beach");
+        world.TravelTo("Mountain");
+        var pendulum = Find<CuckooClockController>("Clock").Transform.Find("Hinge/Pendulum");
+        world.RunUntil(() => Quaternion.Angle(pendulum.LocalRotation, Quaternion.Identity) > 10f, seconds: 1f);
+        world.RunUntil(() => Quaternion.Angle(pendulum.LocalRotation, Quaternion.Identity) < 5f, seconds: 1f);
+    }
+
+    [Fact]
     public void ADrinkStaysWarmInHere()
     {
         var clock = Find<CuckooClockController>("Clock").Transform.Position;

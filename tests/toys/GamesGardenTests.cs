@@ -248,6 +248,13 @@ public sealed class GamesGardenTests : IDisposable
     }
 
     [Fact]
+    public void LampsSparkleAlsoForWhoComesBack()
+    {
+        foreach (string zone in new[] { "GamesGarden/AtTheBeams", "GuestRoom/InMyRoom", "GamesGarden/AtTheBeams" }) world.GoTo(zone);
+        Assert.Equal([true, true, false], Find<LaserCrystal>("CoralLamp").AllBelow<ParticleSystem>().Select(static p => p.IsPlaying));
+    }
+
+    [Fact]
     public void TwoMagnetsLiftTheFrogAndStickTogether()
     {
         world.GoTo("GamesGarden/AtTheMagnets");

@@ -38,6 +38,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
         if (targetZone) targetZone.OnFocusStarted += TargetZone_OnFocusStarted;
         Ways.OnTeleport += TeleportManager_OnTeleport;
         floppyDrive.OnDiskInserted += FloppyDrive_OnDiskInserted;
+        ShowDamage(); // whoever comes from afar may have arrived before it woke
     }
 
     protected override void OnStarted()

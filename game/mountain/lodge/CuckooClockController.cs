@@ -31,9 +31,9 @@ public class CuckooClockController : Component, IManualUpdate
     private int lastSecond = -1, lastMinute = -1, lastHour = -1;
     private DateTime cachedTime;
     private Routine chimeRoutine;
-    private bool animatePendulum = true;
 
     private bool IsChiming => chimeRoutine is { IsRunning: true };
+    private bool IsPendulumSeen => pendulumAnimationZones.Length == 0 || pendulumAnimationZones.Contains(TeleportManager.Instance.CurrentZoneData);
 
     protected override void OnEnabled()
     {
@@ -73,7 +73,7 @@ public class CuckooClockController : Component, IManualUpdate
             if (lastHour >= 0) Chime(cachedTime.Hour % 12 == 0 ? 12 : cachedTime.Hour % 12, chirpSoundNormal);
             lastHour = cachedTime.Hour;
         }
-        if (animatePendulum)
+        if (IsPendulumSeen)
             pendulumRB.TurnTo(pendulum.Parent.Rotation * Quaternion.Euler(0f, 0f, Swing * MathF.Sin(MathF.Tau * cachedTime.Millisecond / 1000f)));
     }
 
@@ -84,11 +84,7 @@ public class CuckooClockController : Component, IManualUpdate
         else hand.TurnLocalTo(rotation, SecondsToTurn).Ease(Easing.BounceOut);
     }
 
-    private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
-    {
-        cachedTime = DateTime.UtcNow.ToLocalTime();
-        animatePendulum = pendulumAnimationZones.Length == 0 || (to && pendulumAnimationZones.Contains(to.TeleportZoneData));
-    }
+    private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from) => cachedTime = DateTime.UtcNow.ToLocalTime();
 
     private void CollisionEvents_OnEnterCollision(CollisionEvents events, Contact contact)
     {

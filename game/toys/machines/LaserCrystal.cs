@@ -49,6 +49,9 @@ public class LaserCrystal : Component
         UpdateColors(CurColor);
     }
 
+    /// <summary>The glow ends as the place falls asleep, and begins again only together with the beam.</summary>
+    protected override void OnDisabled() => SwitchBeam(false);
+
     protected override void OnFrame()
     {
         if ((alwaysOn || DoLaser) && !receiver) Fire();
