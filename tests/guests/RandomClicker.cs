@@ -2,19 +2,31 @@ using QuillfenVR;
 
 namespace Tidewick.Tests.Guests;
 
-/// <summary>A player at the desk, with mouse and keys.</summary>
+/// <summary>A player at the desk, with mouse and keys or with a pad.</summary>
 internal sealed class RandomClicker : RandomPlayer
 {
     private const float Sight = 2.5f, Haste = 0.15f; // metres; the share of the way that the mouse goes in a frame
+    private const float FullPush = 20f; // what the mouse would go in a frame while the stick is at its end
 
     private static readonly Key[] HeldKeys = [Key.E, Key.Space, Key.R, Key.W, Key.A, Key.S, Key.D, Key.LeftShift, Key.F];
     private static readonly Key[] UsingKeys = [Key.E, Key.E, Key.Space, Key.R];
     private static readonly Key[] TappedKeys = [Key.B, Key.Q, Key.Escape, Key.F1, Key.E, Key.Space];
 
+    private static readonly Dictionary<Key, PadControl> OnPad = new()
+    {
+        [Key.E] = PadControl.Action3, [Key.Space] = PadControl.Action1, [Key.R] = PadControl.Action2, [Key.F] = PadControl.Action4,
+        [Key.LeftShift] = PadControl.RightStickPress, [Key.B] = PadControl.Select, [Key.Q] = PadControl.Up,
+    };
+
     private readonly Queue<(int Frames, Action Act)> steps = new();
+    private readonly bool hasPad;
     private int done, rested;
 
-    public RandomClicker(int seed) : base(seed) => World.Current.OnInput += Play;
+    public RandomClicker(int seed, bool hasPad) : base(seed)
+    {
+        Devices.Pad.IsConnected = this.hasPad = hasPad;
+        World.Current.OnInput += Play;
+    }
 
     private static Devices Devices => World.Current.Devices;
 
@@ -27,7 +39,7 @@ internal sealed class RandomClicker : RandomPlayer
             Devices.ReleaseAll();
             // What a click took out of the air, the next one puts down; what is in the other hand, the one after it.
             if (++rested % 120 == 0 && rig.Hands.Any(static h => h.InteractionHandController.CurrGrabbedItem is PickupableItem))
-                Devices.Mouse.Report((int)(rested % 240 == 0 ? MouseControl.Right : MouseControl.Left), 1f);
+                Press(rested % 240 == 0 ? MouseControl.Right : MouseControl.Left, 1f);
             return;
         }
         rested = 0;
@@ -40,19 +52,50 @@ internal sealed class RandomClicker : RandomPlayer
         done = 0;
     }
 
-    private void Do(int frames, Action act) => steps.Enqueue((frames, act));
+    private void Do(int frames, Action act, bool stops = false)
+    {
+        steps.Enqueue((frames, act));
+        if (stops && hasPad) steps.Enqueue((1, () => Move(Vector2.Zero))); // a stick, unlike a mouse, goes on
+    }
+
     private void Do(Action act) => Do(1, act);
     private void Wait(int frames) => Do(frames, static () => { });
 
     private void Aim(Component thing, int frames) => Do(frames, () =>
     {
-        if (thing && Devices.Mouse.PushTo is { } wayTo) Devices.Mouse.ReportMove(Devices.Mouse.Position, wayTo(Middle(thing)) * Haste);
-    });
+        if (thing && Devices.Mouse.PushTo is { } wayTo) Move(wayTo(Middle(thing)) * Haste);
+    }, stops: true);
 
     private void Push(int frames)
     {
         var way = new Vector2(Range(-25f, 25f), Range(-12f, 12f));
-        Do(frames, () => Devices.Mouse.ReportMove(Devices.Mouse.Position, way));
+        Do(frames, () => Move(way), stops: true);
+    }
+
+    private void Move(Vector2 way)
+    {
+        if (!hasPad)
+        {
+            Devices.Mouse.ReportMove(Devices.Mouse.Position, way);
+            return;
+        }
+        var push = Vector2.ClampLength(way / FullPush, 1f);
+        Devices.Pad.Report((int)PadControl.RightStickX, push.x);
+        Devices.Pad.Report((int)PadControl.RightStickY, push.y);
+    }
+
+    private void Press(MouseControl button, float value)
+    {
+        if (hasPad) Devices.Pad.Report((int)(button == MouseControl.Left ? PadControl.RightTrigger : PadControl.LeftTrigger), value);
+        else Devices.Mouse.Report((int)button, value);
+    }
+
+    private void Press(Key key, float value)
+    {
+        if (!hasPad) Devices.Keys.Report((int)key, value);
+        else if (OnPad.TryGetValue(key, out var control)) Devices.Pad.Report((int)control, value);
+        else if (key is Key.W or Key.S) Devices.Pad.Report((int)PadControl.LeftStickY, key == Key.W ? value : -value);
+        else if (key is Key.A or Key.D) Devices.Pad.Report((int)PadControl.LeftStickX, key == Key.D ? value : -value);
     }
 
     private void Plan()
@@ -65,25 +108,27 @@ internal sealed class RandomClicker : RandomPlayer
             case 1: // a key, held for a while, with the mouse on its way
                 var held = Any(HeldKeys);
                 Note($"holds {held}");
-                Do(() => Devices.Keys.Report((int)held, 1f));
+                Do(() => Press(held, 1f));
                 if (random.Next(2) == 0) Push(random.Next(5, 60));
                 else Wait(random.Next(5, 90));
-                Do(() => Devices.Keys.Report((int)held, 0f));
+                Do(() => Press(held, 0f));
                 break;
             case 2:
                 var tapped = Any(TappedKeys);
                 Note($"taps {tapped}");
-                Do(() => Devices.Keys.Report((int)tapped, 1f));
-                Do(() => Devices.Keys.Report((int)tapped, 0f));
+                Do(() => Press(tapped, 1f));
+                Do(() => Press(tapped, 0f));
                 break;
             case 3:
                 float notches = random.Next(2) == 0 ? 1f : -1f;
-                Do(random.Next(1, 5), () => Devices.Mouse.ReportWheel(new Vector2(0f, notches)));
+                if (hasPad) Do(() => Devices.Pad.Report((int)(notches > 0f ? PadControl.RightBumper : PadControl.LeftBumper), 1f));
+                else Do(random.Next(1, 5), () => Devices.Mouse.ReportWheel(new Vector2(0f, notches)));
+                if (hasPad) Do(Devices.Pad.ReleaseAll);
                 break;
             case 4: // the other hand
                 Note("other hand");
-                Do(() => Devices.Mouse.Report((int)MouseControl.Right, 1f));
-                Do(() => Devices.Mouse.Report((int)MouseControl.Right, 0f));
+                Do(() => Press(MouseControl.Right, 1f));
+                Do(() => Press(MouseControl.Right, 0f));
                 break;
             case 5 or 6:
                 if (Any(Near<PushableButton>(Sight)).Alive is not { } button) goto case 0;
@@ -97,22 +142,22 @@ internal sealed class RandomClicker : RandomPlayer
                 var use = random.Next(3) == 0 ? Any(UsingKeys) : (Key?)null;
                 Note($"drags {thing.Name} to {(other ? other.Name : "nothing")} {use}");
                 Aim(thing, random.Next(15, 45));
-                Do(() => Devices.Mouse.Report((int)MouseControl.Left, 1f));
+                Do(() => Press(MouseControl.Left, 1f));
                 Wait(random.Next(5, 50));
                 if (random.Next(3) == 0) Push(random.Next(5, 40));
                 else Aim(other, random.Next(20, 60));
-                if (use is { } key) Do(() => Devices.Keys.Report((int)key, 1f));
+                if (use is { } key) Do(() => Press(key, 1f));
                 Wait(random.Next(use is null ? 30 : 120));
-                if (use is { } pressed) Do(() => Devices.Keys.Report((int)pressed, 0f));
-                Do(() => Devices.Mouse.Report((int)MouseControl.Left, 0f));
+                if (use is { } pressed) Do(() => Press(pressed, 0f));
+                Do(() => Press(MouseControl.Left, 0f));
                 break;
         }
     }
 
     private void Click(int frames)
     {
-        Do(() => Devices.Mouse.Report((int)MouseControl.Left, 1f));
+        Do(() => Press(MouseControl.Left, 1f));
         Wait(frames);
-        Do(() => Devices.Mouse.Report((int)MouseControl.Left, 0f));
+        Do(() => Press(MouseControl.Left, 0f));
     }
 }

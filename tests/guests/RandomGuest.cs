@@ -2,7 +2,7 @@ using QuillfenVR;
 
 namespace Tidewick.Tests.Guests;
 
-/// <summary>A guest with a headset.</summary>
+/// <summary>A guest with a headset, and with controllers or bare hands.</summary>
 internal sealed class RandomGuest : RandomPlayer
 {
     private const float Reach = 1.3f;
@@ -12,8 +12,11 @@ internal sealed class RandomGuest : RandomPlayer
     private Vector3 head = new(0, 1.65f, 0), headTo = new(0, 1.65f, 0);
     private float yaw, pitch, yawTo, pitchTo;
 
-    public RandomGuest(int seed) : base(seed)
+    private readonly bool hasBareHands;
+
+    public RandomGuest(int seed, bool hasBareHands = false) : base(seed)
     {
+        this.hasBareHands = hasBareHands;
         hands = [new(this, 0), new(this, 1)];
         Input.Headset.Mover = Move;
     }
@@ -38,6 +41,8 @@ internal sealed class RandomGuest : RandomPlayer
         private readonly Queue<(Func<Vector3> At, int Frames, bool Grip, bool Trigger, Quaternion Turn)> steps = new();
         private Vector3 at = new(index == 0 ? -0.2f : 0.2f, 1.2f, 0.4f), from;
         private Quaternion turn = Quaternion.Identity, turnFrom = Quaternion.Identity;
+        private readonly HandJoint[] joints = new HandJoint[TrackedHand.JointCount];
+        private FingerCurls curls = FingerCurls.Open;
         private int done;
 
         private InteractionHandController Interaction => guest.rig.Hands[index].InteractionHandController;
@@ -50,6 +55,7 @@ internal sealed class RandomGuest : RandomPlayer
                 steps.Clear();
                 at = Vector3.Lerp(at, new Vector3(index == 0 ? -0.25f : 0.25f, 1.4f, 0.35f), 0.1f);
                 device.Report(at, turn = Quaternion.Identity);
+                Bend(device, grip: false, trigger: false);
                 foreach (var control in Enum.GetValues<HandControl>()) device.Controls.Report(control, false);
                 return;
             }
@@ -62,6 +68,7 @@ internal sealed class RandomGuest : RandomPlayer
             if (float.IsFinite(target.x + target.y + target.z) && target.Length < 30f) at += Vector3.ClampLength(Vector3.Lerp(from, target, t) - at, MostStep);
             turn = Quaternion.Slerp(turnFrom, step.Turn, t);
             device.Report(at, turn);
+            Bend(device, step.Grip, step.Trigger);
             device.Controls.Report(HandControl.Grip, step.Grip);
             device.Controls.Report(HandControl.TriggerTouch, step.Grip || step.Trigger);
             device.Controls.Report(HandControl.PrimaryTouch, step.Grip);
@@ -70,6 +77,16 @@ internal sealed class RandomGuest : RandomPlayer
 
             steps.Dequeue();
             done = 0;
+        }
+
+        private void Bend(TrackedHand device, bool grip, bool trigger)
+        {
+            if (!guest.hasBareHands) return;
+
+            float others = grip ? 0.9f : 0f;
+            curls = FingerCurls.Lerp(curls, new(others, grip || trigger ? 0.9f : 0f, others, others, others), 0.3f);
+            BareHand.Form(joints, at, turn, index == 0, curls);
+            device.ReportJoints(joints);
         }
 
         private void Add(Func<Vector3> place, int frames, bool grip, bool trigger = false, Quaternion? to = null) =>

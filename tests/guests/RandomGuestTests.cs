@@ -24,16 +24,20 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private readonly Dictionary<string, int> objects = []; // by place
     private RandomPlayer guest;
 
+    public enum Hands { Controllers, Bare, Mouse, Pad }
+
     private static string Place => MultiSceneController.Instance.CurrentSceneGroup?.Name;
 
     private static int Setting(string name, int otherwise) =>
         int.TryParse(System.Environment.GetEnvironmentVariable(name), NumberStyles.None, CultureInfo.InvariantCulture, out int n) ? n : otherwise;
 
     [Theory]
-    [InlineData(1, "Resort", false)]
-    [InlineData(2, "DiveSite", false)]
-    [InlineData(3, "Resort", true)]
-    public void AGuestLeavesNothingBroken(int seed, string start, bool hasMouse)
+    [InlineData(1, "Resort", Hands.Controllers)]
+    [InlineData(2, "DiveSite", Hands.Controllers)]
+    [InlineData(3, "Resort", Hands.Mouse)]
+    [InlineData(4, "Resort", Hands.Pad)]
+    [InlineData(5, "Resort", Hands.Bare)]
+    public void AGuestLeavesNothingBroken(int seed, string start, Hands hands)
     {
         seed = Setting("GUEST_SEED", seed);
         int frames = Setting("GUEST_FRAMES", UsualFrames);
@@ -50,7 +54,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 Step(100);
                 TakeNote();
                 TeleportManager.Instance.OnTeleport += (to, _) => framesUntilNote = to && !zones.Contains(to) ? FramesToWake : framesUntilNote;
-                guest = hasMouse ? new RandomClicker(seed + days) : new RandomGuest(seed + days);
+                guest = hands is Hands.Mouse or Hands.Pad
+                    ? new RandomClicker(seed + days, hasPad: hands == Hands.Pad)
+                    : new RandomGuest(seed + days, hasBareHands: hands == Hands.Bare);
                 int left = Math.Min(frames - played, Setting("GUEST_DAY", UsualDay));
                 while (Time.FrameCount < left && !World.Current.IsQuitting) WalkAbout(random);
                 played += Time.FrameCount;
