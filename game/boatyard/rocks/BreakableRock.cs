@@ -1,6 +1,5 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 
 /// <summary>Loses one part with each blow. What sticks in it comes free with the last.</summary>
 public class BreakableRock : HammeredRock
@@ -10,7 +9,6 @@ public class BreakableRock : HammeredRock
     [Authored] private OneShotEffect particleEffect;
 
     private WorldItem objectInside;
-    private FixedJoint objectInsideJoint;
     private LaidOutAnew comesWithRock;
 
     /// <summary>The names of those that it has yet to lose.</summary>
@@ -24,20 +22,13 @@ public class BreakableRock : HammeredRock
         }
     }
 
+    /// <summary>Without a body of its own it goes wherever the rock does, also into a backpack.</summary>
     protected override void OnStarted()
     {
-        objectInside = SpawnUtils.SpawnFromTemplate<WorldItem>(itemInsidePrefab, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
+        objectInside = SpawnUtils.SpawnFromTemplate<WorldItem>(itemInsidePrefab, Transform.Position, Transform.Rotation, Transform);
         objectInside.GrabbableItem.Enabled = false;
-        objectInsideJoint = objectInside.Add<FixedJoint>();
-        objectInsideJoint.ConnectedBody = Get<Body>();
+        objectInside.GetPropertyItem<PhysicsItem>().RemoveRigidbody();
         comesWithRock = objectInside.Add<LaidOutAnew>();
-    }
-
-    /// <summary>Whoever takes the rock away takes all of it.</summary>
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        if (objectInsideJoint != null) Destroy(objectInside.SceneObject);
     }
 
     protected override void Hit(Collider struck, Vector3 point, Vector3 normal)
@@ -49,11 +40,10 @@ public class BreakableRock : HammeredRock
             if (particleEffect != null)
                 OneShotEffectManager.Instance.PlayEffect(particleEffect, struck.Transform.Position, Quaternion.LookRotation(normal, Vector3.Up));
         }
-        if (rockParts.Count > 0 || objectInsideJoint == null) return;
+        if (rockParts.Count > 0 || comesWithRock == null) return;
 
-        Destroy(objectInsideJoint);
         Destroy(comesWithRock);
-        objectInsideJoint = null;
+        comesWithRock = null;
         objectInside.PutIntoWorld();
         Escape.Replace(WorldItem, objectInside);
     }
