@@ -88,6 +88,24 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(drink, thing.Get<FluidContainerController>()?.ParticleCollectionZone.GetTotalQuantity() ?? 0f, 0.1f);
     }
 
+    [Theory]
+    [InlineData("Boatyard/FossilRock", "Ammonite")]
+    [InlineData("Photos/PostCase", "Button")]
+    public void WhatIsInAThingStaysInIt(string template, string part)
+    {
+        var thing = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(template), rig.CameraTransform.Position + Vector3.Up, Quaternion.Identity);
+        world.Step(3);
+        var inside = World.Current.Scenes.FindAll<WorldItem>().MinBy(i => i.Name.StartsWith(part) ? Vector3.Distance(i.Transform.Position, thing.Transform.Position) : float.PositiveInfinity);
+        Assert.True(Backpack.TryStowItem(thing));
+        world.Press(Key.B);
+        world.Step(60);
+        Right.GrabGrabbable(thing.PickupableItem);
+        world.Press(Key.B);
+        world.Step(10);
+        Assert.InRange(Vector3.Distance(inside.Transform.Position, thing.Transform.Position), 0f, 0.2f);
+        if (inside.TryGet(out Joint joint)) Assert.Equal(thing.Get<Body>(), joint.ConnectedBody);
+    }
+
     [Fact]
     public void WhatIsPackedIsNotEaten()
     {

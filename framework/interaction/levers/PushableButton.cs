@@ -83,6 +83,9 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     public Vector3 PushDirection => Transform.ToWorldDirection(LocalAxis) * -Rest.Sign;
     private Vector3 LocalAxis => axis switch { Axis.X => Vector3.Right, Axis.Y => Vector3.Up, _ => Vector3.Forward };
 
+    /// <summary>Another one whenever the housing is hung somewhere or taken off, as out of a backpack.</summary>
+    private Body Carrier => Transform.Parent is { } parent ? parent.GetAbove<Body>() : null;
+
     private (Vector3, Quaternion) HousingPose => Transform.Parent is { } parent ? (parent.Position, parent.Rotation) : default;
 
     // ---- life ----
@@ -144,7 +147,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         initialLocalAxis = initialLocalRot * LocalAxis;
         // On its line, from which its housing may have pushed it by now: else the joint would pull for ever.
         initialLocalPos = initialLocalAxis * Vector3.Dot(Transform.LocalPosition, initialLocalAxis);
-        joint.ConnectedBody = Transform.Parent is { } parent ? parent.GetAbove<Body>() : null;
+        joint.ConnectedBody = Carrier;
         jointSaveState = ConfigurableJointSaveState.CreateFromJoint(joint);
     }
 
@@ -193,7 +196,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         TakePlace();
         bool wasLocked = end.IsLocked;
         ForceSetOffset(end.Limit);
-        joint.Anchor = joint.Anchor; // holds it as it is now
+        joint.ConnectedBody = Carrier; // holds it as it is now
         joint.XMotion = joint.YMotion = joint.ZMotion = JointMotion.Locked;
         RememberLocks();
         end.IsLocked = end.WasLocked = true;
@@ -229,6 +232,7 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     {
         var (position, rotation) = (Transform.LocalPosition, Transform.LocalRotation);
         Transform.SetLocalPose(initialLocalPos, initialLocalRot);
+        jointSaveState.connectedBody = Carrier;
         jointSaveState.RestoreToJoint(joint);
         Transform.SetLocalPose(position, rotation);
         housing = HousingPose;
@@ -260,15 +264,17 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         // One that wakes in the middle of a frame starts in the next.
         if (jointSaveState is null) return;
 
+        bool isMoved = !housing.Equals(HousingPose);
         if (upper.IsLocked || lower.IsLocked)
         {
             var end = upper.IsLocked ? upper : lower;
             lockTime += Time.Delta;
+            if (isMoved && joint.ConnectedBody != Carrier) Lock(end);
             if (lockTime >= end.TimeToStay && !end.IsHeld) Unlock(end);
             return;
         }
         // What has no body takes its buttons along, but not their joints.
-        if (joint.ConnectedBody == null && !housing.Equals(HousingPose)) FreeJoint();
+        if (isMoved && (joint.ConnectedBody == null || joint.ConnectedBody != Carrier)) FreeJoint();
         offset = Vector3.Dot(Transform.LocalPosition, initialLocalAxis);
         if (MathF.Abs(offset - Rest.Limit) <= Range * 0.5f) hasBeenToRestingPosition = true;
         Review(upper);
