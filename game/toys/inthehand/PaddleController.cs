@@ -1,10 +1,11 @@
 using System.Globalization;
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 /// <summary>A paddle with a ball on a rubber string. Whoever keeps the ball in the air sees the hits counted.</summary>
 public class PaddleController : Component, IPlayedWith
 {
-    /// <summary>Metres. No rubber is that long: the paddle has gone to another place, or came out of a backpack.</summary>
+    /// <summary>Metres. No rubber is that long: the paddle has gone to another place.</summary>
     private const float Torn = 1.5f;
     private const float OverBlade = 0.05f, StillInTheAir = 0.08f;
     private const float Lift = 0.3f, Toss = 1.9f; // m/s
@@ -48,28 +49,42 @@ public class PaddleController : Component, IPlayedWith
     {
         pickupable.OnGrabbed += ShowCounter;
         pickupable.OnReleased += EndRun;
-        pickupable.PhysicsItem.OnRigidbodyAdded += KnotString;
-        ball.SetActive(true);
+        pickupable.PhysicsItem.OnRigidbodyAdded += FreeBall;
+        pickupable.PhysicsItem.OnRigidbodyWillBeRemoved += KeepBall;
+        // It may have been put away, or taken out, in its sleep.
+        if (pickupable.PhysicsItem.HasRigidbody) FreeBall(pickupable.PhysicsItem);
     }
 
     protected override void OnDisabled()
     {
         pickupable.OnGrabbed -= ShowCounter;
         pickupable.OnReleased -= EndRun;
-        pickupable.PhysicsItem.OnRigidbodyAdded -= KnotString;
-        if (ball) ball.SetActive(false);
+        pickupable.PhysicsItem.OnRigidbodyAdded -= FreeBall;
+        pickupable.PhysicsItem.OnRigidbodyWillBeRemoved -= KeepBall;
+        if (ball) KeepBall(pickupable.PhysicsItem);
     }
 
-    /// <summary>The string held the body that the paddle had before it hung somewhere.</summary>
-    private void KnotString(PhysicsItem paddle)
+    /// <summary>While the paddle hangs somewhere, or sleeps, the ball lies on it and goes wherever it does.</summary>
+    private void KeepBall(PhysicsItem paddle)
     {
+        ballRB.IsKinematic = true;
+        ball.Transform.SetParent(Transform);
+        ball.Transform.SetLocalPose(spring.Anchor + (Vector3.Up * OverBlade), Quaternion.Identity);
+    }
+
+    private void FreeBall(PhysicsItem paddle)
+    {
+        ball.Transform.SetParent(this.GetTransientSceneRoot());
+        ball.Transform.LocalScale = Vector3.One;
+        ballRB.IsKinematic = false;
+        // The string held the body that the paddle had before.
         spring.Enabled = false;
         spring.Enabled = true;
     }
 
     private void BringBall()
     {
-        ball.Transform.SetParent(Transform.Parent);
+        ball.Transform.SetParent(this.GetTransientSceneRoot());
         ballRB.SetPose(Transform.ToWorldPoint(spring.Anchor + (Vector3.Up * OverBlade)), Transform.Rotation);
         ballRB.Velocity = Vector3.Zero;
         canScore = false;
