@@ -189,6 +189,7 @@ public sealed class JourneyTests : IDisposable
     public void ALeverMakesThePlayerTaller()
     {
         world.Travel("Resort/InTheCorner");
+        Assert.False(rig.IsScaled); // or the lever would stand at "taller" for who comes back
         var lever = World.Current.Scenes.FindAll<HeightLeverController>().Single().Transform;
         float eyes = rig.Head.Transform.Position.y;
         foreach (float scale in (float[])[1.25f, 1f])

@@ -46,7 +46,9 @@ public class MasterHMDAndInputController : Component
     public MultiInputVariableManagerInt FixedFoveatedRenderingLevelSettingManager { get; private set; }
 
     public float UniformScale => origin.LocalScale.x;
-    public bool IsScaled => UniformScale != 1f;
+
+    /// <summary>In a zone that is turned, a scale of 1 comes out a hair off.</summary>
+    public bool IsScaled => MathF.Abs(UniformScale - 1f) > 0.001f;
     public Vector3 OriginAdjustedPosition => origin.Position - (QuillfenVRStorage.Instance.PlayspacePositionalOffset * UniformScale);
 
     protected override void OnCreated()
