@@ -84,7 +84,7 @@ public class PaddleController : Component, IPlayedWith
 
     private void BringBall()
     {
-        ball.Transform.SetParent(this.GetTransientSceneRoot());
+        ball.Transform.SetParent(Transform.Parent); // in a hand, the paddle itself may still belong to a place that sleeps
         ballRB.SetPose(Transform.ToWorldPoint(spring.Anchor + (Vector3.Up * OverBlade)), Transform.Rotation);
         ballRB.Velocity = Vector3.Zero;
         canScore = false;
