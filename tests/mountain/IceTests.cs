@@ -46,7 +46,7 @@ public sealed class IceTests : IDisposable
         copy.Get<MeltableItem>().Melt(immediate: true);
         world.Step(2);
         Assert.True(copy == null);
-        Assert.Contains(World.Current.Scenes.FindAll<EdibleItem>(), e => e != apple.Get<EdibleItem>() && e.WorldItem.Data == apple.Data && e.NumberOfBitesTaken == 1);
+        Assert.Contains(World.Current.Scenes.FindAll<EdibleItem>(), e => e != apple.Get<EdibleItem>() && e.WorldItem.Data == apple.Data && e.NumberOfBitesTaken == 1 && e.WorldItem.GetPropertyItem<TemperatureItem>().TemperatureCelsius < -20f);
 
         block.Get<MeltableItem>().Melt(immediate: true);
         world.Step(2);

@@ -41,10 +41,7 @@ public class FreezeItemsIfBelowTemperature : Component
     public IceBlockWithItem Freeze(WorldItem item)
     {
         if (iceBlockItemBlacklist != null && iceBlockItemBlacklist.Contains(item.Data, topLevelSearch: true)) return null;
-        if (item.GetPropertyItem<IceBlockWithItem>() is not null || item.GetPropertyItem<TemperatureItem>() is not { CanBeFrozen: true } temperature) return null;
-        if (ConvertToIceBlock.Freeze(item, iceBlockWithItemPrefab, coldTemperature) is not { } block) return null;
-
-        if (temperature.TemperatureCelsius > coldTemperature) temperature.ForceSetTemperature(coldTemperature);
-        return block;
+        bool canFreeze = item.GetPropertyItem<TemperatureItem>() is { CanBeFrozen: true } && item.GetPropertyItem<IceBlockWithItem>() is null;
+        return canFreeze ? ConvertToIceBlock.Freeze(item, iceBlockWithItemPrefab, coldTemperature) : null;
     }
 }

@@ -25,6 +25,7 @@ public class DJWoosherController : Component
         if (wooshKnob == null) return;
 
         wooshKnob.OnAxisValueChanged += KnobMoved;
+        wooshKnob.Grabbable.OnGrabbed += KnobGrabbed;
         wooshKnob.Grabbable.OnReleased += KnobReleased;
     }
 
@@ -34,6 +35,7 @@ public class DJWoosherController : Component
         if (wooshKnob is null) return;
 
         wooshKnob.OnAxisValueChanged -= KnobMoved;
+        wooshKnob.Grabbable.OnGrabbed -= KnobGrabbed;
         wooshKnob.Grabbable.OnReleased -= KnobReleased;
     }
 
@@ -42,6 +44,8 @@ public class DJWoosherController : Component
         if (knob.IsHeld) Woosh(knob.NormalizedAxisValue);
     }
 
+    /// <summary>It may be open still.</summary>
+    private void KnobGrabbed(GrabbableItem knob, InteractionHandController hand) => Woosh(wooshKnob.NormalizedAxisValue);
     private void KnobReleased(GrabbableItem knob, InteractionHandController hand) => StopWooshAfterWait();
 
     /// <param name="value">How far it is open, from 0 to 1.</param>
