@@ -27,7 +27,7 @@ public sealed class AllTests : Limit
 
         yield return ($"all tests: {seconds}", Number(seconds) / Seconds);
         yield return ($"all tests: {megabytes} in all their processes", Number(megabytes) / Megabytes);
-        yield return ($"all tests: {failed}", failed == "Failed: 0" ? 0 : double.PositiveInfinity);
+        yield return ($"all tests: {failed}", failed == "Failed: 0" && tests.ExitCode == 0 ? 0 : double.PositiveInfinity); // a crash takes its tests along, uncounted
     }
 
     private static double Number(string text) => double.Parse(text.Split(' ')[0], CultureInfo.InvariantCulture);
