@@ -59,8 +59,8 @@ public sealed class MinibarTests : IDisposable
         var bottle = Find("FizzBottle")[0];
         var lolly = Find("Lollipop")[0];
         var sweets = Find("Sweet").Where(s => Vector3.Distance(s.Transform.Position, minibar.Position) < 2f).ToArray(); // others lie in the corridor
-        var bent = Below(bottle, "FizzCap").Transform.Find("Bent").Get<Renderer>();
-        Assert.True(!bottle.Get<GravityDispensingItem>().Enabled && !lolly.Get<EdibleItem>().Enabled && sweets.All(static s => !s.Enabled) && !bent.Enabled);
+        var bent = Below(bottle, "FizzCap").Transform.Find("Bent").SceneObject;
+        Assert.True(!bottle.Get<GravityDispensingItem>().Enabled && !lolly.Get<EdibleItem>().Enabled && sweets.All(static s => !s.Enabled) && !bent.ActiveInHierarchy);
 
         // Nothing gets through the wall of a jar with its lid on.
         var place = sweets[0].Transform.Position;
@@ -71,7 +71,7 @@ public sealed class MinibarTests : IDisposable
         foreach (var closure in (PickupableItem[])[Below(bottle, "FizzCap"), Below(lolly, "LollyWrapper"), Find("SweetJarLid")[0]])
             closure.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         world.Step(3);
-        Assert.True(bottle.Get<GravityDispensingItem>().Enabled && lolly.Get<EdibleItem>().Enabled && sweets.All(static s => s.Enabled) && bent.Enabled);
+        Assert.True(bottle.Get<GravityDispensingItem>().Enabled && lolly.Get<EdibleItem>().Enabled && sweets.All(static s => s.Enabled) && bent.ActiveInHierarchy);
 
         // Nor does the jar take back on a later visit what was fetched out of it.
         place = minibar.ToWorldPoint(new(0f, 1.2f, 0f));
