@@ -161,10 +161,23 @@ public sealed class SavedGardenTests : IDisposable
         world.Run(1f);
         string[] blooms = Blooms(mug.WorldItem);
         Assert.True(blooms.Length > 8);
+        string[] looks = Looks(mug.WorldItem);
 
         var copy = mug.WorldItem.CloneFromState();
         world.Run(1f);
         Assert.Equal(blooms, Blooms(copy));
+        Assert.Equal(looks, Looks(copy));
+        copy.SceneObject.SetActive(false);
+        copy.SceneObject.SetActive(true);
+        world.Run(0.2f);
+        Assert.Equal(looks, Looks(copy));
+
+        copy.Get<PlantableItem>().SetStyle(2);
+        string[] colored = Looks(copy);
+        Assert.NotEqual(looks, colored);
+        var last = copy.CloneFromState();
+        world.Run(0.2f);
+        Assert.Equal(colored, Looks(last));
 
         static string[] Blooms(WorldItem item) =>
         [
@@ -172,6 +185,25 @@ public sealed class SavedGardenTests : IDisposable
                 .Where(static i => i.Data?.Name == "Bloom")
                 .Select(static i => $"{i.SceneObject.Template} {i.Transform.LocalPosition:F3} {i.Transform.LocalScale.x:F3}"),
         ];
+    }
+
+    /// <summary>Bent since it was opened: its straight shape must not show with the other.</summary>
+    [Fact]
+    public void ACapThatIsAShrubKeepsItsOneShape()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Forest/AmongTheShrubs");
+        world.Run(1f);
+        var cap = Assets.Load<WorldItem>("GuestRoom/FizzCap").Copy(Rig.Origin.Position + Vector3.Up, Quaternion.Identity);
+        world.Run(0.1f);
+        cap.Add<ShrubItem>();
+        world.Run(0.5f);
+        string[] looks = Looks(cap);
+        Assert.Contains("Bent bentcap Leaves", looks);
+
+        var copy = cap.CloneFromState();
+        world.Run(0.5f);
+        Assert.Equal(looks, Looks(copy));
     }
 
     [Fact]
@@ -189,6 +221,15 @@ public sealed class SavedGardenTests : IDisposable
             Assert.NotNull(watch.AttachItem.ForceAttachTo(soil, playEffects: false, mute: true));
         });
     }
+
+    /// <summary>What shows of it, and in which material.</summary>
+    private static string[] Looks(WorldItem item) =>
+    [
+        .. item.AllBelow<MeshRenderer>()
+            .Where(static r => r.Enabled && r.Mesh != null)
+            .Select(static r => $"{r.Name} {r.Mesh.Name} {string.Join(' ', r.SharedMaterials.Select(static m => m?.Name))}")
+            .Order(),
+    ];
 
     private static AttachItem Put(string kind, AttachPoint into, float x)
     {

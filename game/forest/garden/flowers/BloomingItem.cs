@@ -7,6 +7,9 @@ public class BloomingItem : PropertyItem
     private readonly List<PhysicsItem> blooms = [];
     private Bloom[] savedBlooms;
 
+    /// <summary>Path of the material that all but the blossoms wears.</summary>
+    [SaveAndLoad] private string stems;
+
     /// <summary>Where one grows, as the item sees it.</summary>
     [SaveAndLoadSupportedClass]
     public class Bloom
@@ -36,6 +39,7 @@ public class BloomingItem : PropertyItem
     {
         base.DeserializationCompleted();
         Clear();
+        if (!string.IsNullOrEmpty(stems) && TryGet(out ShrubItem _)) WearStems(Assets.Load<Material>(stems)); // without leaves it is itself again
         foreach (var saved in savedBlooms ?? [])
         {
             if (saved.Item.InstantiateItemFromSerializedInfo(Vector3.Zero, Quaternion.Identity, Transform) is not { } item) continue;
@@ -44,6 +48,26 @@ public class BloomingItem : PropertyItem
             Grow(item.Get<PhysicsItem>());
         }
         savedBlooms = null;
+    }
+
+    /// <summary>Covers the item and the shrub's small flowers. To be called before blossoms grow.</summary>
+    public void WearStems(Material material)
+    {
+        stems = material.AssetPath;
+        foreach (var renderer in AllBelow<MeshRenderer>())
+        {
+            var worn = renderer.SharedMaterials;
+            Array.Fill(worn, material);
+            renderer.SharedMaterials = worn;
+        }
+        StateChanged();
+    }
+
+    /// <summary>The small flowers have another colour since.</summary>
+    public void ForgetStems()
+    {
+        stems = null;
+        StateChanged();
     }
 
     /// <summary>From now on it is part of the item, and nothing that one could take.</summary>

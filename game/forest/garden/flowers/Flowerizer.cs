@@ -84,12 +84,7 @@ public partial class Flowerizer : Component
         blooming.Clear();
 
         var kind = MathUtils.Random(flowerPrefabs);
-        foreach (var renderer in item.AllBelow<MeshRenderer>())
-        {
-            var stems = renderer.SharedMaterials;
-            Array.Fill(stems, stemMaterial);
-            renderer.SharedMaterials = stems;
-        }
+        blooming.WearStems(stemMaterial);
         item.CalculateBounds(itemAttach.Transform, includeChildren: true, out _, out var bounds);
         var middle = item.Middle;
         var highlight = item.GrabbableItem.HighlightModel;
