@@ -41,7 +41,11 @@ public class FreezeItemsIfBelowTemperature : Component
     public IceBlockWithItem Freeze(WorldItem item)
     {
         if (iceBlockItemBlacklist != null && iceBlockItemBlacklist.Contains(item.Data, topLevelSearch: true)) return null;
-        bool canFreeze = item.GetPropertyItem<TemperatureItem>() is { CanBeFrozen: true } && item.GetPropertyItem<IceBlockWithItem>() is null;
-        return canFreeze ? ConvertToIceBlock.Freeze(item, iceBlockWithItemPrefab, coldTemperature) : null;
+        if (item.GetPropertyItem<IceBlockWithItem>() is not null || !StowableItem.IsStowBehaviour(item, StowBehaviour.InventoryItem)) return null;
+        if (item.GetPropertyItem<TemperatureItem>() is not { CanBeFrozen: true } temperature) return null;
+
+        // First: the block keeps the item as it is now.
+        if (temperature.TemperatureCelsius > coldTemperature) temperature.ForceSetTemperature(coldTemperature);
+        return ConvertToIceBlock.Freeze(item, iceBlockWithItemPrefab, coldTemperature);
     }
 }

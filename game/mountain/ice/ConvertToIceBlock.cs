@@ -36,8 +36,6 @@ public class ConvertToIceBlock : PropertyItem
     {
         if (!StowableItem.IsStowBehaviour(item, StowBehaviour.InventoryItem)) return null;
 
-        // First: the block keeps the item as it is now.
-        if (item.GetPropertyItem<TemperatureItem>() is { } own && own.TemperatureCelsius > celsius) own.ForceSetTemperature(celsius);
         var block = SpawnUtils.SpawnFromTemplate(template, item.Transform.Position, item.Transform.Rotation, item.GetTransientSceneRoot());
         block.WorldItem.GetPropertyItem<TemperatureItem>().ForceSetTemperature(celsius);
         block.Encase(item);
