@@ -77,12 +77,7 @@ public sealed class BackpackTests : IDisposable
         world.Step(3);
         int parts = thing.AllBelow<WorldItem>().Length;
         float drink = thing.Get<FluidContainerController>()?.ParticleCollectionZone.GetTotalQuantity() ?? 0f;
-        Assert.True(Backpack.TryStowItem(thing));
-        world.Press(Key.B);
-        world.Step(60);
-        Right.GrabGrabbable(thing.PickupableItem);
-        world.Press(Key.B);
-        world.Step(10);
+        PackAndTakeOut(thing);
         Assert.True(thing.SceneObject.ActiveInHierarchy);
         Assert.Equal(parts, thing.AllBelow<WorldItem>().Length);
         Assert.Equal(drink, thing.Get<FluidContainerController>()?.ParticleCollectionZone.GetTotalQuantity() ?? 0f, 0.1f);
@@ -96,12 +91,7 @@ public sealed class BackpackTests : IDisposable
         var thing = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(template), rig.CameraTransform.Position + Vector3.Up, Quaternion.Identity);
         world.Step(3);
         var inside = World.Current.Scenes.FindAll<WorldItem>().MinBy(i => i.Name.StartsWith(part) ? Vector3.Distance(i.Transform.Position, thing.Transform.Position) : float.PositiveInfinity);
-        Assert.True(Backpack.TryStowItem(thing));
-        world.Press(Key.B);
-        world.Step(60);
-        Right.GrabGrabbable(thing.PickupableItem);
-        world.Press(Key.B);
-        world.Step(10);
+        PackAndTakeOut(thing);
         Assert.InRange(Vector3.Distance(inside.Transform.Position, thing.Transform.Position), 0f, 0.2f);
         if (inside.TryGet(out Joint joint)) Assert.Equal(thing.Get<Body>(), joint.ConnectedBody);
     }
@@ -525,5 +515,15 @@ public sealed class BackpackTests : IDisposable
         world.HoldButton(false);
         world.Run(seconds: 3.2f); // it is laid down first
         Assert.True(first == null);
+    }
+
+    private void PackAndTakeOut(WorldItem thing)
+    {
+        Assert.True(Backpack.TryStowItem(thing));
+        world.Press(Key.B);
+        world.Step(60);
+        Right.GrabGrabbable(thing.PickupableItem);
+        world.Press(Key.B);
+        world.Step(10);
     }
 }
