@@ -172,6 +172,8 @@ public sealed class SavedGardenTests : IDisposable
         world.Run(0.2f);
         Assert.Equal(looks, Looks(copy));
 
+        copy.Get<PlantableItem>().SetStyle(copy.Get<PlantableItem>().StyleIndex);
+        Assert.NotEqual(looks, Looks(copy));
         copy.Get<PlantableItem>().SetStyle(2);
         string[] colored = Looks(copy);
         Assert.NotEqual(looks, colored);

@@ -140,6 +140,24 @@ public sealed class IceTests : IDisposable
         Assert.True(again.SceneObject.ActiveInHierarchy);
     }
 
+    /// <summary>A cookie freezes beside its neighbours, a monocle doesn't, and ice is ice.</summary>
+    [Theory]
+    [InlineData("Items/Cookie", true)]
+    [InlineData("Wardrobe/Monocle", false)]
+    [InlineData("Items/IceBlockWithItem", null)]
+    public void OnlyWhatHasATemperatureFreezesWhenAsked(string kind, bool? freezes)
+    {
+        var shelf = new SceneObject("Shelf");
+        var item = Make(kind, new(3f, 1.5f, 3f));
+        item.Transform.SetParent(shelf.Transform);
+        var frost = item.Add<ConvertToIceBlock>();
+
+        var block = frost.ConvertToIce();
+        Assert.Equal(freezes, freezes is null ? block.WorldItem == item ? null : true : block is not null);
+        if (freezes is true) Assert.Equal((shelf.Transform, false), (block.Transform.Parent, block.Get<Body>().IsKinematic));
+        Assert.Null(frost.ConvertToIce());
+    }
+
     [Fact]
     public void AFrozenPhotoInTheBackpackDoesNotLieAbout()
     {

@@ -22,6 +22,7 @@ public partial class PlantableItem
     public void SetStyle(int newStyleIndex)
     {
         styleIndex = newStyleIndex;
+        if (TryGet(out BloomingItem blooming)) blooming.ForgetStems();
         ReflectStyle();
         StateChanged();
     }

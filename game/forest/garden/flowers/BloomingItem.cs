@@ -21,6 +21,7 @@ public class BloomingItem : PropertyItem
     }
 
     public IReadOnlyList<PhysicsItem> Blooms => blooms;
+    public Material Stems => string.IsNullOrEmpty(stems) ? null : Assets.Load<Material>(stems);
 
     [SaveAndLoad]
     public Bloom[] SavedBlooms
@@ -39,7 +40,7 @@ public class BloomingItem : PropertyItem
     {
         base.DeserializationCompleted();
         Clear();
-        if (!string.IsNullOrEmpty(stems) && TryGet(out ShrubItem _)) WearStems(Assets.Load<Material>(stems)); // without leaves it is itself again
+        if (Stems is { } worn && TryGet(out ShrubItem _)) WearStems(worn); // without leaves it is itself again
         foreach (var saved in savedBlooms ?? [])
         {
             if (saved.Item.InstantiateItemFromSerializedInfo(Vector3.Zero, Quaternion.Identity, Transform) is not { } item) continue;
@@ -63,7 +64,7 @@ public class BloomingItem : PropertyItem
         StateChanged();
     }
 
-    /// <summary>The small flowers have another colour since.</summary>
+    /// <summary>The small flowers get another colour.</summary>
     public void ForgetStems()
     {
         stems = null;

@@ -12,7 +12,6 @@ public partial class ShrubItem
     /// <summary>Those that show come first.</summary>
     private readonly List<ShrubFlowerController> flowers = [];
     private bool beenFlowerized;
-    private int shownStyle = -1;
 
     /// <summary>What lights up with them: a hermit crab's shell doesn't.</summary>
     private HighlightModel HighlightForFlowers => plant.HighlightModel != null && !TryGet(out HermitCrabShellController _) ? plant.HighlightModel : null;
@@ -20,14 +19,10 @@ public partial class ShrubItem
     /// <summary>The smaller one comes first, whatever the name says.</summary>
     public static int CompareTriangleInfosByDescendingArea(TriangleInfo a, TriangleInfo b) => a.Area.CompareTo(b.Area);
 
-    /// <summary>Only a new style colours the flowers: a shrub that wakes keeps those that were covered with leaves.</summary>
+    /// <summary>Flowers that something was grown over stay as they are until somebody chooses a style.</summary>
     public void ApplyPlantStyle(int styleIndex)
     {
-        if (styleIndex == shownStyle) return;
-
-        shownStyle = styleIndex;
-        if (TryGet(out BloomingItem blooming)) blooming.ForgetStems();
-        var material = shrubSettings.GetFlowerStyleMaterial(styleIndex);
+        var material = Get<BloomingItem>()?.Stems ?? shrubSettings.GetFlowerStyleMaterial(styleIndex);
         foreach (var flower in flowers) flower.SetMaterial(material);
     }
 
