@@ -22,6 +22,7 @@ public sealed partial class Body
 
     // The running step: the body's own velocity, and what comes on top to reach the target.
     private bool isSteered;
+    private JVector portion, turnPortion; // of the push, for a substep
     private Vector3 ownVelocity, ownTurning, steering, turnSteering;
 
     /// <summary>How it set out into the running step, in the solver's units.</summary>
@@ -33,6 +34,7 @@ public sealed partial class Body
     {
         if (interpolation != Interpolation.None) before = (Position, Rotation);
         ref var data = ref Native!.Data;
+        (portion, turnPortion) = (JVector.Zero, JVector.Zero);
         if (isKinematic)
         {
             (data.Velocity, data.AngularVelocity) = (JVector.Zero, JVector.Zero);
@@ -60,6 +62,13 @@ public sealed partial class Body
                 Native.Velocity += steering.ToSolver();
             }
         }
+        (StartVelocity, StartAngularVelocity) = (Native.Velocity, Native.AngularVelocity);
+    }
+
+    /// <summary>Goes on in the same step. The solver forgets what pushes whenever it pauses.</summary>
+    internal void ContinueStep()
+    {
+        (Native!.Data.DeltaVelocity, Native.Data.DeltaAngularVelocity) = (portion, turnPortion);
         (StartVelocity, StartAngularVelocity) = (Native.Velocity, Native.AngularVelocity);
     }
 
@@ -145,8 +154,8 @@ public sealed partial class Body
             return;
         }
         // What rests on others or hangs on a joint holds better when the push comes in small portions.
-        data.DeltaVelocity = change * (1f / PhysicsWorld.Substeps);
-        data.DeltaAngularVelocity = turn * (1f / PhysicsWorld.Substeps);
+        data.DeltaVelocity = portion = change * (1f / physics!.Substeps);
+        data.DeltaAngularVelocity = turnPortion = turn * (1f / physics!.Substeps);
     }
 
     private void Steer(ref RigidBodyData data, float h)
@@ -161,8 +170,8 @@ public sealed partial class Body
             Teleport(moveTarget ?? position, to);
             (way, turn) = (default, default);
         }
-        ownVelocity = (data.Velocity + (data.DeltaVelocity * PhysicsWorld.Substeps)).ToEngine();
-        ownTurning = (data.AngularVelocity + (data.DeltaAngularVelocity * PhysicsWorld.Substeps)).ToEngineAxis();
+        ownVelocity = (data.Velocity + (data.DeltaVelocity * physics!.Substeps)).ToEngine();
+        ownTurning = (data.AngularVelocity + (data.DeltaAngularVelocity * physics!.Substeps)).ToEngineAxis();
         (steering, turnSteering) = (way / h, turn / h);
     }
 

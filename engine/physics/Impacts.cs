@@ -87,21 +87,22 @@ internal sealed class Impacts
     }
 
     /// <summary>Lets what is still apart come as close as the rest of the step needs, evenly.</summary>
+    /// <param name="all">Substeps in this step.</param>
     /// <param name="left">Substeps from here to the end of the step.</param>
-    public void BeginSubstep(int left, float h)
+    public void BeginSubstep(int all, int left, float h)
     {
         foreach (ref var impact in CollectionsMarshal.AsSpan(impacts))
         {
             ref var data = ref impact.Arbiter.Handle.Data;
             ref var a = ref impact.Arbiter.Body1.Data;
             ref var b = ref impact.Arbiter.Body2.Data;
-            if (left == PhysicsWorld.Substeps)
+            if (left == all)
             {
                 // The solver has slowed them down already, and more than they need.
                 (impact.Arbiter.Body1.Tag as Body)?.StartAgain();
                 (impact.Arbiter.Body2.Tag as Body)?.StartAgain();
             }
-            data.CcdRelaxationFactor = (float)PhysicsWorld.Substeps / left;
+            data.CcdRelaxationFactor = (float)all / left;
             bool isApart = false;
             for (int i = 0; i < 4; i++)
             {

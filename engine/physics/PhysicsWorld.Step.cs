@@ -5,8 +5,12 @@ namespace Tidewick.Engine;
 
 public sealed partial class PhysicsWorld
 {
-    /// <summary>Many short ones with little work in each hold towers, and heavy things on light ones, better than few with much.</summary>
-    internal const int Substeps = 6;
+    /// <summary>Seconds of a substep, about. Many short ones with little work in each hold towers, and heavy things on light ones, better than few with much.</summary>
+    private const float Substep = 1f / 540f;
+
+    /// <summary>Seconds. Thin things sink into a slope whose contacts are older than that: a longer step looks for them again on its way.</summary>
+    private const float LongestPass = 1f / 75f;
+
     private static readonly (int, int) UsualWork = (5, 2), HardWork = (20, 4);
 
     /// <summary>How many times heavier than its support a body can be before the solver has to work harder.</summary>
@@ -19,17 +23,28 @@ public sealed partial class PhysicsWorld
     private readonly List<Body> nested = [], blended = [];
     private int substep;
 
+    /// <summary>How many there are in the running step: on a slow display it is longer.</summary>
+    internal int Substeps { get; private set; }
+
     /// <summary>Moves the bodies on, then tells the game what came of it.</summary>
     public void Step(float seconds)
     {
         isSettling = false; // the last step may have failed
+        substep = 0;
+        int passes = (int)MathF.Ceiling(seconds / LongestPass);
+        solver.SubstepCount = SubstepsIn(seconds / passes);
+        Substeps = solver.SubstepCount * passes;
         Settle();
         foreach (var body in solver.RigidBodies.Active) Begin(body, seconds);
         // Those that sleep until the solver wakes them within the step.
         foreach (var body in woken)
             if (body is { IsValid: true, IsActive: false }) Begin(body, seconds);
 
-        solver.Step(seconds, multiThread: false);
+        for (int i = 0; i < passes; i++)
+        {
+            if (i > 0) Continue();
+            solver.Step(seconds / passes, multiThread: false);
+        }
 
         // A body that was just about to fall asleep did so in spite of the first call.
         foreach (var body in woken)
@@ -42,6 +57,14 @@ public sealed partial class PhysicsWorld
         Triggers.Tell();
         Contacts.Tell();
     }
+
+    private void Continue()
+    {
+        Contacts.Impacts.Clear();
+        foreach (var body in solver.RigidBodies.Active) (body.Tag as Body)?.ContinueStep();
+    }
+
+    private static int SubstepsIn(float seconds) => Math.Clamp((int)MathF.Round(seconds / Substep), 4, 12);
 
     /// <remarks>The solver looks ahead for what is fast, and for whatever that meets: all others are too slow to pass through anything.</remarks>
     private void Begin(RigidBody body, float seconds)
@@ -85,13 +108,13 @@ public sealed partial class PhysicsWorld
             Impacts.EaseSqueezes(contacts, step.SubstepDt);
             solver.SolverIterations = IsOverburdened(contacts) ? HardWork : UsualWork;
         }
-        Contacts.Impacts.BeginSubstep(Substeps - substep, step.SubstepDt);
+        Contacts.Impacts.BeginSubstep(solver.SubstepCount, solver.SubstepCount - substep, step.SubstepDt);
     }
 
     private void AfterSubstep(TimeStep step)
     {
         Contacts.Impacts.EndSubstep();
-        substep = (substep + 1) % Substeps;
+        substep = (substep + 1) % solver.SubstepCount;
         if (substep == 0) Contacts.Impacts.Bounce();
         foreach (var link in Links)
             if (link.IsBreakable) link.AddImpulses();

@@ -25,7 +25,6 @@ public sealed partial class PhysicsWorld : IDisposable
         Contacts = new ContactWatch(this, solver);
         Triggers = new TriggerWatch(solver, Filter);
         solver.SolveMode = Jitter2.SolveMode.Deterministic; // the same run again ends the same, so that tests and recordings can be trusted
-        solver.SubstepCount = Substeps;
         solver.CcdVelocityThreshold = LeastSweep * SolverValues.Scale;
         solver.DynamicTree.Filter = PairFilter.CanEverTouch;
         solver.BroadPhaseFilter = Filter;
@@ -38,14 +37,14 @@ public sealed partial class PhysicsWorld : IDisposable
     /// first use: this may be on another thread, ahead of the game.</summary>
     public static void Rehearse()
     {
-        using var solver = new JitterWorld { SolveMode = Jitter2.SolveMode.Deterministic, SubstepCount = Substeps };
+        using var solver = new JitterWorld { SolveMode = Jitter2.SolveMode.Deterministic, SubstepCount = SubstepsIn(Time.UsualStep) };
         for (int i = 0; i < 2; i++)
         {
             var box = solver.CreateRigidBody();
             box.AddShape(new BoxShape(1f));
             box.Position = new(0, 0.9f * i, 0);
         }
-        for (int i = 0; i < 3; i++) solver.Step(1f / 90f, multiThread: false);
+        for (int i = 0; i < 3; i++) solver.Step(Time.UsualStep, multiThread: false);
     }
 
     /// <summary>Metres per second squared. A change wakes all bodies.</summary>
