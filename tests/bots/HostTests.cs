@@ -79,6 +79,23 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void AfterALineThatLeadsHisEyesHeLooksWhereHeLookedBefore()
+    {
+        world.Run(12f); // after his greeting
+        pip.LookAtAngle(null, 80f);
+        var before = pip.Look;
+        Assert.True(
+            pip.VoiceController.PlayAudio(
+                Assets.Load<BotActionData>("Hosts/TryBell"),
+                BotVoiceController.VOImportance.OverrideOnlySelf,
+                BotVoiceController.VOType.Normal));
+        world.Run(seconds: 1f);
+        Assert.Equal(Bot.LookAtTypes.Object, pip.CurrentLookMode);
+        for (int i = 0; i < 900 && pip.VoiceController.IsVoicePlayingInProgress; i++) world.Step();
+        Assert.Equal(before, pip.Look);
+    }
+
+    [Fact]
     public void WhatAMouseDropsOnHimIsHis()
     {
         var orange = Find<PickupableItem>("Orange");

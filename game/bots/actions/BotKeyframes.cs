@@ -47,9 +47,6 @@ public class BotAnimationLookAtKeyframe : BotAnimationSpecialKeyframe
     /// <summary>Degrees about the world's y.</summary>
     [Authored] private float worldAngle;
 
-    public BotAnimationLookAtKeyframe() { }
-    public BotAnimationLookAtKeyframe(Bot.LookAtTypes lookAtType) => this.lookAtType = lookAtType;
-
     public Bot.LookAtTypes LookAtType => lookAtType;
     public UniqueObjectData UniqueObjectData => uniqueObjectData;
     public float WorldAngle => worldAngle;

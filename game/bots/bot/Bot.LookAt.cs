@@ -20,6 +20,17 @@ public partial class Bot
 
     public LookAtTypes CurrentLookMode => lookAtMode;
 
+    /// <summary>What the bot looks at: to be remembered, and set again.</summary>
+    public (LookAtTypes Mode, float YawAngle, Transform Thing, Bot Host) Look
+    {
+        get => (lookAtMode, desiredLookYawAngle, lookAtTransform, currentBotLookTarget);
+        set
+        {
+            (lookAtMode, desiredLookYawAngle, lookAtTransform, currentBotLookTarget) = value;
+            if (lookAtMode is LookAtTypes.Default or LookAtTypes.LockForward) LookAtDefault(null); // it may have left its nest since
+        }
+    }
+
     /// <summary>Where nothing is drawn, nobody can tell, and bots behave as if they were watched.</summary>
     private bool IsBodyVisible => bodyVisibilityEvents == null || bodyVisibilityEvents.IsVisibleByAnyCamera || Drawing.Current is null;
 

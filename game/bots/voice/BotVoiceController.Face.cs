@@ -10,7 +10,7 @@ public partial class BotVoiceController
 
     private readonly List<int> pendingEmotes = [], pendingLooks = [];
     private readonly float[] spectrumSamples = new float[64];
-    private Bot.LookAtTypes lookAtTypeWhenStartedPlaying = Bot.LookAtTypes.Default;
+    private (Bot.LookAtTypes, float, Transform, Bot) lookWhenStartedPlaying;
 
     public event Action<BotAnimationEmoteKeyframe> OnEmoteKeyframeTriggered = delegate { };
     public event Action<BotAnimationLookAtKeyframe> OnLookAtKeyframeTriggered = delegate { };
@@ -61,7 +61,7 @@ public partial class BotVoiceController
     {
         foreach (int place in pendingLooks) TimeManager.CancelInvoke(LookAtKeyframeDue, place);
         pendingLooks.Clear();
-        if (CurrentLine is { Info.LookAtKeyframes.Count: > 0 }) OnLookAtKeyframeTriggered(new(lookAtTypeWhenStartedPlaying));
+        if (CurrentLine is { Info.LookAtKeyframes.Count: > 0 }) bot.Look = lookWhenStartedPlaying;
     }
 
     /// <summary>How wide the mouth is open now: 0 to about 70.</summary>

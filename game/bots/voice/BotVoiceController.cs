@@ -119,7 +119,7 @@ public partial class BotVoiceController : PropertyItem
         while (MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently(SilenceAfterArrival)) yield return null;
 
         IsVoicePlayingInProgress = true;
-        lookAtTypeWhenStartedPlaying = bot.CurrentLookMode;
+        lookWhenStartedPlaying = bot.Look;
         Register(first);
         if (interrupt != null)
         {
