@@ -84,6 +84,19 @@ public sealed class StationTests : IDisposable
     }
 
     [Fact]
+    public void AWaffleOnAWaffleIsCopiedAsWhatItIs()
+    {
+        var nose = Make<WaffleItem>("Items/Waffle", new(0, 1, 0));
+        nose.RenderItemToWaffle(Make<WorldItem>("Wardrobe/SunGlasses", new(0, 2, 0)), instant: true);
+        var glasses = Make<WaffleItem>("Items/Waffle", new(0, 3, 0));
+        glasses.RenderItemToWaffle(Make<WorldItem>("Wardrobe/ReadingGlasses", new(0, 2, 0)), instant: true);
+        Assert.NotNull(glasses.Get<AttachItem>().ForceAttachTo(nose.Get<AttachItem>(), playEffects: false, mute: true));
+        var copy = nose.Clone();
+        Assert.NotEqual(nose.WorldItem.ItemName, glasses.WorldItem.ItemName);
+        Assert.Equal(glasses.WorldItem.ItemName, copy.Transform.AllBelow<WaffleItem>().Last().WorldItem.ItemName);
+    }
+
+    [Fact]
     public void AWaffledCreatureFreesItself()
     {
         var (waffle, creature) = (Make<WaffleItem>("Items/Waffle", new(0, 1, 0)), Make<WorldItem>("Items/Duck"));
