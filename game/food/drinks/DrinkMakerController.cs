@@ -85,12 +85,12 @@ public partial class DrinkMakerController : Component
 
             PrepareSpout(drink);
             fluidDispenser.Enabled = true;
-            yield return Wait.Seconds(TimeToPour);
-
-            fluidDispenser.Enabled = false;
             foreach (var item in grindItems)
                 if (item) Destroy(item.SceneObject);
             grindItems.Clear(); // they are in the drink
+            yield return Wait.Seconds(TimeToPour);
+
+            fluidDispenser.Enabled = false;
             grindSoundLoop.FadeOutAndStop(1.5f);
             grindSoundLoop.ApplyPitchCurve(CommonCurves.InverseEase, 1.5f);
             statusLabel.Value = "Enjoy!";
