@@ -4,10 +4,11 @@ using QuillfenVR;
 public class GoalMarker : Component
 {
     private const float Dim = 0.3f;
+    private static readonly PropertyName Bottom = new("_Color"), Top = new("_Color2");
 
     [Authored] private GoalData goal;
 
-    /// <summary>Whose face colour it wears; white without one.</summary>
+    /// <summary>Whose face colours it wears; white without one.</summary>
     [Authored] private BotCostumeData botCostume;
     [Authored] private Renderer rim, orb;
     [Authored] private Material rimNotStartedMaterial, rimInProgressMaterial, rimCompleteMaterial;
@@ -37,9 +38,12 @@ public class GoalMarker : Component
         picture.Sprite = hasBegun ? botFaceTex : questionMarkTex;
         partyHat.SetActive(isComplete);
 
-        var color = botCostume == null ? Color.White : botCostume.TopScreenColor with { a = 1f };
-        MemoryTrophy.SetRendererColor(orb, hasBegun ? color : new Color(color.r - Dim, color.g - Dim, color.b - Dim));
+        var (top, bottom) = botCostume == null ? (Color.White, Color.White) : (botCostume.TopScreenColor, botCostume.BottomScreenColor);
+        orb.Material.SetColor(Top, hasBegun ? top : Dimmed(top));
+        orb.Material.SetColor(Bottom, hasBegun ? bottom : Dimmed(bottom));
     }
+
+    private static Color Dimmed(Color color) => new(color.r - Dim, color.g - Dim, color.b - Dim, color.a);
 }
 
 /// <summary>Puts a marker up in a scene, for a goal.</summary>
