@@ -160,6 +160,8 @@ public sealed class CaptionTests : IDisposable
         manager.SetSelectedCaptionLibraryData("yy");
         Assert.Equal("zwei", Seen(0.3f));
         Assert.Equal("eins", Seen(1.8f)); // once more from the start
+        singer.Captions.Begin(singer, source); // cuts itself off
+        Assert.Equal("eins", Seen(0.1f));
         singer.Captions.End(singer, source);
         Assert.Equal("", Seen(0));
 

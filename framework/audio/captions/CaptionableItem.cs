@@ -135,6 +135,7 @@ public class CaptionableItem : Component
         var manager = CaptionManager.Instance;
         if (!manager || audioSourceHelperToCaption == null || audioSourceHelperToCaption.Clip == null) return;
 
+        if (audioSourceHelperToCaptionsMap.GetValueOrDefault(audioSourceHelperToCaption) is { } before) manager.RemoveCaptions(before); // it was cut off
         var library = manager.SelectedCaptionLibraryData;
         if (library == null || FindWords(library, audioSourceHelperToCaption.Clip) is not { Count: > 0 } timings)
         {
