@@ -16,10 +16,14 @@ public class HandFollower : Component
     /// <summary>Where a watch is worn. The second one only makes the watch for work.</summary>
     [Authored] private AttachPoint watchAttachPoint, watchDLCAttachPoint;
 
+    private Quaternion origWatchAttachPointLocalRot;
+
     public Transform Offset => offset;
     public PhysicsItem PhysicsItem => followerPhysicsItem;
     public AttachPoint WatchAttachPoint => watchAttachPoint;
     public AttachPoint WatchDLCAttachPoint => watchDLCAttachPoint;
+
+    protected override void OnCreated() => origWatchAttachPointLocalRot = watchAttachPoint.Transform.LocalRotation;
 
     /// <summary>Called by the hand, once, right after it has made its follower.</summary>
     public void Setup(InteractionHandController hand)
@@ -44,5 +48,8 @@ public class HandFollower : Component
         foreach (var collider in allHandColliders) collider.Transform.SetXScaleFlipped(isRight);
         if (wristBlockerCollider != null) wristBlockerCollider.Transform.SetXScaleFlipped(isRight);
         followerPhysicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
+        // A watch is read from the other side of this arm.
+        var worn = isRight ? origWatchAttachPointLocalRot * Quaternion.Euler(0f, 0f, 180f) : origWatchAttachPointLocalRot;
+        watchAttachPoint.Transform.LocalRotation = watchDLCAttachPoint.Transform.LocalRotation = worn;
     }
 }
