@@ -135,5 +135,7 @@ public sealed class PeripheralTests : IDisposable
         desk.SetActive(false);
         desk.SetActive(true);
         Assert.Equal((null, true), (drive.CurrentDisk, disk.GrabbableItem.Enabled));
+        world.Step(30);
+        Assert.Equal(0f, drive.GetBelow<PushableButton>().NormalizedOffset, 0.05f); // there is nothing to eject
     }
 }

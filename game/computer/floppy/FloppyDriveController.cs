@@ -150,7 +150,7 @@ public partial class FloppyDriveController : ComputerHardwareComponent
         {
             isMoving = true;
             StopWritingToDisk();
-            HoldButton(pushed: true);
+            HoldButton(pushed: true); // at once
             PlaySound(ejectClip);
             yield return Wait.Over(ejectDuration, way => diskAttachPoint.Transform.LocalPosition =
                 Vector3.LerpUnclamped(retractedDiskAttachPointPos, protrudingDiskAttachPointPos, CommonCurves.Overshoot.Evaluate(way)));
@@ -166,6 +166,7 @@ public partial class FloppyDriveController : ComputerHardwareComponent
     /// <summary>It sticks out, and can be taken: also when the drive is switched off halfway.</summary>
     private void GiveBack(FloppyDiskController disk)
     {
+        HoldButton(pushed: true);
         CurrentDisk = null;
         if (diskAttachPoint)
         {
