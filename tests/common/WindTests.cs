@@ -76,6 +76,12 @@ public sealed class WindTests : IDisposable
         kite.Transform.LocalPosition = new(2f, 1f, 0f);
         world.Step(2);
         Assert.Equal((yard, Vector3.Right), (kite.Area, kite.LastSampledWind));
+
+        // Carried away asleep.
+        kite.SceneObject.SetActive(false);
+        kite.Transform.LocalPosition = new(2f, 5f, 0f);
+        kite.SceneObject.SetActive(true);
+        Assert.Equal((null, Vector3.Zero), (kite.Area, kite.LastSampledWind));
     }
 
     [Fact]

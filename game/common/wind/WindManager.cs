@@ -114,7 +114,7 @@ public class WindManager : SingletonPropertyItem<WindManager>
         WindArea found = null;
         for (int i = 0; i < areas.Count && found is null; i++)
             if (areas[i].ContainsPoint(samplerPos)) found = areas[i];
-        if (ReferenceEquals(found, sampler.Area)) return;
+        if (found is not null && ReferenceEquals(found, sampler.Area)) return;
 
         if (sampler.Area is not null) sampler.Area._UnregisterSampler(sampler);
         if (found is null) sampler._TakeWindSample(Vector3.Zero);
