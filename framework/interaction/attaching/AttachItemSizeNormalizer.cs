@@ -31,11 +31,7 @@ public class AttachItemSizeNormalizer : Component
 
     protected override void OnEnabled()
     {
-        if (parentPointToWatch.HasChildren)
-        {
-            CalculateTargetScale(parentPointToWatch.FirstAttachedItem);
-            ScaleParentPoint(immediate: true);
-        }
+        if (parentPointToWatch.HasChildren) Fit(parentPointToWatch.FirstAttachedItem, immediate: true);
         parentPointToWatch.OnChildAttached += ParentPoint_OnChildAttached;
         parentPointToWatch.OnChildDetached += ParentPoint_OnChildDetached;
     }
@@ -47,12 +43,15 @@ public class AttachItemSizeNormalizer : Component
         if (scaleParentPointCoroutine != null) ScaleParentPoint(immediate: true);
     }
 
-    private void ParentPoint_OnChildAttached(AttachPoint point, Attachment attachment)
-    {
-        if (Array.IndexOf(unscaledWorldItemDatas, attachment.ChildItem.WorldItem.Data) >= 0) return;
+    private void ParentPoint_OnChildAttached(AttachPoint point, Attachment attachment) =>
+        Fit(attachment.ChildItem, immediate: !attachment.WereEffectsPlayedOnAttach);
 
-        CalculateTargetScale(attachment.ChildItem);
-        ScaleParentPoint(immediate: !attachment.WereEffectsPlayedOnAttach);
+    private void Fit(AttachItem item, bool immediate)
+    {
+        if (Array.IndexOf(unscaledWorldItemDatas, item.WorldItem.Data) >= 0) return;
+
+        CalculateTargetScale(item);
+        ScaleParentPoint(immediate);
     }
 
     private void ParentPoint_OnChildDetached(AttachPoint point, Attachment attachment)
