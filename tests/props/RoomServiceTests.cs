@@ -114,14 +114,27 @@ public sealed class RoomServiceTests : IDisposable
 
     /// <summary>The handset goes along in the hand.</summary>
     [Fact]
-    public void NothingIsBroughtToWhoOrdersFromElsewhere()
+    public void NothingIsBroughtToWhoOrdersFromElsewhereUntilTheyAreBack()
     {
         Lift();
         Press("00000000");
-        Find<PhoneSetController>().Single().SceneObject.SetActive(false);
-        handset.Get<PhoneHandsetController>().StopPlaying();
+        var lastLine = Earpiece.Clip;
+        var phone = Find<PhoneSetController>().Single().SceneObject;
+        phone.SetActive(false);
         world.Step(5);
+        Assert.False(Earpiece.IsPlaying);
         Assert.Empty(Find<SandwichItem>());
+
+        phone.SetActive(true);
+        world.Step(2);
+        Assert.Equal((lastLine, true), (Earpiece.Clip, Earpiece.IsPlaying));
+        world.RunUntil(static () => Find<SandwichItem>().Length > 0);
+        world.Run(1f);
+
+        phone.SetActive(false);
+        phone.SetActive(true);
+        world.Step(2);
+        Assert.False(Earpiece.IsPlaying, "It would be ordered again");
     }
 
     [Fact]

@@ -32,6 +32,7 @@ public partial class PhoneSetController : Component
         zeroButton.OnButtonPushed += KeyPushed;
         oneButton.OnButtonPushed += KeyPushed;
         if (handsetAttach.FirstAttachedItem is { } handset) RefreshHandsetController(handset.WorldItem);
+        else if (handsetController) Speak(); // it comes back with the guest
     }
 
     protected override void OnDisabled()
@@ -83,8 +84,13 @@ public partial class PhoneSetController : Component
             return;
         }
         RefreshHandsetController(handsetController.AttachItem.WorldItem);
-        if (!IsPartyOn) handsetController.PlayOption(currentPhoneOption, loopMainClip: false);
-        else partyLines = Start(Celebrate());
+        Speak();
+    }
+
+    private void Speak()
+    {
+        if (IsPartyOn) partyLines = Start(Celebrate());
+        else if (currentPhoneOption != null) handsetController.PlayOption(currentPhoneOption, loopMainClip: currentPhoneOption == dialToneData);
     }
 
     private void HungUp(AttachPoint cradle, Attachment attachment)
@@ -127,17 +133,15 @@ public partial class PhoneSetController : Component
         var answered = currentPhoneOption;
         if ((isOne ? answered.OneChoices : answered.ZeroChoices) is { } choices) phoneChoices.Add(choices);
         currentPhoneOption = isOne ? answered.OneOption : answered.ZeroOption;
-        if (currentPhoneOption != null) handsetController.PlayOption(currentPhoneOption, loopMainClip: currentPhoneOption == dialToneData);
+        Speak();
     }
 
     /// <summary>The handset may have gone along to another place. No meals come to a room without a guest.</summary>
     private void HandsetController_OnFinishedSequence(PhoneOptionData option)
     {
-        if (IsActive || option is WakeUpCallOptionData) Fulfil(option);
-    }
+        if (!IsActive && option is not WakeUpCallOptionData) return;
 
-    private void Fulfil(PhoneOptionData option)
-    {
+        if (option == currentPhoneOption && option != dialToneData) currentPhoneOption = null; // all is said
         switch (option)
         {
             case DeliveryPhoneOptionData order: MakeDelivery(detachWhenDone: true, Array.ConvertAll(order.DeliveryItems, Cook)); break;
