@@ -99,9 +99,9 @@ public class SnakeCharmerController : Component
         {
             isShowing = false;
         }
+        Rest(snakeStartPos);
         foreach (var zone in snakeQueuePositions)
         {
-            Rest(snakeStartPos);
             float played = 0f, failed = 0f;
             while (played < playMusicThisLongInEachZone && failed < timeUntilFailure)
             {
@@ -112,16 +112,18 @@ public class SnakeCharmerController : Component
             bool isRight = played >= playMusicThisLongInEachZone;
             particleOnSnakeBiteFlute.Color = isRight ? Color.Green : Color.Red;
             fluteMusicParticles.Play();
+            Stop(snakeIdleHandle);
             if (!isRight)
             {
                 yield return Refuse();
                 yield break;
             }
-            yield return Sway(correctShakeTime, isSideways: false);
+            snakeIdleHandle = Start(Dance()); // and hears the next one meanwhile
         }
         OneShotEffectManager.Instance.PlayEffect(celebration, snakeStartPos);
         AudioManager.Instance.Play(fanfare, Transform);
         snakeMusicParticle.Play();
+        Stop(snakeIdleHandle);
         yield return Sway(2f * correctShakeTime, isSideways: false);
         SetFree();
     }
@@ -180,7 +182,6 @@ public class SnakeCharmerController : Component
 
     private void SetFree()
     {
-        Stop(snakeIdleHandle);
         Bind(isFree: true);
         SnakeRB.Velocity = SnakeRB.AngularVelocity = SharedRandom.InsideSphere;
     }
@@ -199,6 +200,12 @@ public class SnakeCharmerController : Component
         snakeIdleHandle = Start(Bob(center, float.PositiveInfinity));
     }
 
+    private IEnumerator Dance()
+    {
+        yield return Sway(correctShakeTime, isSideways: false);
+        yield return Bob(snakeStartPos, float.PositiveInfinity);
+    }
+
     private IEnumerator Bob(Vector3 center, float seconds)
     {
         yield return Wait.Over(seconds, _ => SnakeRB.MoveTo(center + BobOffset()));
@@ -213,7 +220,6 @@ public class SnakeCharmerController : Component
     /// <summary>Dances up and down, or shakes its head: livelier towards the middle.</summary>
     private IEnumerator Sway(float seconds, bool isSideways)
     {
-        Stop(snakeIdleHandle);
         yield return Wait.Over(seconds, p =>
         {
             var bob = BobOffset(1f + (correctShakeAdditionalIntensity * Triangle(p)));
