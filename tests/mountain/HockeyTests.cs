@@ -101,7 +101,7 @@ public sealed class HockeyTests : IDisposable
         world.Run(3f);
         Assert.Null(Puck);
         Assert.True(IsDone("HockeyWon"));
-        Assert.Equal("You\nwon!", Find<Engine.Text>("VictoryAt").Value);
+        Assert.Equal("Human\nWon!", Find<Engine.Text>("VictoryAt").Value);
         Begin();
         Assert.Equal("Victory At", Find<Engine.Text>("VictoryAt").Value);
         PutPuck("NearGoal");

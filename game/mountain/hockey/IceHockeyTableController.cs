@@ -164,7 +164,7 @@ public partial class IceHockeyTableController : MountainGameController
     {
         CleanUp();
         victoryPFX.Play();
-        sportsController.ShowWinner(playerVictory);
+        sportsController.updateVictoryAtLabel(playerVictory ? "Human\nWon!" : "GameBot\nWon!");
         victoryAudio.Play(playerVictory ? humanVictoryAudio : botVictoryAudio);
         myWorldItem.Report(playerVictory ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
         ShowButton(true);

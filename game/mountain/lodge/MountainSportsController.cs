@@ -14,7 +14,7 @@ public class MountainSportsController : Component
     [Authored] private GrabbableHinge selector;
 
     // The board.
-    [Authored] private Text humanName, botName, humanScore, botScore, gameName, gameMaxScore, VictoryAtLabel;
+    [Authored] private Text humanScore, botScore, gameName, gameMaxScore, VictoryAtLabel;
 
     private int currSportsIndex = -1;
     private Routine selectSportHandle;
@@ -142,8 +142,6 @@ public class MountainSportsController : Component
         VictoryAtLabel.SceneObject.SetActive(maxScore >= 1);
         if (maxScore >= 1) VictoryAtLabel.Value = "Victory At";
     }
-
-    public void ShowWinner(bool isPlayer) => updateVictoryAtLabel($"{(isPlayer ? humanName : botName).Value}\nwon!");
 
     public void updateVictoryAtLabel(string label)
     {
