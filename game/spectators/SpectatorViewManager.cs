@@ -54,12 +54,14 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     {
         TeleportManager.Instance.OnTeleportFadeOutBegan += FadeOutBegan;
         TeleportManager.Instance.OnTeleport += Teleported;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded += JourneyEnded;
     }
 
     protected override void OnDisabled()
     {
         TeleportManager.Instance?.OnTeleportFadeOutBegan -= FadeOutBegan;
         TeleportManager.Instance?.OnTeleport -= Teleported;
+        MultiSceneController.Instance?.OnSceneGroupTransitionEnded -= JourneyEnded;
     }
 
     protected override void OnDestroyed()
@@ -162,7 +164,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     public void SetViewPoint(SpectatorViewPoint point)
     {
         CurrentViewPoint = point;
-        screenFadeMirror.Active = ShowingPlayerView || !point.PlayerMoveable;
+        screenFadeMirror.Active = !ShowingOwnCamera;
         cam.ShowingPlayerView = ShowingPlayerView;
         cam.SmoothFollow.IsSmoothingEnabled = !ShowingDroneView; // it flies softly by itself
         cam.SetCapturing(true);
@@ -265,10 +267,15 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         static bool IsLink(TeleportZone zone) => zone != null && zone.PointType == TeleportZone.TeleportPointTypes.SceneLink;
     }
 
-    /// <summary>A camera that stays behind sees no darkness.</summary>
+    /// <summary>A camera that the player moves sees no darkness but that between two scenes.</summary>
     private void FadeOutBegan(TeleportZone to, TeleportZone from, float blackScreenTime)
     {
-        if (ViewActive) screenFadeMirror.Active = ShowingPlayerView || CurrentViewPoint is not { PlayerMoveable: true } || IsSceneTransition(to, from);
+        if (ViewActive) screenFadeMirror.Active = !ShowingOwnCamera || IsSceneTransition(to, from);
+    }
+
+    private void JourneyEnded(SceneGroupDefinition from, SceneGroupDefinition to)
+    {
+        if (ViewActive) screenFadeMirror.Active = !ShowingOwnCamera;
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)
