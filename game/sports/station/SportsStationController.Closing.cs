@@ -113,7 +113,7 @@ public partial class SportsStationController
         if (isInPlay && from != null && from.TeleportZoneData == gameplayZoneData) CancelCurrentGame(returnBall: true);
     }
 
-    /// <summary>The guest has left, or nobody may play any more: there is no time for words.</summary>
+    /// <summary>The guest has left, or nobody may play any more.</summary>
     private void StopAtOnce()
     {
         if (!isInPlay) return;
@@ -123,6 +123,7 @@ public partial class SportsStationController
         MusicManager.Instance?.ReturnToDefaultMusic(1f, 1f);
         HandBackGivenItem();
         if (sportsBot) EjectOpponentInventory();
+        if (SceneObject.ActiveInHierarchy) Say(MathUtils.Random(cancelVOData));
         BecomeIdle();
     }
 
