@@ -32,7 +32,11 @@ public class LogSpawnerTreeController : Component
 
     private void TriggerZone_OnItemEntered(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (item.WorldItem.Data != axeWorldItem || !item.HasRigidbody || item.PrimaryRigidbody.Velocity.Length < hitVelocityMagnitudeThreshold) return;
+        if (item.WorldItem.Data != axeWorldItem || !item.HasRigidbody) return;
+
+        float speed = item.PrimaryRigidbody.Velocity.Length;
+        Log.Info($"{speed}", this);
+        if (speed < hitVelocityMagnitudeThreshold) return;
 
         if (hitPFX) hitPFX.Play();
         if (++hitCounter < hitTillSpawn) return;

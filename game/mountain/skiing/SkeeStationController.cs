@@ -275,7 +275,7 @@ public partial class SkeeStationController : PropertyItem
 
     private void Treadmill_OnPayloadReleased(SkeeTreadmillController treadmill, SkeeTreadmillPayloadController payload)
     {
-        if (payload is SkeeObstacleController { Exploded: false } && IsRideInProgress) WorldItem.Report(WorldEvents.RELEASED);
+        if (payload is SkeeObstacleController { Exploded: false }) WorldItem.Report(WorldEvents.RELEASED);
         PutAway(payload);
     }
 

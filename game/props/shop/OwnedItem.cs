@@ -41,11 +41,8 @@ public class OwnedItem : PropertyItem
         if (ownerType == ItemOwnerType.None) SetOwnership(ItemOwnerType.Player);
     }
 
-    /// <summary>Eating it is.</summary>
-    private void Bitten(EdibleItem food, MouthController mouth)
-    {
-        if (ownerType != ItemOwnerType.Stolen) PickupableItem.SetItemOwnership(ItemOwnerType.Player, isBeingStolen: true);
-    }
+    /// <summary>Eating it is. What is left of stolen food is the player's.</summary>
+    private void Bitten(EdibleItem food, MouthController mouth) => PickupableItem.SetItemOwnership(ItemOwnerType.Player, isBeingStolen: true);
 }
 
 public static class OwnershipExtensions
@@ -55,7 +52,7 @@ public static class OwnershipExtensions
 
     public static void SetItemOwnership(this PickupableItem item, ItemOwnerType owner) => GetOrAdd(item).SetOwnership(owner);
 
-    /// <summary>Goods of the shop that become the player's without a trade are reported, and stay stolen.</summary>
+    /// <summary>Goods of the shop that become the player's without a trade are reported as stolen.</summary>
     public static void SetItemOwnership(this PickupableItem item, ItemOwnerType owner, bool isBeingStolen)
     {
         var owned = GetOrAdd(item);
