@@ -5,9 +5,20 @@ public class IceCreamStationController : Component
 {
     [Authored] private IceCreamDispenser[] dispensers = [];
 
+    protected override void OnCreated()
+    {
+        foreach (var spawner in dispensers.Select(static d => d.iceCreamSpawner.SceneObject))
+            if (spawner.ActiveSelf) Log.Info($"Coloring the ice cream on {spawner.Name} shouldn't work, since the spawner is active at scene load!", this);
+    }
+
+    /// <summary>The first scoops come only now, when somebody looks after them.</summary>
     protected override void OnEnabled()
     {
-        foreach (var dispenser in dispensers) dispenser.iceCreamSpawner.OnChildAttached += IceCreamSpawned;
+        foreach (var dispenser in dispensers)
+        {
+            dispenser.iceCreamSpawner.OnChildAttached += IceCreamSpawned;
+            dispenser.iceCreamSpawner.SceneObject.SetActive(true);
+        }
     }
 
     protected override void OnStarted()
