@@ -20,6 +20,7 @@ public class ResortMusicController : Component
     {
         if (PartyManager.Instance is { IsPartyActive: true }) return;
 
+        // Whoever else has silenced the place's music, such as a radio, gives it back: it may play on from spot to spot.
         bool isBathroom = to != null && bathroomTeleportZones.Contains(to.TeleportZoneData);
         if (isBathroom == IsBathroomMusicPlaying) return;
 

@@ -75,7 +75,7 @@ public class PotteryWheel : Component
 
     protected override void OnFrame()
     {
-        bool isPressed = false;
+        bool isPressed = false; // by either hand: some guests have only the left one
         foreach (var hand in hands) isPressed |= Press(hand.InteractionHandController.GetGrabPointPos());
         if (isPressed)
         {

@@ -8,7 +8,7 @@ public partial class DrinkMakerController
     /// <summary>The liquid that a kind gives.</summary>
     public WorldItemData GetDrinkifiedWID(WorldItemData kind) => OverrideOf(kind)?.OptionalFluidOutputOverride.Alive ?? kind;
 
-    /// <summary>A slice gives what the whole would have given.</summary>
+    /// <summary>A slice gives what the whole would have given. Bread and cheese are slices of nothing else, and give themselves.</summary>
     public WorldItemData GetDrinkifiedWID(WorldItem item)
     {
         var kind = item.Data;
