@@ -30,7 +30,7 @@ public partial class BuoyancyBodyController : PropertyItem
     [Authored] private float buoyanceMultiplier = 2.2f;
     [Authored] private float flowAffectorMultipler = 1f;
 
-    /// <summary>Metres that it sits lower.</summary>
+    /// <summary>Metres that it sits higher.</summary>
     [Authored] private float floatHeightManualOffset;
     [Authored] private KinematicRigidbodyVelocityStore optionalVelocityStore;
     [Authored] private bool doRippleSoundEvenWhenNotHeld;
