@@ -207,6 +207,20 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void ALeverOnTheCubesBenchStandsAsItWasThrown()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/AtTheCube", Slot, day, 1f);
+            var lever = Find<AttachPoint>("Levers").FirstAttachedItem.GetBelow<GrabbableHinge>();
+            if (day == 0) lever.SetSnapIndex(2, suppressEvents: false);
+            world.Run(0.5f);
+            Assert.Equal(2, lever.CurrentSnapIndex);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void WhatWasWeighedLiesOnThePanTheNextDay()
     {
         for (int day = 0; day < 2; day++)
