@@ -384,7 +384,7 @@ public sealed class Mesh : Asset
     public bool IsMade => streams is not null || !areBoundsStale || keptBounds?.Value is not null;
 
     /// <summary>Has it read on another thread: somebody will look at it, and the card hasn't all that this takes.</summary>
-    internal void ReadSoon()
+    public void ReadSoon()
     {
         if (streams is null && (CardCopy is null || foot is null)) ThreadPool.UnsafeQueueUserWorkItem(static m => m.Ready(), this, preferLocal: false);
     }

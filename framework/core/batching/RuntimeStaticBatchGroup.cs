@@ -5,13 +5,11 @@ namespace QuillfenVR;
 /// <summary>Pieces of scenery that become one mesh, a moment after their place has woken.</summary>
 public class RuntimeStaticBatchGroup : Component
 {
+    /// <summary>Far fewer than any machine joins meanwhile.</summary>
     private const int CornersInAFrame = 12000;
 
     /// <summary>A large place is built over several frames: it is all there once so many have brought no other piece.</summary>
     private const int StillFrames = 5;
-
-    /// <summary>How many corners were joined in which frame, in all groups together.</summary>
-    private static readonly PerWorld<(int Frame, int Corners)> Work = new();
 
     private readonly List<RuntimeStaticBatchObject> objectsToBatch = [];
 
@@ -71,17 +69,16 @@ public class RuntimeStaticBatchGroup : Component
         return thing;
     }
 
-    /// <summary>Over some frames, if there is much to join. The pieces are seen until the whole is there.</summary>
+    /// <summary>The pieces are seen until the whole is there: it is joined beside the game, for some frames if there is much to join.</summary>
     private IEnumerator Combine(RuntimeStaticBatchObject[] pieces, SceneObject switched)
     {
-        var (whole, parent) = (new Mesh(Name), switched == null ? Transform : switched.Transform);
-        foreach (var piece in pieces)
+        var parent = switched == null ? Transform : switched.Transform;
+        var parts = Array.ConvertAll(pieces, p => new Part(p.Renderer.Mesh, p.Renderer.Tint, parent.ToWorld.Inverse * p.Renderer.Transform.ToWorld));
+        var whole = new Mesh(Name, () => Join(parts));
+        if (Drawing.Current is not null)
         {
-            while (Work.Value is var (frame, corners) && frame == Time.FrameCount && corners > CornersInAFrame) yield return null;
-
-            int before = whole.VertexCount;
-            whole.Append(Painted(piece.Renderer), parent.ToWorld.Inverse * piece.Renderer.Transform.ToWorld);
-            Work.Value = (Time.FrameCount, whole.VertexCount - before + (Work.Value.Frame == Time.FrameCount ? Work.Value.Corners : 0));
+            whole.ReadSoon();
+            for (int corners = parts.Sum(static p => p.Mesh.VertexCount); corners > 0; corners -= CornersInAFrame) yield return null;
         }
         foreach (var piece in pieces) piece.Renderer.Enabled = false;
         var place = switched == null ? SceneObject : new SceneObject(Name, parent);
@@ -89,15 +86,24 @@ public class RuntimeStaticBatchGroup : Component
         (renderer.Mesh, renderer.SharedMaterials, renderer.Shadows) = (whole, pieces[0].Renderer.SharedMaterials, pieces[0].Renderer.Shadows);
     }
 
-    /// <summary>A copy's own tint goes into the colours of its corners.</summary>
-    private static Mesh Painted(MeshRenderer renderer)
+    private static Mesh Join(Part[] parts)
     {
-        if (renderer.Tint == Color.White) return renderer.Mesh;
+        var whole = new Mesh();
+        foreach (var part in parts) whole.Append(Painted(part), part.Place);
+        return whole;
+    }
 
-        var mesh = renderer.Mesh.Copy();
+    /// <summary>A copy's own tint goes into the colours of its corners.</summary>
+    private static Mesh Painted(in Part part)
+    {
+        if (part.Tint == Color.White) return part.Mesh;
+
+        var mesh = part.Mesh.Copy();
         var colors = new Color[mesh.VertexCount];
-        for (int i = 0; i < colors.Length; i++) colors[i] = (mesh.Colors.Length > 0 ? mesh.Colors[i] : Color.White) * renderer.Tint;
+        for (int i = 0; i < colors.Length; i++) colors[i] = (mesh.Colors.Length > 0 ? mesh.Colors[i] : Color.White) * part.Tint;
         mesh.Colors = colors;
         return mesh;
     }
+
+    private readonly record struct Part(Mesh Mesh, Color Tint, Matrix4x4 Place);
 }
