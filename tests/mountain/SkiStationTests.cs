@@ -108,7 +108,7 @@ public sealed class SkiStationTests : IDisposable
     [Fact]
     public void WhoMindsTheWayHasTheFirstMemoryWithinAMinuteAndAHalf()
     {
-        SharedRandom.Seed(3); // two rows may come close together
+        SharedRandom.Seed(5); // two rows may come close together
         TakePoles();
         for (int i = 0; i < 90 * 15 && station.IsRideInProgress; i++)
         {
