@@ -79,6 +79,30 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);
     }
 
+    [Fact]
+    public void AfterASipTheMugIsUnderItsSpoutAgainAndNotOnTheMachine()
+    {
+        Resort.Open("InMyKitchen");
+        world.Step(60);
+        var lid = Find<Transform>("Maker").Find("Lid").SceneObject.Get<Collider>();
+        world.Click(lid.Bounds.center);
+        world.Take(FindNearest("Cube"));
+        world.PutOn(Find<Transform>("Loader").Position);
+        world.Run(1f);
+        world.Click(lid.Bounds.center);
+        world.Run(6f);
+        var mug = FindNearest("Mug");
+        var start = mug.Transform.Position;
+        world.Take(mug);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(1.5f);
+        Input.Keys.Report(Key.Space, false);
+        world.Step(5);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(start, mug.Transform.Position), 0f, 0.03f);
+    }
+
     [Theory] // which the mouse is on, and the button down for, before the hand has put down the first
     [InlineData("DiveSite/AtTheGeodes", "Geode", "RockHammer")]
     [InlineData("Forest/AtTheRiver", "Rod", "Stone2")]

@@ -234,7 +234,7 @@ internal sealed class Placing(DesktopPlayer player)
     }
 
     /// <summary>What goes under a press or a low shelf gets there from before it, and not through its top.</summary>
-    private Vector3 UnderRoof(DesktopHand hand, Vector3 place)
+    public Vector3 UnderRoof(DesktopHand hand, Vector3 place)
     {
         float above = hand.Position.y - place.y;
         if (above < Arrived

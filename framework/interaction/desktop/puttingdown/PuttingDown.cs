@@ -120,6 +120,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
         isComingToRest = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
         // It turns right over the ledge on which it lay, and neither against that nor against what stands on the way.
+        position = player.Placing.UnderRoof(hand, position);
         IsOverRest = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
         bool isLoaded = player.Load.IsOn(hand.Held);
         position.y += MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree;
