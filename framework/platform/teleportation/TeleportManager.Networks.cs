@@ -82,7 +82,10 @@ public partial class TeleportManager
     public bool DoesLinkExistBetweenZones(TeleportZone a, TeleportZone b) => linkEnabledState.ContainsKey(KeyOf(a.TeleportZoneData, b.TeleportZoneData));
     public bool IsLinkBetweenZonesActive(TeleportZone a, TeleportZone b) => IsLinkBetweenZonesActive(a.TeleportZoneData, b.TeleportZoneData);
     public bool IsLinkBetweenZonesActive(TeleportZoneData a, TeleportZoneData b) => linkEnabledState.GetValueOrDefault(KeyOf(a, b));
-    public TeleportLink GetLinkByDatas(TeleportZoneData a, TeleportZoneData b) => allLinks.Find(link => KeyOf(link.ZoneA, link.ZoneB) == KeyOf(a, b));
+
+    /// <summary>Also one whose place is asleep, or wakes just now.</summary>
+    public TeleportLink GetLinkByDatas(TeleportZoneData a, TeleportZoneData b) =>
+        allLinks.Find(link => KeyOf(link.ZoneA, link.ZoneB) == KeyOf(a, b)) ?? sleepingLinks.GetValueOrDefault(KeyOf(a, b)).Link;
 
     /// <summary>Whether there is such a way, though its place may be asleep.</summary>
     public bool IsLinkKnown(TeleportZoneDataPair pair) =>
