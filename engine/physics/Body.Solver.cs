@@ -206,6 +206,7 @@ public sealed partial class Body
     /// <summary>Somebody moved the object, or something above it: the body goes there.</summary>
     internal void FollowTransform()
     {
+        foreach (var link in Links) link.FollowSize();
         var pose = (Transform.Position, Transform.Rotation);
         if (Native is null || pose.Equals(shown)) return;
 

@@ -154,6 +154,28 @@ public sealed class JointTests : IDisposable
         Assert.True(Vector3.Distance(a.Position, b.Position) > 0.19f);
     }
 
+    [Theory] // as a caterpillar in the backpack, and out of it again
+    [InlineData(0.5f)]
+    [InlineData(2f)]
+    public void WhatIsJoinedStaysTogetherAtAnySize(float size)
+    {
+        var toy = new SceneObject("Toy").Transform;
+        var (head, tail) = (MakeBox("Head", default, 1), MakeBox("Tail", new(0.2f, 0, 0), 1));
+        head.UseGravity = tail.UseGravity = false;
+        head.Transform.SetParent(toy);
+        tail.Transform.SetParent(toy);
+        var joint = tail.SceneObject.Add<Joint>();
+        joint.XMotion = joint.YMotion = joint.ZMotion = JointMotion.Locked;
+        joint.Anchor = new(-0.1f, 0, 0);
+        joint.ConnectedBody = head;
+        foreach (float now in (float[])[size, 1f])
+        {
+            toy.LocalScale = Vector3.One * now;
+            world.Run(0.5f);
+            Assert.Equal(0.2f * now, Vector3.Distance(head.Position, tail.Position), 0.005f);
+        }
+    }
+
     private static float AngleAboutX(Body body) => 2 * MathF.Atan2(body.Rotation.x, body.Rotation.w) * Maths.ToDegrees;
 
     private static Body MakeBox(string name, Vector3 at, float mass, float size = 0.2f)

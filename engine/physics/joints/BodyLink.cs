@@ -146,6 +146,18 @@ public abstract class BodyLink : Component
         static float Ratio(float a, float b) => b == 0 ? 0 : a / b;
     }
 
+    /// <summary>The anchors stay where they are on the two, whatever size these have by now.</summary>
+    internal void FollowSize()
+    {
+        const float unnoticed = 1e-8f;
+        var own = Vector3.Scale(anchor, Transform.WorldScale);
+        var other = connectedBody == null ? OtherSide.Point : Vector3.Scale(connectedAnchor, connectedBody.Transform.WorldScale);
+        if ((own - OwnSide.Point).LengthSquared + (other - OtherSide.Point).LengthSquared < unnoticed) return;
+
+        (OwnSide.Point, OtherSide.Point) = (own, other);
+        Refresh();
+    }
+
     private void Connect()
     {
         if (Own == null) return; // what hangs on something has no body of its own meanwhile
