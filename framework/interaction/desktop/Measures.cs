@@ -6,6 +6,7 @@ internal static class Measures
     // The player's body.
     public const float EyeHeight = 1.6f, ChestHeight = 1f, LapHeight = 0.68f, KneeHeight = 0.45f;
     public const float Reach = 0.8f, Stretch = 0.1f, DeepLean = 0.2f, MostLean = 0.6f, MostKneeling = 1.3f; // hosts make room for who comes closer
+    public const float MostStooping = 1.6f; // to the ground at the lower edge of the picture
     public const float NearestHold = 0.22f, UsualHold = 0.55f;
 
     // A hand, and what it stops before.
@@ -13,7 +14,7 @@ internal static class Measures
     public const float Arrived = 0.02f, Landed = 0.01f, RightBefore = 0.1f;
     public const float Upright = 3f, AsGoodAsTurned = 25f, ThumbUp = 62f; // degrees
     public const float LiftPerDegree = 0.002f; // what turns does so in the air
-    public const float CalmHand = 0.8f, LoadedHand = 0.55f, LandingHand = 1.6f; // a second
+    public const float CalmHand = 0.8f, LoadedHand = 0.55f, LandingHand = 1.6f, StridingHand = 4f; // a second
 
     /// <summary>Seconds for a hand that a click has sent somewhere.</summary>
     public const float MostSecondsOnTheWay = 1.2f;

@@ -550,6 +550,27 @@ public sealed class PuttingDownTests : IDisposable
         Assert.True(thing.IsCurrInHand);
     }
 
+    [Theory] // where one points at the ground, in metres to the right and ahead: it is farther than any arm is long
+    [InlineData("InMyRoom", "Egg", -0.3f, 2.4f)]
+    [InlineData("InMyRoom", "Mug", 0f, 1.8f)]
+    [InlineData("OnTheCourt", "Egg", 0f, 2.2f)]
+    [InlineData("Forest/InTheGlade", "Mug", -0.3f, 2.4f)]
+    public void WhatIsLetGoOverTheGroundIsWholeAndInThePictureAndTakenAgain(string place, string name, float right, float ahead)
+    {
+        Resort.Open(place);
+        world.Run(0.67f);
+        world.HoldButton(true);
+        var thing = Assets.Load<PickupableItem>($"Items/{name}").Copy(Rig.Hands[1].InteractionHandController.GetGrabPointPos(), Quaternion.Identity);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(thing);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, 0f, ahead)));
+        world.Run(2f);
+        Assert.True(thing, "It broke");
+        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, -0.05f, 0.1f);
+        Assert.True(Rig.HMDCamera.WorldToViewport(thing.PhysicsItem.Middle) is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f });
+        world.Take(thing);
+        Assert.True(thing.IsCurrInHand);
+    }
+
     [Fact]
     public void WhatAHostDoesNotTakeStandsInSight()
     {

@@ -160,13 +160,13 @@ internal sealed class Reaching(DesktopPlayer player)
         if (!isMeant) return false;
 
         float lacking = player.Posture.FindLacking(shoulder, hit);
-        if (lacking > MostKneeling) player.Walking.GoesTo(hit.Point);
+        if (lacking > MostStooping) player.Walking.GoesTo(hit.Point);
         if (player.Walking.GoesThere)
         {
             player.Pointing.StayOn(hit.Point);
             return true; // nobody bends down on the way, or the head would be past it
         }
-        if (lacking is < MostLean or > MostKneeling) return false;
+        if (lacking is < MostLean or > MostStooping) return false;
 
         player.Posture.LeanBy(way * (lacking + KneelingGain));
         return true;
@@ -179,7 +179,7 @@ internal sealed class Reaching(DesktopPlayer player)
             && aim.Touches
             && !player.Travelling.IsChoosing
             && player.Posture.FindLacking(player.Shoulder(player.Hand), aim.Hit) is > MostLean - Stretch and var lacking
-            && (lacking < MostKneeling || player.Walking.LeadsTo(aim.Hit.Point));
+            && (lacking < MostStooping || player.Walking.LeadsTo(aim.Hit.Point));
         var item = isFar ? player.Hand.Guide.Wanted : null;
         bool isLeft = !ReferenceEquals(item, farItem) || player.Hand.Interaction != farHand;
         if (isLeft && farItem && farHand.CurrClosestGrabbableItem != farItem) farItem.InteractableItem.DeselectItem(farHand);

@@ -239,20 +239,16 @@ internal sealed class Throwing(DesktopPlayer player)
     /// <summary>A hook can catch it: what lies loose, and what swims along a way of its own.</summary>
     private static bool CanBeFished(Body body) => IsLoose(body) || (body is not null && body.TryGet<PickupableItem>(out _));
 
-    /// <summary>Onto ground that the arm is just too short for, into water, or where throwing is meant; null for anything else.</summary>
+    /// <summary>Into water, or where throwing is meant; null for anything else.</summary>
     private Vector3? FindToss(DesktopHand hand, in Aim aim)
     {
         if (player.PuttingDown.HasLetGo || player.Taken.IsUnmoved(aim) || hand.Held.Get<IHangsInAir>() is not null) return null;
 
         var meant = FindMeantThrow(aim);
         var target = meant ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
-        if (target is null
-            && (!aim.Touches || aim.Hit.Normal.y < MostlyUp || player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point)))
-        {
-            return null;
-        }
+        if (target is not { } place) return null;
 
-        var way = (target ?? player.Origin.ToWorldPoint(aim.Hit.Point)) - hand.Held.Transform.Position;
+        var way = place - hand.Held.Transform.Position;
         return (meant is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
     }
 

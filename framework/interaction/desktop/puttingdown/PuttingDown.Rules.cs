@@ -30,7 +30,7 @@ internal sealed partial class PuttingDown
         new(When.IsOnFurniture, OverEdge, "the pointer was at an edge or on something narrow, and there it is on firm ground"),
         new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this"),
         new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this"),
-        new(When.IsOutOfReach, OffUneven, "it hung in the air with no room below it, and this is the nearest in sight"),
+        new(When.IsOutOfReach, TowardsPointer, "it would have fallen to the player's feet; here one sees it, as near to the pointer as the hand gets"),
         new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back"),
         new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on"),
 
@@ -199,9 +199,14 @@ internal sealed partial class PuttingDown
     /// <summary>In the picture, or where a nod shows it.</summary>
     private (Vector3, Quaternion, bool)? AtHand(PhysicsItem held, bool isBelowPicture)
     {
-        var turn = Leaving.Upright(held, player.Origin.Rotation.Inverse * held.Transform.Rotation);
-        if (Room.FindAtHand(held, turn, !isBelowPicture) is not { Point: var ground }) return null;
+        var turn = UprightTurn(held);
+        return Room.FindAtHand(held, turn, !isBelowPicture) is { Point: var ground } ? LaidOn(ground, held, turn, isBelowPicture) : null;
+    }
 
+    private Quaternion UprightTurn(PhysicsItem held) => Leaving.Upright(held, player.Origin.Rotation.Inverse * held.Transform.Rotation);
+
+    private (Vector3, Quaternion, bool) LaidOn(Vector3 ground, PhysicsItem held, Quaternion turn, bool isBelowPicture)
+    {
         var middle = ground + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim));
         return (player.Origin.ToWorldPoint(middle - (turn * held.LocalBounds.center)), player.Origin.Rotation * turn, isBelowPicture);
     }
@@ -323,16 +328,31 @@ internal sealed partial class PuttingDown
         return IsSo(When.IsOnFurniture, onto, held) ? Room.Find(middle, 0f, onto, player.Heading * Vector3.Forward, height + Clearance) : null;
     }
 
-    /// <summary>What would fall between things, or onto an edge, goes to where it can stand. On open ground it falls.</summary>
-    private Aim? OffUneven(in Aim aim, PhysicsItem held)
+    /// <summary>Nobody means a thing to fall to their feet, out of sight: they stoop and put it down. Where something stands
+    /// in the way of their head, it is there at once.</summary>
+    private Aim? TowardsPointer(in Aim aim, PhysicsItem held)
     {
-        var middle = player.MiddleOf(held);
-        return !IsDropped(aim)
-            || !player.FindSurface(middle, Vector3.Down, out var below, EyeHeight)
+        if (!IsDropped(aim)
+            || Hand.Held is PickupableItem { HungByItself: true }
+            || !player.FindSurface(player.MiddleOf(held), Vector3.Down, out var below, EyeHeight)
             || IsThing(below)
             || IsHollow(below, held)
-            || IsCollecting(below.Point)
-            || Room.IsFree(middle, held, Room.Turn, null, EyeHeight, out _) ? null : InSight(aim);
+            || IsCollecting(below.Point))
+        {
+            return null;
+        }
+
+        var turn = UprightTurn(held);
+        var pointedAt = aim.Touches ? aim.Hit.Point : aim.Eye + (aim.Way * FarthestSight);
+        if (Room.FindAtHand(held, turn, inPicture: true, pointedAt) is not { Point: var place } ground) return InSight(aim);
+
+        if (place.y < Room.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place))
+        {
+            inSight = LaidOn(place, held, turn, isBelowPicture: false);
+            return aim;
+        }
+        StepsCloser = !Reaches(place);
+        return aim with { Touches = true, Hit = ground };
     }
 
     /// <summary>Nobody means the floor before a front: the thing goes onto the table there, onto the front's top, or back.</summary>

@@ -129,9 +129,9 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     }
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
-    private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffFront);
+    private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffFront) or nameof(TowardsPointer);
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
-    private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
+    private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
     private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
 

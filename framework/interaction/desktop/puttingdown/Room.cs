@@ -135,22 +135,24 @@ internal sealed class Room(DesktopPlayer player)
     }
 
     /// <summary>Of the places where the held thing stands level, is seen whole, and can be taken again with one press from
-    /// here, the nearest to where a hand is held before the eyes.</summary>
+    /// here, the nearest to where the pointer is, or else to where a hand is held before the eyes.</summary>
     /// <param name="inPicture">Without looking down.</param>
-    public RayHit? FindAtHand(PhysicsItem held, Quaternion turn, bool inPicture)
+    public RayHit? FindAtHand(PhysicsItem held, Quaternion turn, bool inPicture, Vector3? pointedAt = null)
     {
         var (shoulder, eyes) = (player.Shoulder(player.Hand), player.HeadPosition);
-        var hand = eyes + (player.HeadRotation * Vector3.Forward * UsualHold);
+        var meant = pointedAt ?? eyes + (player.HeadRotation * Vector3.Forward * UsualHold);
+        var middle = pointedAt ?? eyes + (player.Heading * Vector3.Forward);
+        float farthest = pointedAt is null ? MostKneeling : MostStooping;
         var size = SizeOf(held, turn);
         float height = inPicture ? InPicture : float.PositiveInfinity;
         var (found, nearest) = (default(RayHit?), float.PositiveInfinity);
         for (int i = 0; i < Seeds; i++)
         {
-            var aside = Vector3.Forward + (Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed));
-            var over = MathUtils.SetY(eyes + (player.Heading * aside), shoulder.y);
+            var aside = Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed);
+            var over = MathUtils.SetY(middle + (player.Heading * aside), shoulder.y);
             if (!player.FindSurface(over, Vector3.Down, out var below, EyeHeight)) continue;
 
-            float far = Vector3.Distance(below.Point, hand);
+            float far = Vector3.Distance(below.Point, meant);
             if (far >= nearest
                 || !IsFurniture(below)
                 || below.Collider.GetAbove<MeansSlot>() is not null
@@ -169,7 +171,8 @@ internal sealed class Room(DesktopPlayer player)
 
         // The head bends along the line of sight, and the hand follows from the shoulder.
         bool IsWithinPress(Vector3 place) =>
-            player.Posture.FindLacking(shoulder, place) < MostKneeling
+            player.Posture.FindLacking(shoulder, place) < farthest - Clearance
+            && Vector3.Distance(eyes, place) < FarthestSight - Clearance
             && !player.FindSurface(shoulder, (place - shoulder).Normalized, out _, Vector3.Distance(shoulder, place));
 
         // What stands on the floor is often wider there than what one bumps into.
