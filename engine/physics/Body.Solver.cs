@@ -11,7 +11,7 @@ public sealed partial class Body
 
     /// <summary>How long it has to lie still until it sleeps. What only code moves can't tip over or
     /// roll away, and a place wakes with a hundred such things.</summary>
-    private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(1), KinematicRest = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(0.5), KinematicRest = TimeSpan.FromSeconds(0.1);
 
     private PhysicsWorld? physics;
     private Vector3 center; // of mass, in the body's space; the solver's own origin
@@ -41,7 +41,7 @@ public sealed partial class Body
         Native = physics.AddBody(this);
         shown = (Transform.Position, Transform.Rotation);
         Place(shown.Position, shown.Rotation);
-        if (isKinematic) (Native.MotionType, Native.DeactivationTime) = (MotionType.Kinematic, KinematicRest);
+        (Native.MotionType, Native.DeactivationTime) = isKinematic ? (MotionType.Kinematic, KinematicRest) : (MotionType.Dynamic, UsualRest);
         Native.AllowedMotion = AllowedMotion;
         Native.DeactivationThreshold = RestingSpeeds;
         (Velocity, AngularVelocity) = (velocity, angularVelocity);

@@ -100,11 +100,11 @@ public class MagnetItem : PropertyItem
     private void Part()
     {
         partner = null;
+        ResetStickCooldown();
         if (!IsStuck) return;
 
         Destroy(StickJoint);
         StickJoint = null;
-        ResetStickCooldown();
     }
 }
 
