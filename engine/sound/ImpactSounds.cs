@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Tidewick.Engine.Synthesis;
 
 namespace Tidewick.Engine;
@@ -9,35 +10,30 @@ public static class ImpactSounds
     // All are made equally loud, so a soft blow differs from a hard one in colour here, and in volume where it is played.
     private static readonly float[] Sizes = [0.05f, 0.12f, 0.28f], Speeds = [0.3f, 1, 4];
 
-    private static readonly Dictionary<(SoundMaterial, SoundMaterial, int, int), SoundClip> Clips = [];
+    private static readonly ConcurrentDictionary<(SoundMaterial What, SoundMaterial On, int Size, int Speed), SoundClip> Clips = [];
+    private static Task? usual;
 
     /// <param name="size">Of the striking thing, in metres.</param>
     /// <param name="speed">Metres a second.</param>
     /// <param name="volume">How loud to play the clip.</param>
     public static SoundClip Find(SoundMaterial what, SoundMaterial on, float size, float speed, out float volume)
     {
-        if (Clips.Count == 0) MakeUsual();
+        if (!World.Current.Sound.IsUnheard) usual ??= Task.Run(MakeUsual);
         const float softest = -27, loudest = 0; // reached at 1.6 m/s
         volume = Decibels.ToGain(Math.Clamp((15 * MathF.Log10(MathF.Max(speed, 0.001f))) - 3, softest, loudest));
         return Find(what, on, Nearest(Sizes, size), Nearest(Speeds, speed));
     }
 
-    private static SoundClip Find(SoundMaterial what, SoundMaterial on, int size, int speed)
-    {
-        if (Clips.TryGetValue((what, on, size, speed), out var known)) return known;
+    private static SoundClip Find(SoundMaterial what, SoundMaterial on, int size, int speed) => Clips.GetOrAdd(
+        (what, on, size, speed),
+        static k => SoundClip.Lazy($"{k.What} on {k.On}", () => Hit.Render(k.What, k.On, Sizes[k.Size], Speeds[k.Speed])));
 
-        return Clips[(what, on, size, speed)] = SoundClip.Lazy($"{what} on {on}", () => Hit.Render(what, on, Sizes[size], Speeds[speed]));
-    }
-
+    /// <summary>One after the other: nobody waits for them, and the game needs the processor too.</summary>
     private static void MakeUsual()
     {
-        var usual = new List<SoundClip>();
         foreach (var on in new[] { SoundMaterial.Wood, SoundMaterial.Stone, SoundMaterial.Sand })
             foreach (var what in Enum.GetValues<SoundMaterial>())
-                for (int speed = 0; speed < Speeds.Length; speed++) usual.Add(Find(what, on, 1, speed));
-
-        // One after the other: nobody waits for them, and the game needs the processor too.
-        Task.Run(() => usual.ForEach(static clip => _ = clip.SampleCount));
+                for (int speed = 0; speed < Speeds.Length; speed++) _ = Find(what, on, 1, speed).SampleCount;
     }
 
     /// <summary>By ratio, as the ear compares.</summary>

@@ -17,7 +17,7 @@ public class LeapFrogController : Component
     {
         [Authored] private List<Transform> laneObjects = [];
 
-        public IReadOnlyList<Transform> LaneObjects => laneObjects;
+        public List<Transform> LaneObjects => laneObjects;
     }
 
     /// <summary>The lanes drift to the right and to the left by turns, a metre a second.</summary>
