@@ -18,10 +18,11 @@ public sealed class SweetsTests : IDisposable
 
     private static int Count(string name) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Name == name);
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void CornPopsUnderTheDome(bool byClicks)
+    [Theory] // by hand, or frames from click to click
+    [InlineData(0)]
+    [InlineData(40)]
+    [InlineData(47)] // the pump is on its way up
+    public void CornPopsUnderTheDome(int pause)
     {
         var machine = Find<FlavorEnhancingMachineController>("Popper");
         world.Take(Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem);
@@ -36,15 +37,15 @@ public sealed class SweetsTests : IDisposable
         world.Run(0.4f);
         Assert.True(dome.IsLowerLocked);
 
-        if (byClicks) world.PointAt(machine.Transform.Find("Pump").Position, 110);
+        if (pause > 0) world.PointAt(machine.Transform.Find("Pump").Position, 110);
         else world.Take(machine.Transform.Find("Pump"));
         for (int i = 0; i < 8 && Count("Popcorn") == 0; i++)
         {
-            if (byClicks)
+            if (pause > 0)
             {
                 world.HoldButton(true);
                 world.HoldButton(false);
-                world.Step(40);
+                world.Step(pause);
                 continue;
             }
             world.PointAt(machine.Transform.ToWorldPoint(new(0.158f, 0.42f, 0.02f)), 18);

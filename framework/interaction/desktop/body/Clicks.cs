@@ -5,7 +5,10 @@ namespace QuillfenVR.Desktop;
 /// <summary>What the last click was for: whoever clicks is faster than the hand.</summary>
 internal sealed class Clicks(DesktopPlayer player)
 {
+    private const float SamePlace = 3f; // degrees
+
     private float last = float.NegativeInfinity;
+    private Vector3 way; // where the pointer was
 
     /// <summary>When somebody last took the thing before the click.</summary>
     private float takenBefore;
@@ -36,7 +39,8 @@ internal sealed class Clicks(DesktopPlayer player)
         var grab = player.Controls.grab;
         if (grab.WentDown)
         {
-            (last, Item) = (Time.RealNow, player.GoingOn.Next != null ? player.GoingOn.Next as GrabbableItem : player.Hand.Guide.Wanted);
+            var item = player.GoingOn.Next != null ? player.GoingOn.Next as GrabbableItem : player.Hand.Guide.Wanted;
+            (last, Item, way) = (Time.RealNow, item == null && SpringsBack ? Item : item, player.Pointing.Ray.direction);
             takenBefore = Item == null ? 0f : Item.TimeOfLastGrab;
             player.Hanging.Click(Item);
         }
@@ -45,6 +49,10 @@ internal sealed class Clicks(DesktopPlayer player)
         IsForOtherHand = false;
         player.Wearing.Finish();
     }
+
+    /// <summary>A pump that the last click has pushed down is meant again, though it isn't up yet.</summary>
+    private bool SpringsBack => Vector3.Angle(way, player.Pointing.Ray.direction) < SamePlace
+        && Item.Alive?.Get<LimitedIndirectGrabbableController>() is { IsTweening: true };
 
     /// <summary>Only now the hand is free for it.</summary>
     public void BeginAnew() => last = Time.RealNow;
