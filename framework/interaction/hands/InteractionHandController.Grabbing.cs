@@ -34,7 +34,6 @@ public partial class InteractionHandController
         if (FenPlatformManager.IsUsingQuestLink()) velocitySampleFrameDelay = 1;
         if (FenPlatformManager.CurrentPlatform == PlatformType.PSVR2) throwForceMultiplier *= _intentionalPSVR2ReleaseSpeedMultiplier;
         if (FenPlatformManager.CurrentPlatform == PlatformType.Apple) throwForceMultiplier = 2f;
-        velocitySamples += velocitySampleFrameDelay;
     }
 
     // ---- grab ----
@@ -179,7 +178,7 @@ public partial class InteractionHandController
     private void AddSample(List<Vector3> samples, Vector3 velocity)
     {
         samples.Add(velocity);
-        if (samples.Count > velocitySamples) samples.RemoveAt(0);
+        while (samples.Count > Time.FramesIn(velocitySamples) + velocitySampleFrameDelay) samples.RemoveAt(0);
     }
 
     private void CalculateInHandItemVelocities()

@@ -52,7 +52,7 @@ public class HingeControlledSlider : Component, IPulledByHandle
         float way = (dummyHandTransform.LocalPosition.z - before) / slider.Range;
         slider.SetNormalizedAxisValue(Maths.Clamp01(slider.NormalizedAxisValue + way));
         velocitySamples.Enqueue(hand.GetHandVelocity());
-        if (velocitySamples.Count > VELOCITY_SAMPLE_COUNT) velocitySamples.Dequeue();
+        while (velocitySamples.Count > Time.FramesIn(VELOCITY_SAMPLE_COUNT)) velocitySamples.Dequeue();
     }
 
     private void Hinge_OnReleased(GrabbableItem item, InteractionHandController hand)
