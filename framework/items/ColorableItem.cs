@@ -14,6 +14,7 @@ public class ColorPalette : Asset
 /// <summary>Wears a colour over that of its materials, effects and lights, and takes on the colours of fluids that meet it.</summary>
 public class ColorableItem : PropertyItem
 {
+    /// <summary>The share of a new colour in a <see cref="Time.UsualStep"/> of pouring.</summary>
     private const float FluidStrength = 0.01f;
     private static readonly PropertyName[] TintedProperties = ["_Color", "_DiffColor", "_TintColor"];
 
@@ -114,7 +115,7 @@ public class ColorableItem : PropertyItem
     private static Color WithAlpha(Color color, float alpha) => new(color.r, color.g, color.b, alpha);
 
     private void TakeOnColor(ParticleImpactZone zone, WorldItemData fluid, float amount, Vector3 position) =>
-        ChangeColor(Color.Lerp(currentColor, fluid.OverallColor, FluidStrength));
+        ChangeColor(Color.Lerp(currentColor, fluid.OverallColor, 1f - MathF.Pow(1f - FluidStrength, Time.Delta / Time.UsualStep)));
 
     // ---- animations: seconds of game time ----
 

@@ -4,7 +4,7 @@ using QuillfenVR;
 public class SuperSoaker : Component, IWorksByTrigger
 {
     private const float StrokesByTrigger = 2.5f; // a second
-    private const int FramesBetweenSplashes = 3;
+    private const float SecondsBetweenSplashes = 0.039f;
 
     [Authored] private PickupableItem gun;
 
@@ -24,7 +24,8 @@ public class SuperSoaker : Component, IWorksByTrigger
 
     private readonly FluidParticleEmitCollisionInfo end = new();
     private float lastNormalizedSliderValue;
-    private int emission, targetEmission, framesSinceSplash;
+    private int emission, targetEmission;
+    private float sinceSplash; // seconds
     private bool isPumped;
 
     protected override void OnEnabled()
@@ -65,16 +66,16 @@ public class SuperSoaker : Component, IWorksByTrigger
         if (!isPumped) targetEmission = 0;
         isPumped = false;
         emission = emission < targetEmission ? targetEmission : (int)MathF.Floor(((targetEmission - emission) * 0.5f) + emission);
-        framesSinceSplash++;
+        sinceSplash += Time.Delta;
         if (emission <= 0) return;
 
         foreach (var jet in pfxs) jet.Emit(emission);
-        if (framesSinceSplash > FramesBetweenSplashes) Splash();
+        if (sinceSplash > SecondsBetweenSplashes) Splash();
     }
 
     private void Splash()
     {
-        framesSinceSplash = 0;
+        sinceSplash = 0f;
         var muzzle = pfxs[0].Transform;
         aim.DispensingFluidQuantity(muzzle.Position, muzzle.Forward, ignoreSelf: null, gun.Rigidbody, end);
         var impacts = FluidImpactParticleManager.Instance;

@@ -183,7 +183,7 @@ public class LiftController : Component, ISetByHand
         }
         else if (inertiaDecayTime > 0f && MathF.Abs(storedInertia) > LeastInertia)
         {
-            storedInertia *= 1f - Maths.Clamp01((Time.RealNow - releasedTime) / inertiaDecayTime);
+            storedInertia *= MathF.Pow(1f - Maths.Clamp01((Time.RealNow - releasedTime) / inertiaDecayTime), Time.Delta * UsualFrameRate);
             Pull(storedInertia, forwardChainIsGrabbed);
         }
         MoveDoor();

@@ -4,7 +4,10 @@ using QuillfenVR;
 /// <summary>A strip of syrup on the snow. Pouring makes it longer; a stick that is twirled in it takes it along.</summary>
 public class SyrupRowController : Component
 {
-    private const float FluidToGrow = 10f, TintPerImpact = 0.01f, ShiftPerAmount = 1f / 3f;
+    private const float FluidToGrow = 900f, ShiftPerAmount = 1f / 3f; // the one in millilitres, for the whole strip
+
+    /// <summary>The share in a <see cref="Time.UsualStep"/> of pouring.</summary>
+    private const float Tint = 0.01f;
 
     // Set in the template.
     [Authored] private SnackStickItemCollectionZone stickZone;
@@ -48,9 +51,10 @@ public class SyrupRowController : Component
     // ---- syrup ----
     private void ParticleImpact(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact)
     {
-        currentColor = Color.Lerp(currentColor, impact.avgColor, TintPerImpact);
-        currentScale = MathF.Min(currentScale + (Time.Delta * impact.totalAmountOfFluid / FluidToGrow), 1f);
-        currentCenter = Maths.Lerp(currentCenter, 0f, MathF.Pow(currentScale, 4f)); // a full strip lies in the middle
+        float steps = Time.Delta / Time.UsualStep;
+        currentColor = Color.Lerp(currentColor, impact.avgColor, 1f - MathF.Pow(1f - Tint, steps));
+        currentScale = MathF.Min(currentScale + (impact.totalAmountOfFluid / FluidToGrow), 1f);
+        currentCenter *= MathF.Pow(1f - MathF.Pow(currentScale, 4f), steps); // a full strip lies in the middle
         ReflectCurrentState();
         DetectSpin();
     }

@@ -111,9 +111,10 @@ public class ColorDial : Component
         if (isTracked) turn *= handTrackingDistanceInfluence.Evaluate(distance / releaseRadius);
         prevHandRotation = grip.Rotation;
         normalizedAxis = Maths.Repeat(normalizedAxis + (turn * uvRotateSpeed), 1f);
-        rotateAmount = MathF.Abs(turn) > MathF.Abs(rotateAmount)
-            ? turn
-            : Math.Clamp(Maths.MoveTowards(rotateAmount, turn, 60f * Time.Delta), -FastestCoast, FastestCoast);
+        float pace = turn * Time.UsualStep / Time.Delta;
+        rotateAmount = MathF.Abs(pace) > MathF.Abs(rotateAmount)
+            ? pace
+            : Math.Clamp(Maths.MoveTowards(rotateAmount, pace, 60f * Time.Delta), -FastestCoast, FastestCoast);
     }
 
     /// <summary>Degrees about the dial's axis since the last frame.</summary>

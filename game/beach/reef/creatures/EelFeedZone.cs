@@ -5,7 +5,7 @@ using QuillfenVR.SceneManagement;
 /// <summary>Where an eel lives that eats whatever comes by. For its favourite food it gives something back, once.</summary>
 public class EelFeedZone : Component
 {
-    private const float Reach = 2.6f, Pull = 0.04f; // metres, and newton seconds a metre
+    private const float Reach = 2.6f, Pull = 3.6f; // metres, and newtons a metre
 
     [Authored] private EdibleItemCollectionZone edibleZone;
     [Authored] private WorldItemData desiredFoodData;
@@ -70,7 +70,7 @@ public class EelFeedZone : Component
     {
         var way = IdealFoodPos.Position - food.Transform.Position;
         if (way.Length > Reach && food.WorldItem.GetPropertyItem<PhysicsItem>() is { HasRigidbody: true } item)
-            item.PrimaryRigidbody.AddForce((way + (Vector3.Up * 0.5f)) * Pull, ForceKind.Impulse);
+            item.PrimaryRigidbody.AddForce((way + (Vector3.Up * 0.5f)) * (Pull * Time.Delta), ForceKind.Impulse);
         eelController.Transform.Position = food.Transform.Position;
     }
 

@@ -128,7 +128,7 @@ public partial class PufferFishController
 
     private void BlowAbout(Body body, float strength, ref float phase)
     {
-        phase += 0.1f * strength;
+        phase += 9f * strength * Time.StepLength;
         var sway = Quaternion.AngleAxis(Sway * MathF.Sin(1.5f * phase), Transform.Right) * Quaternion.AngleAxis(Sway * MathF.Cos(1.5f * phase), Transform.Up);
         var back = sway * -Transform.Forward;
         if (body.Velocity.Length < TopSpeed) body.AddForce(back * (Thrust * strength));
