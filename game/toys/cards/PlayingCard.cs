@@ -79,6 +79,7 @@ public partial class PlayingCard : Component, IGlides
     {
         var velocity = RB.Velocity;
         float speed = MathF.Abs(Vector3.Dot(velocity, RB.AngularVelocity.Normalized)) + velocity.Length;
-        RB.Velocity = Vector3.Lerp(velocity, inPlane, Maths.Clamp01(AerodynamicsScaler * Maths.Clamp01(speed / MaxThrowVelocity)));
+        float share = Maths.Clamp01(AerodynamicsScaler * Maths.Clamp01(speed / MaxThrowVelocity));
+        RB.Velocity = Vector3.Lerp(velocity, inPlane, 1f - MathF.Pow(1f - share, Time.StepLength / Time.UsualStep));
     }
 }
