@@ -608,6 +608,25 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(hat.Transform.Position).y, 1.5f, 2f);
     }
 
+    [Fact]
+    public void GlassesGoOnUnderAHat()
+    {
+        Resort.Open("Beach/InTheShade");
+        world.Step(60);
+        foreach (string name in new[] { "MamasHat", "PapasGlasses" })
+        {
+            var thing = FindNearest(name);
+            world.Take(thing);
+            Input.Keys.Report(Key.Space, true);
+            world.Run(1.3f);
+            Input.Keys.Report(Key.Space, false);
+            world.Step(5);
+            world.HoldButton(false);
+            world.Run(0.5f);
+            Assert.True(thing.Get<AttachItem>().HasParent, $"{name} is not worn");
+        }
+    }
+
     [Theory] // from its middle to the pointer, to the right and up
     [InlineData("Apple", -0.02f, -0.08f)]
     [InlineData("Tumbler", -0.02f, -0.09f)]

@@ -8,6 +8,7 @@ internal sealed class Wearing(DesktopPlayer player)
     // Metres ahead and to the side, where fingers find what is on the face. Glasses are held at the temple, a monocle by its ribbon.
     private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f, AlmostOn = 0.05f, OverWorn = 0.3f;
 
+    private readonly List<(Collider Worn, Collider Held)> passing = []; // through each other, or a hat's brim would keep glasses off the face
     private bool bringsToHead;
 
     /// <summary>The button is still down for what is on the head by now.</summary>
@@ -19,7 +20,25 @@ internal sealed class Wearing(DesktopPlayer player)
     public void Finish() => HasPutOn = false;
 
     /// <summary>The hand has just taken something, or let go.</summary>
-    public void Begin() => bringsToHead = false;
+    public void Begin()
+    {
+        bringsToHead = false;
+        foreach (var (own, other) in passing) PhysicsSafe.IgnoreCollision(own, other, ignore: false);
+        passing.Clear();
+        if (player.Hand.Held is not PickupableItem { PhysicsItem: { } held, WorldItem: { } thing }
+            || thing.GetPropertyItem<AttachItem>() is not { } item
+            || FindPlaceOnHead(item).OnHead is null)
+        {
+            return;
+        }
+
+        foreach (var point in HeadPoints)
+            if (point.FirstAttachedItem is { PhysicsItem: { } worn } && worn != held)
+                foreach (var own in worn.AllColliders)
+                    foreach (var other in held.AllColliders) passing.Add((own, other));
+        foreach (var (own, other) in passing) PhysicsSafe.IgnoreCollision(own, other);
+    }
+
     private ReadOnlySpan<AttachPoint> HeadPoints => player.Wrist.Player is { } wearer ? wearer.WearPoints : default;
 
     public bool IsOnHead(AttachPoint point) => HeadPoints.Contains(point);
