@@ -4,7 +4,7 @@ using QuillfenVR;
 /// <summary>Skiers on a small mountain: now and then one sets out on a run, and keeps clear of the others.</summary>
 public class MuseumBots : Component
 {
-    private const float Settling = 0.1f, LeastDistance = 0.00001f, BeforeSetUp = 0.01f; // share of a frame, metres, seconds
+    private const float Settling = 0.1f, LeastDistance = 0.00001f, BeforeSetUp = 0.01f; // share in a usual step, metres, seconds
 
     [Authored] private SplinePath[] Paths = [];
 
@@ -92,7 +92,7 @@ public class MuseumBots : Component
             skier.transform.Position = place;
             progress += speed * Time.Delta / path.SplineLength;
             if (path.IsLooping && progress >= 1f) progress %= 1f; // however long a frame is
-            push = Vector3.Lerp(push, PushFor(skier), Settling);
+            push = Vector3.Lerp(push, PushFor(skier), 1f - MathF.Pow(1f - Settling, Time.Delta / Time.UsualStep));
             skier.transform.Position = place + push;
             yield return null;
         }

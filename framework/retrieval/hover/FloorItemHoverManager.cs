@@ -227,8 +227,9 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
         var rise = Vector3.Up * ((height - position.y) * gain);
         body.MoveTo(position + rise);
         tracked.LiftLoad(rise);
-        body.AngularVelocity /= settings.angularVelocityDamping;
-        body.Velocity = MathUtils.SetY(body.Velocity / settings.lateralVelocityDamping, 0f);
+        float steps = Time.Delta / Time.UsualStep;
+        body.AngularVelocity /= MathF.Pow(settings.angularVelocityDamping, steps);
+        body.Velocity = MathUtils.SetY(body.Velocity / MathF.Pow(settings.lateralVelocityDamping, steps), 0f);
     }
 }
 

@@ -22,7 +22,7 @@ public class FloorItemHoverSettings
     /// <summary>The share of the way up that is made good in a second.</summary>
     [Authored] public float hoverUpForceModifier = 10f;
 
-    /// <summary>Divide what a floating thing has of spin and sideways motion, at each physics step.</summary>
+    /// <summary>Divide what a floating thing has of spin and sideways motion, in a <see cref="Time.UsualStep"/>.</summary>
     [Authored] public float angularVelocityDamping = 1.5f, lateralVelocityDamping = 1.3f;
 
     /// <summary>Degrees from where the head points: a thing beyond the first is out of sight until it is back within the second.</summary>

@@ -20,6 +20,8 @@ public partial class Bot
     [Authored] private AudioSourceHelper movementAudioSource;
     [Authored] private float minMovementPitch = 0.8f, maxMovementPitch = 1f;
     [Authored] private float secondsToFadeLoopIn = 1f, secondsToFadeLoopOut = 1f;
+
+    /// <summary>Metres in a <see cref="Time.UsualStep"/>.</summary>
     [Authored] private float moveThresholdForSound = 0.001f;
 
     private Vector3 standingPosition, rootPositionWhenAwoke, lastPosition;
@@ -232,7 +234,7 @@ public partial class Bot
     {
         if (movementAudioSource == null) return;
 
-        bool isMoving = Vector3.Distance(lastPosition, standingPosition) > moveThresholdForSound
+        bool isMoving = Vector3.Distance(lastPosition, standingPosition) > moveThresholdForSound * (Time.StepLength / Time.UsualStep)
             && !(MultiSceneController.Instance && MultiSceneController.Instance.HasChangedSceneGroupRecently());
         lastPosition = standingPosition;
         if (isMoving == isLoopingMovementSoundPlaying) return;

@@ -8,7 +8,7 @@ public class BackgroundBot_Motion : Component
     [Authored] private float minMovementPitch = 0.8f, maxMovementPitch = 1f;
     [Authored] private float secondsToFadeLoop = 0.5f;
 
-    /// <summary>Metres a frame.</summary>
+    /// <summary>Metres in a <see cref="Time.UsualStep"/>.</summary>
     [Authored] private float moveThresholdForSound = 0.005f;
 
     private Vector3 lastPosition;
@@ -18,7 +18,7 @@ public class BackgroundBot_Motion : Component
 
     protected override void OnFrame()
     {
-        bool isMoving = Vector3.Distance(lastPosition, Transform.Position) > moveThresholdForSound;
+        bool isMoving = Vector3.Distance(lastPosition, Transform.Position) > moveThresholdForSound * (Time.Delta / Time.UsualStep);
         lastPosition = Transform.Position;
         if (isMoving == isPlayingSound) return;
 

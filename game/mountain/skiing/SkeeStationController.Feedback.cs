@@ -180,10 +180,11 @@ public partial class SkeeStationController
         Approach(treadmillWhirAudio, treadmillPitchRange, way);
         Approach(fanBladeSounds, fanPitchRange, FansPerHum * way);
 
-        void Approach(AudioSourceHelper motor, FloatRange pitches, float share)
+        void Approach(AudioSourceHelper motor, FloatRange pitches, float shareInStep)
         {
-            motor.VolumeScale = Maths.Lerp(motor.VolumeScale, loudness, MathF.Min(share, 1f));
-            motor.PitchScale = Maths.Lerp(motor.PitchScale, pitches.Clamp(loudness), MathF.Min(share, 1f));
+            float share = 1f - MathF.Pow(1f - MathF.Min(shareInStep, 1f), Time.Delta / Time.UsualStep);
+            motor.VolumeScale = Maths.Lerp(motor.VolumeScale, loudness, share);
+            motor.PitchScale = Maths.Lerp(motor.PitchScale, pitches.Clamp(loudness), share);
         }
     }
 
