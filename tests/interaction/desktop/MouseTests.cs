@@ -470,7 +470,7 @@ public sealed class MouseTests : IDisposable
             var mug = FindNearest("Mug");
             world.Take(mug);
             Play("0: { mouse: { right: tap } } 10: { mouse: { left: up } }", 20);
-            world.PointAt(Eyes + Rig.HMDCamera.Transform.Forward + Vector3.Up, 60);
+            world.PointAt(Eyes + Rig.HMDCamera.Transform.Forward + (2f * Vector3.Up), 90); // at nothing that the hand could take
             Assert.Equal("Return", Shown());
             Play("0: { mouse: { right: tap } }", 60);
             Assert.Equal("PutDown", Shown());
