@@ -4,6 +4,9 @@ using QuillfenVR;
 public class SpongeController : Component, IManualUpdate
 {
     private const float DrippingFrom = 0.05f;
+
+    /// <summary>The share of the way to what the water makes of it, in a <see cref="Time.UsualStep"/>.</summary>
+    private const float Follows = 0.00326f;
     private static readonly PropertyName colorPropID = "_Color";
 
     [Authored] private MeshRenderer rendererToTint;
@@ -42,8 +45,7 @@ public class SpongeController : Component, IManualUpdate
     {
         float underwater = buoyancyBodyController != null ? buoyancyBodyController.PercentageUnderwater : 0f;
         float target = drippedThisFrame ? currentWeight : Math.Clamp(200f * underwater, 0f, 100f);
-        float share = Maths.Clamp01(3f * Time.Delta);
-        currentWeight += (target - currentWeight) * share * share * (3f - (2f * share));
+        currentWeight += (target - currentWeight) * (1f - MathF.Pow(1f - Follows, Time.Delta / Time.UsualStep));
         dripParticles.Rate = currentWeight > DrippingFrom && underwater < DrippingFrom ? (currentWeight * 0.5f) - DrippingFrom : 0f;
         drippedThisFrame = false;
         if (MathF.Abs(currentWeight - shownWeight) > 0.01f) Show(Maths.Clamp01(currentWeight / 100f));
