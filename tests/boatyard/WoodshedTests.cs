@@ -225,6 +225,19 @@ public sealed class WoodshedTests : IDisposable
         Assert.True(star && bench.OnStage && star != bench.OnStage, "What a hand has taken off is the guest's, and there is another one");
     }
 
+    [Theory]
+    [InlineData("Spindle/Chuck")]
+    [InlineData("Clamp/Side")]
+    public void ALogThatIsLetGoOnEitherEndOfTheLatheIsClamped(string end)
+    {
+        Open("AtTheLathe");
+        var lathe = Find<WoodLatheController>().Transform;
+        world.Take(Find<GrabbableItem>("Logs"));
+        world.PutOn(lathe.Find(end).SceneObject.Get<Collider>().Bounds.center);
+        world.Run(seconds: 0.5f);
+        Assert.Equal("WoodLog", lathe.Find("Spindle/Log").Get<AttachPoint>().FirstAttachedItem?.Name);
+    }
+
     [Fact]
     public void ALogBecomesASkittleWhileTheNeedleIsInTheGreen()
     {
