@@ -78,8 +78,8 @@ public static class Time
     /// <summary>Seconds of the step that strengths are made for. A push that is given once takes these, or it would depend on the player's display.</summary>
     public const float UsualStep = 1f / 90f;
 
-    /// <summary>How many frames like this one last as long as so many usual steps, and one at least: for who looks back at the last few.</summary>
-    public static int FramesIn(int usualSteps) => Math.Max(1, (int)MathF.Round(usualSteps * UsualStep / Delta));
+    /// <summary>How many frames like this one last as long as so many usual steps, and one at least: for who looks back at what a hand has just done.</summary>
+    public static int FramesIn(int usualSteps) => Math.Max(1, (int)MathF.Round(usualSteps * UsualStep / RealDelta)); // hands are as fast as ever in slow motion
 
     /// <summary>Game seconds that the current frame (or physics step) covers.</summary>
     public static float Delta => World.Current.Clock.Delta;
