@@ -12,6 +12,7 @@ internal sealed class View(DesktopPlayer player)
     private const float FarAway = 100f;
     private const float WellInView = 0.4f; // of the picture, from its middle
     private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f;
+    private const float OldSpeedLeft = 0.5f; // after a usual step
 
     private Vector3? shown; // in the play space
     private bool isLookingBack;
@@ -46,7 +47,7 @@ internal sealed class View(DesktopPlayer player)
         var wanted = Pointer + push;
         var room = RoomToPoint(player.Camera.Aspect);
         var inside = new Vector2(Math.Clamp(wanted.x, -room.x, room.x), Math.Clamp(wanted.y, -room.y, room.y));
-        Speed = seconds > 0f ? Vector2.Lerp(Speed, push / seconds, 0.5f) : Vector2.Zero;
+        Speed = seconds > 0f ? Vector2.Lerp(Speed, push / seconds, 1f - MathF.Pow(OldSpeedLeft, seconds / Time.UsualStep)) : Vector2.Zero;
         Pointer = inside;
 
         player.Throwing.NoteFlick(wanted - inside);
