@@ -427,7 +427,7 @@ public sealed class PlaygroundTests : IDisposable
 
         wiggly.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         wiggly.Position += Vector3.Up * 3f;
-        world.Run(0.3f);
+        world.Run(2f); // until it has fallen on something
         Assert.True(Vector3.Distance(place, tail.LocalPosition) > 0.02f);
     }
 

@@ -36,6 +36,7 @@ public sealed class ColorableItemTests : IDisposable
     {
         var ink = new FluidImpactParticleManager.FluidImpactDetails();
         ink.Add(Assets.Load<WorldItemData>("Ink"), Color.Black, 1f);
+        world.Step();
         for (int i = 0; i < 10; i++) ball.Get<ParticleImpactZone>().ApplyFluidImpact(ink);
         Assert.Equal(MathF.Pow(0.99f, 10), ball.CurrentColor.r, 4);
     }
