@@ -116,6 +116,7 @@ internal sealed class Carrying(DesktopPlayer player)
         var way = (target - place).Normalized;
         player.Pointing.NeedDot();
         if (isRod) way.y = MathF.Max(way.y, TipUp);
+        if (IWorksAtTip.IsBrush(hand.Held)) place = hand.PastThings(place); // it comes from the paint, and more lies beside that
         hand.Follow(place, Quaternion.LookRotation(way, Vector3.Up) * hand.Turn, seconds);
     }
 }
