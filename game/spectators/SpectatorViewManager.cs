@@ -163,6 +163,11 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     // ---- what is shown ----
     public void SetViewPoint(SpectatorViewPoint point)
     {
+        if (point == droneViewPoint && !IsDroneActive)
+        {
+            ForceDefaultViewPoint(defaultToPlayerViewPoint: true);
+            return;
+        }
         CurrentViewPoint = point;
         screenFadeMirror.Active = !ShowingOwnCamera;
         cam.ShowingPlayerView = ShowingPlayerView;

@@ -107,6 +107,16 @@ public sealed class FilmSetTests : IDisposable
     }
 
     [Fact]
+    public void ADroneThatWasSentAwayShowsNothing()
+    {
+        Views.ToggleSpectatorDrone();
+        var eye = Views.CurrentViewPoint;
+        Views.ToggleSpectatorDrone();
+        Views.SetViewPoint(eye);
+        Assert.True(Views.ShowingPlayerView);
+    }
+
+    [Fact]
     public void TheCameraFilmsAsLongAsItIsThere()
     {
         var (desk, camera) = (Find<FilmDesk>(), Find<SpectatorCameraController>());
