@@ -21,12 +21,18 @@ public class HeadPenetrationEffect_Fade : Component
 
     protected override void OnLateFrame()
     {
-        float distance = fadeStartDistance;
-        int count = Physics.OverlapSphere(Transform.Position, fadeStartDistance, penetrators, Walls);
-        for (int i = 0; i < count; i++)
-            if (penetrators[i].Body == null)
-                distance = MathF.Min(distance, Vector3.Distance(penetrators[i].ClosestPoint(Transform.Position), Transform.Position));
+        float distance = FindWall(Transform.Position, fadeStartDistance, penetrators);
         Show(Maths.InverseLerp(fadeStartDistance, maxFadeDistance, distance));
+    }
+
+    /// <summary>Metres from eyes in the world to the nearest wall: what moves is none. The farthest where there is none so close.</summary>
+    internal static float FindWall(Vector3 eyes, float farthest, Collider[] found)
+    {
+        float distance = farthest;
+        int count = Physics.OverlapSphere(eyes, farthest, found, Walls);
+        for (int i = 0; i < count; i++)
+            if (found[i].Body == null) distance = MathF.Min(distance, Vector3.Distance(found[i].ClosestPoint(eyes), eyes));
+        return distance;
     }
 
     protected override void OnDisabled() => Show(0f);

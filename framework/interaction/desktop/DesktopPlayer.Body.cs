@@ -33,9 +33,9 @@ public partial class DesktopPlayer
     internal Quaternion Heading => Quaternion.Euler(0f, View.Yaw, 0f);
 
     /// <summary>The player bends towards what is a little too far away, or too low.</summary>
-    internal Vector3 Eyes => HeadPosition + Posture.Lean;
+    internal Vector3 Eyes => HeadPosition + Posture.LeanOfHead;
 
-    internal Vector3 Shoulder(DesktopHand hand) => Eyes + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
+    internal Vector3 Shoulder(DesktopHand hand) => HeadPosition + Posture.Lean + (Heading * new Vector3(0.17f * hand.SideSign, -0.24f, 0f));
 
     /// <summary>The slope of a line of sight through the upper edge of the picture.</summary>
     internal float SlopeOfView => MathF.Tan(rig.HMDCamera.FieldOfView * 0.5f * Maths.ToRadians);

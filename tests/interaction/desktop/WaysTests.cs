@@ -54,6 +54,16 @@ public sealed class WaysTests : IDisposable
     }
 
     [Fact]
+    public void WhoReachesOutOfAHoleForTheirFacePutsNoHeadIntoItsRim()
+    {
+        Resort.Open("Beach/AtTheCrabBoard");
+        world.Step(30);
+        Play("0: { keys: { W: down } } 60: { keys: { W: up } } 90: { mouse: { aim: Duck in: 60 } } 180: { mouse: { left: down } }", 300);
+        Assert.Equal("Duck", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+        Assert.Equal(0f, Rig.ScreenFader.ScreenFadeVisualController.FadeColor.a); // in a wall, the view gets dark
+    }
+
+    [Fact]
     public void WhatWasSetOffElsewhereTurnsNoEyesOnArrival()
     {
         Resort.Open("Resort");

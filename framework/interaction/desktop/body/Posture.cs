@@ -10,6 +10,7 @@ internal sealed class Posture(DesktopPlayer player)
     private const float BetweenKeys = 0.12f, MostLeanOverKeys = 0.95f; // metres
     private const float SecondsToSettle = 0.6f;
     private const float Flying = 2f; // metres a second
+    private const float BeforeWall = 0.13f; // metres; closer to it, the view gets dark
 
     private readonly Collider[] aroundPointer = new Collider[32];
 
@@ -20,8 +21,11 @@ internal sealed class Posture(DesktopPlayer player)
     private Body played; // a key, all keys that make one body, or a wheel
     private Bounds aroundPlayed; // in the world
 
-    /// <summary>How far the player bends: to the eyes, from where they are of somebody who stands upright. In the play space.</summary>
+    /// <summary>How far the player bends: from where the shoulders are of somebody who stands upright. In the play space.</summary>
     public Vector3 Lean { get; private set; }
+
+    /// <summary>The eyes go along, but not into a wall: from there on only the arm reaches farther.</summary>
+    public Vector3 LeanOfHead { get; private set; }
 
     /// <summary>Where that is going.</summary>
     public Vector3 Wanted { get; private set; }
@@ -57,7 +61,21 @@ internal sealed class Posture(DesktopPlayer player)
         before = posture;
         if (player.StandsStill) settled = back; // before the open backpack, which hangs at arm's length
         else if (Time.RealNow < lastMove + SecondsToSettle) settled = Wanted;
-        Lean = Vector3.Lerp(Lean, settled, 1f - MathF.Exp(-7f * seconds));
+        float share = 1f - MathF.Exp(-7f * seconds);
+        Lean = Vector3.Lerp(Lean, settled, share);
+        LeanOfHead = Vector3.Lerp(LeanOfHead, StopBeforeWall(settled), share);
+    }
+
+    private Vector3 StopBeforeWall(Vector3 lean)
+    {
+        if (lean == default) return lean;
+
+        for (int tenths = 10; tenths > 0; tenths--)
+        {
+            var part = lean * (tenths / 10f);
+            if (HeadPenetrationEffect_Fade.FindWall(player.Origin.ToWorldPoint(player.HeadPosition + part), BeforeWall, aroundPointer) == BeforeWall) return part;
+        }
+        return default;
     }
 
     /// <summary>The player bends as far as it takes for the hand to get there.</summary>
@@ -130,7 +148,7 @@ internal sealed class Posture(DesktopPlayer player)
     /// <summary>Nobody crawls under a table, or puts their head into a machine, to put something down on the floor.</summary>
     public bool CanKneelTo(Vector3 shoulder, Vector3 place)
     {
-        var (from, way) = (player.Eyes - Lean, (place - shoulder + Lean).Normalized);
+        var (from, way) = (player.HeadPosition, (place - shoulder + Lean).Normalized);
         float far = FindLacking(shoulder, place);
         if (player.FindSurface(from, way, out _, far + AroundHead)) return false;
 
