@@ -133,6 +133,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         (point.DefaultViewPoint, point.TeleportZone) = (true, zone);
         point.Transform.SetParent(zone.Transform);
         point.Transform.Position = FindFreeSpot(zone);
+        point.Transform.Rotation = Quaternion.LookRotation(zone.Position + (Vector3.Up * DefaultViewPointHeight) - point.Transform.Position);
         AddViewPoint(point);
         return point;
     }

@@ -117,6 +117,15 @@ public sealed class FilmSetTests : IDisposable
     }
 
     [Fact]
+    public void WhoIsSeenFromOutsideIsInThePictureAtOnce()
+    {
+        world.GoTo("Sports/OnTheLawn"); // no spot to be seen from is set up there
+        SpectatorInterfaceController.Instance.SetSpectating(true);
+        var eye = Views.CurrentViewPoint.Transform;
+        Assert.InRange(Vector3.Angle(eye.Forward, Rig.CameraTransform.Position - eye.Position), 0f, 10f);
+    }
+
+    [Fact]
     public void TheCameraFilmsAsLongAsItIsThere()
     {
         var (desk, camera) = (Find<FilmDesk>(), Find<SpectatorCameraController>());
