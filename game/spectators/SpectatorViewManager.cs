@@ -185,7 +185,11 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
 
     public void SetCurrentViewPoint(TeleportZone zone, bool defaultToPlayerViewPoint)
     {
-        if (!defaultToPlayerViewPoint && IsDroneActive) ShowSpectatorDroneViewPoint();
+        if (!defaultToPlayerViewPoint && IsDroneActive)
+        {
+            TakeDroneAlong(zone, from: null);
+            ShowSpectatorDroneViewPoint();
+        }
         else if (!defaultToPlayerViewPoint || !ShowingPlayerView)
             SetViewPoint(defaultToPlayerViewPoint ? GetDefaultViewPoint(zone, defaultToPlayerViewPoint: true) : GetViewFromOutside(zone));
     }
@@ -207,7 +211,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         int next = points.IndexOf(CurrentViewPoint) + 1;
         if (!ViewActive) SetViewPoint(GetViewFromOutside(zone));
         else if (next > 0 && next < points.Count) SetViewPoint(points[next]);
-        else if (next > 0 && IsDroneActive) ShowSpectatorDroneViewPoint();
+        else if (next > 0 && IsDroneActive) SetCurrentViewPoint(zone, defaultToPlayerViewPoint: false);
         else if (!ShowingPlayerView && playerViewPoint != null) SetViewPoint(playerViewPoint);
         else EnableShowSpectatorView(false);
     }
@@ -226,7 +230,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         {
             cam.SetCapturing(false);
             ShowLens(activeCameraLens, show: false);
-            if (drone != null) drone.SceneObject.SetActive(false);
+            if (ShowingDroneView) drone.SceneObject.SetActive(false);
             CurrentViewPoint = null;
         }
         ViewActiveChanged?.Invoke(enable);
@@ -282,6 +286,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     private void JourneyEnded(SceneGroupDefinition from, SceneGroupDefinition to)
     {
         if (ViewActive) screenFadeMirror.Active = !ShowingOwnCamera;
+        if (IsDroneActive && !ShowingDroneView) drone.SceneObject.SetActive(false); // it would hang in the new place where it hung in the old one
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)

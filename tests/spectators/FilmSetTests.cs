@@ -117,6 +117,24 @@ public sealed class FilmSetTests : IDisposable
     }
 
     [Fact]
+    public void ADroneThatNobodyLooksThroughStaysOutUntilTheGuestTravels()
+    {
+        Views.ToggleSpectatorDrone();
+        Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: true);
+        Views.EnableShowSpectatorView(false);
+        Assert.True(Views.IsDroneActive);
+
+        world.GoTo("Square/AtTheFountain");
+        SpectatorInterfaceController.Instance.SetSpectating(true);
+        Assert.True(Views.ShowingDroneView);
+        Assert.InRange(Vector3.Distance(Drone.Transform.Position, TeleportManager.Instance.CurrentZone.Position), 0f, 4f);
+
+        Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: true);
+        world.TravelTo("Beach");
+        Assert.False(Views.IsDroneActive);
+    }
+
+    [Fact]
     public void WhoIsSeenFromOutsideIsInThePictureAtOnce()
     {
         world.GoTo("Sports/OnTheLawn"); // no spot to be seen from is set up there
