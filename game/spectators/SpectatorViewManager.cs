@@ -185,6 +185,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
 
     public void SetCurrentViewPoint(TeleportZone zone, bool defaultToPlayerViewPoint)
     {
+        // A drone that isn't out stays away: it would hum before the player's eyes, and unless somebody flies it, it doesn't look after them.
         if (!defaultToPlayerViewPoint && IsDroneActive)
         {
             TakeDroneAlong(zone, from: null);
