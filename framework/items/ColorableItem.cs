@@ -33,13 +33,23 @@ public class ColorableItem : PropertyItem
 
     protected readonly PropertyBlock propertyBlock = new();
     private Color currentColor;
+    private Color? restoredColor;
     private bool hasCurrentColorBeenSet;
     private Routine colorAnimation;
     private bool isAnimationReplaced;
 
     public event Action<Color> OnColorChanged;
 
-    [SaveAndLoad] public Color CurrentColor { get => currentColor; set => ChangeColor(value); }
+    [SaveAndLoad]
+    public Color CurrentColor
+    {
+        get => currentColor;
+        set
+        {
+            restoredColor = value;
+            ChangeColor(value);
+        }
+    }
 
     /// <summary>Worn from the beginning, unless the item was given another one by then.</summary>
     public Color DefaultColor => defaultColor;
@@ -76,6 +86,13 @@ public class ColorableItem : PropertyItem
     {
         base.DeserializationCompleted();
         startRandomFromPalette = false; // it has its colour from an earlier day
+    }
+
+    /// <summary>Food and others color an item again as they come back, by what it is made of. It was painted after that.</summary>
+    internal void KeepRestoredColor()
+    {
+        if (restoredColor is { } color && color != currentColor) ChangeColor(color);
+        restoredColor = null;
     }
 
     public virtual void ChangeColor(Color color)

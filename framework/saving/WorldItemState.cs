@@ -112,6 +112,7 @@ public class WorldItemState
         if (item.KeepsForWaking(this)) return;
 
         foreach (var state in PropertyItemStates) state.LoadStateOntoItem(item);
+        item.GetPropertyItem<ColorableItem>()?.KeepRestoredColor();
     }
 
     public override string ToString()

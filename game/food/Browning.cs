@@ -18,14 +18,26 @@ public class Browning : Component
 
     protected override void OnFrame()
     {
-        if (food.TotalCookingEnergyConsumed != shownEnergy) Show(shownEnergy = food.TotalCookingEnergyConsumed);
+        if (food.TotalCookingEnergyConsumed != shownEnergy && food.TotalCookingEnergyConsumed != food.RestoredCookingEnergy) Show(food);
         SetSmoking(food.IsBurned && food.TemperatureItem.TemperatureCelsius > CookableItem.TEMPERATURE_TO_START_COOKING);
     }
 
-    protected override void OnDisabled() => SetSmoking(false);
-
-    private void Show(float energy)
+    protected override void OnEnabled()
     {
+        food.OnCooked += Show;
+        food.OnBurned += Show;
+    }
+
+    protected override void OnDisabled()
+    {
+        food.OnCooked -= Show;
+        food.OnBurned -= Show;
+        SetSmoking(false);
+    }
+
+    private void Show(CookableItem food)
+    {
+        float energy = shownEnergy = food.TotalCookingEnergyConsumed;
         float done = energy / food.EnergyRequiredToCook, burnt = Maths.InverseLerp(food.EnergyRequiredToCook, food.EnergyRequiredToBurn, energy);
         // Black comes late and fast.
         look.ChangeColor(look.DefaultColor * Color.Lerp(Color.Lerp(Color.White, golden, done), black, burnt * burnt * burnt));

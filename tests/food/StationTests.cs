@@ -119,9 +119,14 @@ public sealed class StationTests : IDisposable
         else food.Get<PancakeItem>().SetWorldItemContents(Assets.Load<WorldItemData>("Items/BerryFluid"));
         var raw = food.OverallColor;
         Compare();
+        food.Get<ColorableItem>().ChangeColor(Color.Blue);
+        Compare();
         food.Get<CookableItem>().SetToCooked(playSound: false);
         Assert.NotEqual(raw, food.OverallColor);
         Compare();
+        food.Get<ColorableItem>().ChangeColor(Color.Blue);
+        Compare();
+        Assert.Equal(Color.Blue, food.Get<ColorableItem>().CurrentColor);
 
         void Compare()
         {

@@ -46,6 +46,9 @@ public class CookableItem : PropertyItem
     public float EnergyRequiredToCook => useCustomEnergyRequirements ? customEnergyRequiredToCook : ENERGY_REQUIRED_TO_COOK;
     public float EnergyRequiredToBurn => useCustomEnergyRequirements ? customEnergyRequiredToBurn : ENERGY_REQUIRED_TO_BURN;
     public float TotalCookingEnergyConsumed => totalCookingEnergyConsumed;
+
+    /// <summary>What it had had when it came back from a saved game, with the color it wore by then.</summary>
+    public float RestoredCookingEnergy { get; private set; }
     public TemperatureItem TemperatureItem => temperatureItem;
 
     /// <summary>There is no way back to raw: false changes nothing.</summary>
@@ -121,6 +124,7 @@ public class CookableItem : PropertyItem
         if (!float.IsFinite(totalCookingEnergyConsumed)) totalCookingEnergyConsumed = 0f;
         if (totalCookingEnergyConsumed >= EnergyRequiredToCook) SetToCooked(playSound: false);
         if (totalCookingEnergyConsumed >= EnergyRequiredToBurn) SetToBurned(playSound: false);
+        RestoredCookingEnergy = totalCookingEnergyConsumed;
         UpdateLoopingEffectState();
     }
 

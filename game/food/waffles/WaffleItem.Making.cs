@@ -176,7 +176,6 @@ public partial class WaffleItem
         Wear();
         if (GetBelow<ColorableItem>() is { } batter)
         {
-            batter.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
             batter.ChangeColor(batter.DefaultColor);
             WorldItem.GetPropertyItem<CookableItem>()?.ShowDoneness();
         }
@@ -197,6 +196,7 @@ public partial class WaffleItem
         WorldItem.AddNameAffixes(this, [new AffixAndType(waffledItemName, NameAffixes.Name), new AffixAndType("Waffle", NameAffixes.Contents)]);
         WorldItem.RemoveOverrideColor(this);
         WorldItem.AddOverrideColor(waffledItemColor, this);
+        GetBelow<ColorableItem>()?.SetDefaultColor(Color.Lerp(waffledItemColor, Color.White, Paler));
         StateChanged();
     }
 
