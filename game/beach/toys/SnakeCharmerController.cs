@@ -30,13 +30,16 @@ public class SnakeCharmerController : Component
     [Authored] private int numberOfZoneVisits = 5;
     [Authored] private Collider[] snakeZones = [];
 
+    /// <summary>It dances as soon as it is there, whether or not somebody has the flute: to see it at work.</summary>
+    [Authored] private bool test;
+
     /// <summary>For who has played all of it.</summary>
     [Authored] private OneShotEffect celebration;
     [Authored] private SoundClip fanfare;
 
     private readonly List<Collider> snakeQueuePositions = [];
     private Routine snakeMoveHandle, snakeIdleHandle;
-    private Vector3 snakeStartPos;
+    private Vector3 snakeStartPos, bobVector;
     private Quaternion snakeStartRotation;
     private float swing; // radians
     private bool isShowing;
@@ -49,8 +52,11 @@ public class SnakeCharmerController : Component
 
     protected override void OnEnabled()
     {
-        flute.OnGrabbed += FluteGrabbed;
-        flute.OnReleased += FluteReleased;
+        if (!test)
+        {
+            flute.OnGrabbed += FluteGrabbed;
+            flute.OnReleased += FluteReleased;
+        }
         if (SnakeRB is { IsKinematic: true }) Rest(snakeStartPos);
     }
 
@@ -65,7 +71,8 @@ public class SnakeCharmerController : Component
         if (SnakeRB is null) return;
 
         Bind(isFree: false);
-        Rest(snakeStartPos);
+        if (test) snakeMoveHandle = Start(Play());
+        else Rest(snakeStartPos);
     }
 
     /// <summary>A snake that is free comes back to dance, unless somebody holds it.</summary>
@@ -84,7 +91,7 @@ public class SnakeCharmerController : Component
         if (!isShowing) return;
 
         Stop(snakeMoveHandle);
-        Rest(SnakeRB.Position);
+        Rest(SnakeRB.Position - bobVector);
     }
 
     // ---- the game ----
@@ -152,7 +159,7 @@ public class SnakeCharmerController : Component
             yield return Bob(zone.Transform.Position, timeToWaitInZone);
         }
         yield return Travel(snakeStartPos, timeToReachZone / 2f);
-        yield return Wait.Over(BowTime, p => SnakeRB.MoveTo(snakeStartPos + (BobOffset() * Triangle(1f - p)), snakeStartRotation * Quaternion.Euler(Triangle(p) * 45f, 0f, 0f)));
+        yield return Wait.Over(BowTime, p => SnakeRB.MoveTo(snakeStartPos + (BobOffset() * (1f - Triangle(p))), snakeStartRotation * Quaternion.Euler(Triangle(p) * 45f, 0f, 0f)));
         SnakeRB.TurnTo(snakeStartRotation);
     }
 
@@ -220,18 +227,15 @@ public class SnakeCharmerController : Component
     /// <summary>Dances up and down, or shakes its head: livelier towards the middle.</summary>
     private IEnumerator Sway(float seconds, bool isSideways)
     {
-        yield return Wait.Over(seconds, p =>
-        {
-            var bob = BobOffset(1f + (correctShakeAdditionalIntensity * Triangle(p)));
-            SnakeRB.MoveTo(snakeStartPos + (isSideways ? new Vector3(bob.y, 0f, bob.z) : bob));
-        });
+        yield return Wait.Over(seconds, p => SnakeRB.MoveTo(snakeStartPos + BobOffset(1f + (correctShakeAdditionalIntensity * Triangle(p)), isSideways)));
     }
 
-    /// <summary>Once a frame. Who is glad or cross swings farther, and as much faster.</summary>
-    private Vector3 BobOffset(float liveliness = 1f)
+    /// <summary>Once a frame. It leans to its right, now more and now less. Who is glad or cross swings farther, and as much faster.</summary>
+    private Vector3 BobOffset(float liveliness = 1f, bool isSideways = false)
     {
         swing += Time.Delta * bobTime * liveliness;
-        return new((Maths.Noise(Time.Now * shakeTime, 0f) - 0.5f) * shakeAmount, bobAmount * liveliness * MathF.Sin(swing), 0f);
+        float lean = Maths.Noise(Time.Now * shakeTime, 0f) * shakeAmount, bob = bobAmount * liveliness * MathF.Sin(swing);
+        return bobVector = snakeStartRotation * (isSideways ? new Vector3(lean + bob, 0f, 0f) : new(lean, bob, 0f));
     }
 
     /// <summary>From 0 up to a half, and back.</summary>
