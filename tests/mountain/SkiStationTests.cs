@@ -167,6 +167,29 @@ public sealed class SkiStationTests : IDisposable
         Assert.Equal(0f, Lane, 1f);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheLanesTurnBackAtOnceAndTheNextRideBeginsAtNought(bool isLeft)
+    {
+        TakePoles();
+        world.Run(8f);
+        Input.Keys.Report(Key.D, true);
+        world.Run(0.3f);
+        Input.Keys.Report(Key.D, false);
+        world.Run(1.2f);
+        Assert.Equal(15f, Lane, 1f);
+        if (isLeft) world.GoTo("Summit/AtTheTargets");
+        else world.RunUntil(() => !station.IsRideInProgress, 120f);
+        world.Run(0.7f);
+        Assert.Equal(0f, Lane, 0.1f);
+        Assert.NotEqual("0", Distance);
+        if (!isLeft) return;
+
+        world.GoTo("Summit/OnTheSkis");
+        Assert.Equal("0", Distance);
+    }
+
     [Fact]
     public void WhoLeavesARideFindsBothPolesAtTheGateWhereverTheyWereLeft()
     {

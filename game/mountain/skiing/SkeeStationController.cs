@@ -85,6 +85,7 @@ public partial class SkeeStationController : PropertyItem
         CanRespawnPoles = true;
         OneHandedModeChanged(IsOneHanded);
         BringPolesHome();
+        RefreshScoreboard(0); // whoever comes back from afar is on the skis before the place wakes
     }
 
     protected override void OnDisabled()
@@ -261,6 +262,7 @@ public partial class SkeeStationController : PropertyItem
 
         WorldItem.Report(WorldEvents.CLOSED);
         StopRide();
+        RecenterTreadmills();
     }
 
     private void Ramp_OnEnteredTrigger(SkeeTreadmillPayloadController payload, Collider other)
@@ -347,6 +349,7 @@ public partial class SkeeStationController : PropertyItem
         {
             WorldItem.Report(WorldEvents.INTERRUPTED);
             StopRide();
+            RecenterTreadmills();
         }
     }
 }
