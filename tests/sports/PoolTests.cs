@@ -294,6 +294,22 @@ public sealed class PoolTests : IDisposable
         Assert.Equal(count, Balls(ball).Length);
     }
 
+    [Fact]
+    public void WhoQuitsDuringTheRallyHasTheOneBallBeforeThem()
+    {
+        static PickupableItem[] Striped() => [.. Balls("BigBall"), .. Balls("Ball"), .. Balls("Ball2")];
+        int count = Striped().Length;
+        Begin("BigBall");
+        world.Run(1f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        Open(Slot);
+        world.Run(3f);
+        Assert.Equal(count, Striped().Length);
+        Assert.Contains(Striped(), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
+    }
+
     private void Win(string ball)
     {
         Begin(ball);

@@ -64,6 +64,7 @@ public class BeachBallSport : SportController
         Opponent.LookAtPlayer(null);
         Opponent.FloatAtHeight(null, botFloatHeight);
         beachBallCopy = new SportsStationController.SportableItem(manager.ItemGivenToBot.WorldItem, spawnActive: true);
+        Ball.Add<LaidOutAnew>(); // only the one that was given is saved
         HoldReady();
         SubcribeEvents();
     }
@@ -95,13 +96,16 @@ public class BeachBallSport : SportController
     {
         isReady = true;
         Ball.PrimaryRigidbody.IsKinematic = true;
+        TakeAlong(Ball);
     }
 
     protected override void OnPhysicsStep()
     {
-        if (isReady && Ball is { } ball)
-            ball.PrimaryRigidbody.SetPose(Opponent.InventoryController.HandOverLocation - ballSpawnOffset, ball.Transform.Rotation);
+        if (isReady && Ball is { } ball) TakeAlong(ball);
     }
+
+    private void TakeAlong(PhysicsItem ball) =>
+        ball.PrimaryRigidbody.SetPose(Opponent.InventoryController.HandOverLocation - ballSpawnOffset, ball.Transform.Rotation);
 
     private void ThrowBall(PhysicsItem item, bool isFirstThrow)
     {

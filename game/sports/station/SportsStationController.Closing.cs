@@ -135,13 +135,15 @@ public partial class SportsStationController
             given.Transform.SetParent(this.GetTransientSceneRoot());
             given.SetActive(true);
             if (sportsBot && sportsBot.IsActive) Hands.AddItemToInventory(itemGivenToBot.WorldItem, instant: true);
-            else given.Transform.Position = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(FindFreeReturnPoint()).Transform.Position;
+            else given.Transform.Position = ReturnPlace;
         }
         itemGivenToBot = null;
     }
 
     public void EjectOpponentInventory() =>
         Hands.EjectInventory(new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.ThrowToLocation, FindFreeReturnPoint(), 2f, false, 1f));
+
+    private Vector3 ReturnPlace => UniqueObjectManager.Instance.GetObjectByUniqueObjectData(FindFreeReturnPoint()).Transform.Position;
 
     /// <summary>A ball that lands on another one rolls away, to where nobody gets it.</summary>
     private UniqueObjectData FindFreeReturnPoint()

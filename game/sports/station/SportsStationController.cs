@@ -199,6 +199,7 @@ public partial class SportsStationController : PropertyItem
             Close(genericCantSportWithItemClipData);
             return;
         }
+        itemGivenToBot.SceneObject.Transform.Position = ReturnPlace; // whoever quits before it is over finds it there
         RegisterEventsForCurrentSport();
         Hands.SetRadiusMultiplier(ClosedHands);
         activeSport.StartGame(line);
