@@ -10,8 +10,8 @@ public class IceCreamScoopController : PropertyItem
     [Authored] private EdibleItem edibleItem;
     [Authored] private ContentsItem contentsItem;
 
-    // The whole scoop, and what the first bite leaves.
-    [Authored] private MeshRenderer meshFilter, biteMeshFilter;
+    // The whole scoop, and what the first bite leaves; both from far away, too, if that is to look simpler.
+    [Authored] private MeshRenderer meshFilter, biteMeshFilter, lodMeshFilter, lodBiteMeshFilter;
     [Authored] private ParticleCollectionZone particleCollectionArea;
     [Authored] private MeshRenderer sauceMesh;
     [Authored] private ClipPlayer sauceAnimation;
@@ -29,12 +29,23 @@ public class IceCreamScoopController : PropertyItem
 
     public ContentsItem ContentsItem => contentsItem;
 
-    /// <summary>Gives a copy that still sleeps its flavour.</summary>
-    public void Init(Color overrideColor, WorldItemData itemData)
+    /// <summary>Gives a copy that still sleeps its flavour. Where that brings no mesh, the scoop keeps its own.</summary>
+    public void Init(Color overrideColor, Mesh mesh, Mesh biteMesh, Mesh lodMesh, Mesh lodBiteMesh, WorldItemData itemData)
     {
-        meshFilter.Tint = biteMeshFilter.Tint = overrideColor;
+        Show(meshFilter, mesh);
+        Show(biteMeshFilter, biteMesh);
+        Show(lodMeshFilter, lodMesh);
+        Show(lodBiteMeshFilter, lodBiteMesh);
         Get<WorldItem>().AddOverrideColor(overrideColor, this);
         Get<WorldItem>().ManualSetData(itemData);
+
+        void Show(MeshRenderer part, Mesh look)
+        {
+            if (part == null) return;
+
+            part.Tint = overrideColor;
+            if (look != null) part.Mesh = look;
+        }
     }
 
     // ---- life ----
@@ -119,9 +130,10 @@ public class IceCreamScoopController : PropertyItem
 public class IceCreamScoopPrefabIniter : ComponentTemplateIniter<IceCreamScoopController>
 {
     [Authored] private Color overrideColor = Color.White;
+    [Authored] private Mesh mesh, lodMesh, biteMesh, lodBiteMesh;
     [Authored, WorldItemDataOverride] private WorldItemData itemData;
 
-    protected override void Init(IceCreamScoopController copy) => copy.Init(overrideColor, itemData);
+    protected override void Init(IceCreamScoopController copy) => copy.Init(overrideColor, mesh, biteMesh, lodMesh, lodBiteMesh, itemData);
 }
 
 public class IceCreamScoopControllerCollectionZone : GenericPropertyItemCollectionZone<IceCreamScoopController>;
