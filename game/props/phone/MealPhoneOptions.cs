@@ -30,6 +30,9 @@ public class AssortmentPhoneOptionData : MealPhoneOptionData<AssortmentPhoneOpti
     public class AssortmentChoices : Choices
     {
         public bool eggOverBacon, avocadoOverToast, cornOverBread;
+
+        /// <summary>A menu may ask, but the kitchen doesn't listen: a platter always comes in heaps.</summary>
+        public bool stackOverPile;
     }
 }
 
