@@ -58,6 +58,15 @@ public sealed class SweetsTests : IDisposable
     }
 
     [Fact]
+    public void ABananaLetGoOnThePopperLiesOnItsHolder()
+    {
+        var machine = Find<FlavorEnhancingMachineController>("Popper");
+        world.Take(Find<WorldItem>("Banana"));
+        world.PutOn(machine.Transform.ToWorldPoint(new(-0.03f, 0.13f, 0.02f)));
+        Assert.Equal("Banana", machine.Transform.Find("Holder").Get<AttachPoint>().FirstAttachedItem?.Name);
+    }
+
+    [Fact]
     public void AnAppleAndALemonAreABoxOfCandies()
     {
         var machine = Find<CandyMakingBlender>("CandyMaker");
