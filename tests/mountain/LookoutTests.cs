@@ -178,6 +178,19 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Fact]
+    public void AnUmbrellaThatOpensSweepsNothingOffTheBenchBesideIt()
+    {
+        world.GoTo("Lookout/OnTheDeck");
+        var others = new[] { "Shield", "Bat", "Umbrella-2" }.Select(static n => Find<PickupableItem>(n)).ToArray();
+        var places = others.Select(static o => o.Transform.Position).ToArray();
+        var umbrella = Find<PickupableItem>("Umbrella");
+        world.PointAt(MousePlayer.MiddleOf(umbrella), 110);
+        world.HoldButton(true);
+        world.Step(150);
+        for (int i = 0; i < others.Length; i++) Assert.InRange(Vector3.Distance(places[i], others[i].Transform.Position), 0f, 0.05f);
+    }
+
+    [Fact]
     public void TheXylophoneKnowsASongAboutRain()
     {
         var (xylophone, rain, mallet) = (Find<XylophoneController>("Bars"), Find<ParticleSystem>("Rain"), Find<XylophoneStickController>("Mallet"));

@@ -7,7 +7,7 @@ public class AutoOrientPickupable : Component
 {
     private const float SecondsToTurn = 0.3f, MostSecondsBeside = 2f;
 
-    private static readonly Collider[] Near = new Collider[32];
+    private static readonly Collider[] Near = new Collider[64];
 
     [Authored] private PickupableItem pickupableItem;
     [Authored] private Transform orientToPoint;
@@ -104,10 +104,11 @@ public class AutoOrientPickupable : Component
         }
     }
 
+    /// <remarks>Also with what it only unfolds in the hand, as an umbrella its cloth.</remarks>
     private static void Pass(PhysicsItem item, Collider other, bool passes)
     {
-        foreach (var own in item.AllColliders)
-            if (own != null && other != null) Physics.IgnorePair(own, other, passes);
+        foreach (var own in item.AllBelow<Collider>(includeInactive: true))
+            if (other != null) Physics.IgnorePair(own, other, passes);
     }
 
     private bool IsBesideNeighbours(float reach)

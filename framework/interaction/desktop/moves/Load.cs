@@ -25,7 +25,7 @@ internal sealed class Load(DesktopPlayer player)
     /// <summary>Puts what lies there first among what is in the way, and counts it.</summary>
     private int Find(GrabbableItem held)
     {
-        if (held is not PickupableItem { PhysicsItem: { } item }) return 0;
+        if (held is not PickupableItem { PhysicsItem: { } item } || held.TryGet(out KeepsOff _)) return 0; // a bench that an open umbrella reaches over isn't its load
 
         var more = Vector3.Up * (Clearance / 2f); // from its very bottom to what stands on top
         var size = item.LocalBounds.extents + Vector3.Abs(item.Transform.ToLocalDirection(more));
