@@ -46,16 +46,21 @@ public class RespawningItemArea : Component
         respawning = Start(Respawn(isInstant: true));
     }
 
-    protected override void OnDisabled() => itemZoneToWatch.OnPropertyItemExited -= ItemExited;
+    protected override void OnDisabled()
+    {
+        itemZoneToWatch.OnPropertyItemExited -= ItemExited;
+        foreach (var item in itemZoneToWatch.CollectionList) KeepInMind(item);
+    }
 
     private void ItemExited(PickupableItem item)
     {
-        if (!IsActive) return;
-
         foreach (var supply in supplies) supply.Unseen.RemoveAll(u => u.Item == item);
-        if (!item || item.SceneObject.ActiveInHierarchy || item.SceneObject.IsDoomed) StartOnce(ref respawning, Respawn(isInstant: false));
-        else supplies.Find(s => s.Kind == item.WorldItem.Data)?.Unseen.Add((item, float.PositiveInfinity)); // asleep with the place around, it still lies there
+        if (item && !item.SceneObject.ActiveInHierarchy && !item.SceneObject.IsDoomed) KeepInMind(item);
+        else if (IsActive) StartOnce(ref respawning, Respawn(isInstant: false));
     }
+
+    /// <summary>Asleep with the place around, it still lies there.</summary>
+    private void KeepInMind(PickupableItem item) => supplies.Find(s => s.Kind == item.WorldItem.Data)?.Unseen.Add((item, float.PositiveInfinity));
 
     private IEnumerator Respawn(bool isInstant)
     {
