@@ -43,6 +43,17 @@ public sealed class MarketTests : IDisposable
         world.Run(3f);
         Assert.InRange(MathF.Abs(Maths.DeltaAngle(0f, leaf.LocalRotation.EulerAngles.y)), 0f, 1f);
 
+        // Who aims through it sees bands run along its rail.
+        var rail = leaf.Find("Rail").Get<MeshRenderer>();
+        Assert.Equal("RailUnlocked", rail.SharedMaterial.Name);
+        world.GoTo("Market/AtTheScales");
+        world.PointAt(rail.Bounds.center, 90);
+        Play("0: { keys: { F: down } }", 20);
+        Assert.Equal(("RailHighlighted", true), (rail.SharedMaterial.Name, rail.Get<UVScroll>().Enabled));
+        Play("0: { mouse: { push: [-900 0] in: 20 } }", 30);
+        Assert.Equal(("RailUnlocked", false), (rail.SharedMaterial.Name, rail.Get<UVScroll>().Enabled));
+        Play("0: { keys: { F: up } }", 60);
+
         world.GoTo("Market/AtTheCurios");
         world.Run(1.5f);
         var shelf = Find<SouvenirShelf>("Souvenirs");

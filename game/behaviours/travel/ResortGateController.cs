@@ -12,7 +12,10 @@ public class ResortGateController : Component
     [Authored] private AnimationClip unlockAnimationClip;
     [Authored] private TeleportEnvironmentConnection teleportConnection;
     [Authored] private MeshRenderer railRenderer;
-    [Authored] private Color railLocked = Color.Red, railUnlocked = Color.Green, railHighlighted = Color.White;
+    [Authored] private Material railMatLocked, railMatUnlocked, railMatHighlighted;
+
+    /// <summary>Runs along the rail for who aims through an open gate.</summary>
+    [Authored] private UVScroll uvScroll;
     [Authored] private SoundClip unlockSound;
     [Authored] private ParticleSystem confetti;
 
@@ -31,16 +34,16 @@ public class ResortGateController : Component
 
     protected override void OnEnabled()
     {
-        teleportConnection.OnHighlightBegan += HighlightBegan;
-        teleportConnection.OnHighlightEnded += HighlightEnded;
+        teleportConnection.OnHighlightBegan += HighlightChanged;
+        teleportConnection.OnHighlightEnded += HighlightChanged;
         GoalManager.Instance.OnGoalCompleted += GoalCompleted;
         ShowState();
     }
 
     protected override void OnDisabled()
     {
-        teleportConnection.OnHighlightBegan -= HighlightBegan;
-        teleportConnection.OnHighlightEnded -= HighlightEnded;
+        teleportConnection.OnHighlightBegan -= HighlightChanged;
+        teleportConnection.OnHighlightEnded -= HighlightChanged;
         GoalManager.Instance?.OnGoalCompleted -= GoalCompleted;
     }
 
@@ -49,13 +52,18 @@ public class ResortGateController : Component
         if (goalToUnlock == null) return;
 
         gateAnimation.SetToNormalizedTimeAndSample(unlockAnimationClip, goalToUnlock.IsComplete ? 1f : 0f);
-        PaintRail(isHighlighted: false);
+        UpdateRailMaterial();
     }
 
-    private void HighlightBegan(TeleportEnvironmentConnection connection) => PaintRail(isHighlighted: true);
-    private void HighlightEnded(TeleportEnvironmentConnection connection) => PaintRail(isHighlighted: false);
+    private void HighlightChanged(TeleportEnvironmentConnection connection) => UpdateRailMaterial();
 
-    private void PaintRail(bool isHighlighted) => railRenderer.Tint = !goalToUnlock.IsComplete ? railLocked : isHighlighted ? railHighlighted : railUnlocked;
+    private void UpdateRailMaterial()
+    {
+        bool isOpen = goalToUnlock.IsComplete, isAimedThrough = isOpen && teleportConnection.IsBeingHighlighted;
+        railRenderer.SharedMaterial = isAimedThrough ? railMatHighlighted : isOpen ? railMatUnlocked : railMatLocked;
+        uvScroll.Enabled = isAimedThrough;
+        if (isAimedThrough) uvScroll.UpdateMaterial();
+    }
 
     private void GoalCompleted(GoalData goal)
     {
@@ -69,7 +77,7 @@ public class ResortGateController : Component
         gateAnimation.PlayForwards(unlockAnimationClip);
         this.PlayHere(unlockSound);
         confetti.Play();
-        PaintRail(isHighlighted: false);
+        UpdateRailMaterial();
     }
 }
 
