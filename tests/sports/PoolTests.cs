@@ -307,7 +307,8 @@ public sealed class PoolTests : IDisposable
         Open(Slot);
         world.Run(3f);
         Assert.Equal(count, Striped().Length);
-        Assert.Contains(Striped(), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
+        var given = Striped().First(static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
+        Assert.False(given.Rigidbody.HangsInAir);
     }
 
     private void Win(string ball)

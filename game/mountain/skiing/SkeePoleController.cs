@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A ski pole. It blows while one skis, and goes home by itself.</summary>
-public class SkeePoleController : PropertyItem, ISteersInPairs
+public class SkeePoleController : PropertyItem, ILaidOutAnew, ISteersInPairs
 {
     private const float JetFade = 0.25f; // seconds
 

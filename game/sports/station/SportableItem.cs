@@ -13,6 +13,8 @@ public partial class SportsStationController
             if (WorldItem == null) return;
 
             SceneObject = WorldItem.SceneObject;
+            // What is never used falls onto the tray the next day, and isn't kept as at rest in the air.
+            if (!spawnActive && WorldItem.TryGet(out Body body)) body.Velocity = Vector3.Down;
             SceneObject.SetActive(spawnActive);
             PhysicsItem = WorldItem.Get<PhysicsItem>();
             BuoyancyItem = WorldItem.TryGet(out BuoyancyBodyController floats) ? floats : WorldItem.Add<BuoyancyBodyController>();
