@@ -61,6 +61,14 @@ public sealed class WaysTests : IDisposable
         Play("0: { keys: { W: down } } 60: { keys: { W: up } } 90: { mouse: { aim: Duck in: 60 } } 180: { mouse: { left: down } }", 300);
         Assert.Equal("Duck", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
         Assert.Equal(0f, Rig.ScreenFader.ScreenFadeVisualController.FadeColor.a); // in a wall, the view gets dark
+
+        // Nor does anybody climb through it to put the duck down.
+        Play("0: { mouse: { push: [-120 60] in: 30 } } 40: { mouse: { left: up } }", 60);
+        var eyes = Rig.HMDCamera.Transform;
+        var before = eyes.Position;
+        world.Run(1f);
+        Assert.False(FindNearest("Duck").IsCurrInHand);
+        Assert.InRange(Vector3.Distance(before, eyes.Position), 0f, 0.3f);
     }
 
     [Fact]

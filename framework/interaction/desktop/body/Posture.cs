@@ -158,6 +158,9 @@ internal sealed class Posture(DesktopPlayer player)
         return true;
     }
 
+    /// <summary>Through it one reaches, and doesn't climb.</summary>
+    public bool IsHeadInHole => HeadPenetrationEffect_Fade.FindWall(player.Origin.ToWorldPoint(player.HeadPosition), AroundHead, aroundPointer) < AroundHead;
+
     /// <summary>A hat that was a step away goes back onto its stand with another one, once the player lets go.</summary>
     public bool IsStepAway(Vector3 shoulder, Vector3 place) => !CanReach(shoulder, place) && FindLacking(shoulder, place) < MostKneeling;
 

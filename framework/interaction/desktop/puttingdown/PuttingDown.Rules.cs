@@ -346,12 +346,13 @@ internal sealed partial class PuttingDown
         var pointedAt = aim.Touches ? aim.Hit.Point : aim.Eye + (aim.Way * FarthestSight);
         if (Room.FindAtHand(held, turn, inPicture: true, pointedAt) is not { Point: var place } ground) return InSight(aim);
 
-        if (place.y < Room.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place))
+        bool isInReach = Reaches(place);
+        if ((!isInReach && player.Posture.IsHeadInHole) || (place.y < Room.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place)))
         {
             inSight = LaidOn(place, held, turn, isBelowPicture: false);
             return aim;
         }
-        StepsCloser = !Reaches(place);
+        StepsCloser = !isInReach;
         return aim with { Touches = true, Hit = ground };
     }
 
