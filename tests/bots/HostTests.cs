@@ -65,15 +65,14 @@ public sealed class HostTests : IDisposable
         Play($$"""0: { right: { at: {{Place(before)}} in: 40 } }""", 75);
     }
 
+    private void PipSays(string line) => Assert.True(
+        pip.VoiceController.PlayAudio(Assets.Load<BotActionData>(line), BotVoiceController.VOImportance.OverrideOnlySelf, BotVoiceController.VOType.Normal));
+
     [Fact]
     public void WhoSpeaksOfSomethingThatTheGuestHasPutAwayLooksAtTheGuest()
     {
         foreach (var camera in World.Current.Scenes.FindAll<CameraTool>(includeInactive: true)) EngineObject.DestroyNow(camera.SceneObject);
-        Assert.True(
-            pip.VoiceController.PlayAudio(
-                Assets.Load<BotActionData>("Square/TakeMyPicture"),
-                BotVoiceController.VOImportance.OverrideOnlySelf,
-                BotVoiceController.VOType.Normal));
+        PipSays("Square/TakeMyPicture");
         world.Run(seconds: 2);
         Assert.Equal(Bot.LookAtTypes.Player, pip.CurrentLookMode);
     }
@@ -84,11 +83,7 @@ public sealed class HostTests : IDisposable
         world.Run(12f); // after his greeting
         pip.LookAtAngle(null, 80f);
         var before = pip.Look;
-        Assert.True(
-            pip.VoiceController.PlayAudio(
-                Assets.Load<BotActionData>("Hosts/TryBell"),
-                BotVoiceController.VOImportance.OverrideOnlySelf,
-                BotVoiceController.VOType.Normal));
+        PipSays("Hosts/TryBell");
         world.Run(seconds: 1f);
         Assert.Equal(Bot.LookAtTypes.Object, pip.CurrentLookMode);
         for (int i = 0; i < 900 && pip.VoiceController.IsVoicePlayingInProgress; i++) world.Step();

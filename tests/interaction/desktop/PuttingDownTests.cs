@@ -79,6 +79,16 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);
     }
 
+    private void TakeToFaceAndLetGo(PickupableItem thing)
+    {
+        world.Take(thing);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(1.5f);
+        Input.Keys.Report(Key.Space, false);
+        world.Step(5);
+        world.HoldButton(false);
+    }
+
     [Fact]
     public void AfterASipTheMugIsUnderItsSpoutAgainAndNotOnTheMachine()
     {
@@ -93,12 +103,7 @@ public sealed class PuttingDownTests : IDisposable
         world.Run(6f);
         var mug = FindNearest("Mug");
         var start = mug.Transform.Position;
-        world.Take(mug);
-        Input.Keys.Report(Key.Space, true);
-        world.Run(1.5f);
-        Input.Keys.Report(Key.Space, false);
-        world.Step(5);
-        world.HoldButton(false);
+        TakeToFaceAndLetGo(mug);
         world.Run(2f);
         Assert.InRange(Vector3.Distance(start, mug.Transform.Position), 0f, 0.03f);
     }
@@ -616,12 +621,7 @@ public sealed class PuttingDownTests : IDisposable
         foreach (string name in new[] { "MamasHat", "PapasGlasses" })
         {
             var thing = FindNearest(name);
-            world.Take(thing);
-            Input.Keys.Report(Key.Space, true);
-            world.Run(1.3f);
-            Input.Keys.Report(Key.Space, false);
-            world.Step(5);
-            world.HoldButton(false);
+            TakeToFaceAndLetGo(thing);
             world.Run(0.5f);
             Assert.True(thing.Get<AttachItem>().HasParent, $"{name} is not worn");
         }
