@@ -89,12 +89,12 @@ public partial class YogaManager : BrainControlledModule
         ShowWeights(true);
         KeepWeights();
         DesktopPlayer.StrikePoses(nodeManager.Transform);
+        var poses = nodeManager.YogaPoseContainers.ToArray();
+        MathUtils.Shuffle(poses);
         try
         {
             yield return Wait.Seconds(SecondsUntilFirst);
 
-            var poses = nodeManager.YogaPoseContainers.ToArray();
-            MathUtils.Shuffle(poses);
             for (int i = 0; i < poses.Length; i++)
             {
                 CurrentPose = poses[i].PoseData;
@@ -108,17 +108,19 @@ public partial class YogaManager : BrainControlledModule
 
                 if (i == poses.Length - 2) Report(WorldEvents.ACTIVATED);
             }
-            float share = currentRoutineScore / (timeToHoldPose * poses.Length);
-            Grade = share < 0.25f ? 1 : share < 0.75f ? 2 : 3;
-            WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(yogaData, WorldEvents.SCORED, Grade);
         }
         finally
         {
-            CurrentPose = null;
+            (yogaRoutine, CurrentPose) = (null, null);
             ShowWeights(false);
             GiveBackWeights();
             DesktopPlayer.StrikePoses(null);
         }
+
+        // Whoever hears of it may begin the next class.
+        float share = currentRoutineScore / (timeToHoldPose * poses.Length);
+        Grade = share < 0.25f ? 1 : share < 0.75f ? 2 : 3;
+        WorldEventsManager.Instance.EventOccurredSingleItemWithAmount(yogaData, WorldEvents.SCORED, Grade);
     }
 
     private IEnumerator MoveToPose(YogaPoseContainer pose, float duration, bool checkHandSpeed)
