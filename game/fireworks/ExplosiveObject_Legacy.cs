@@ -22,7 +22,6 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
     [Authored] private Vector3 localPosWhenReadyToDetonate;
     [Authored] private float optionalBlastForceAmount = 100f;
 
-    private HoldHaptic trembling;
     private Vector3 startPosition;
     private float countDown;
 
@@ -30,6 +29,8 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
 
     public Ray Tip => conductiveObject.End;
     protected bool HasExploded { get; set; }
+    protected HoldHaptic Trembling { get; private set; }
+    protected virtual bool IsBurning => IsLit && !HasExploded;
 
     /// <summary>It goes on, out of the backpack and the next day.</summary>
     [SaveAndLoad] public bool IsLit { get; set; }
@@ -39,7 +40,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
     {
         base.FlexibleAwake();
         activateWhenCountingDown.SetActive(false);
-        trembling = new(grabbableItem, hapticsAmountWhenCountingDown);
+        Trembling = new(grabbableItem, hapticsAmountWhenCountingDown);
         if (moveWithDetonationCountdown != null) startPosition = moveWithDetonationCountdown.LocalPosition;
     }
 
@@ -69,7 +70,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
         conductiveObject.OnPoweredStateChanged -= PowerStateChanged;
         grabbableItem.OnGrabbed -= GrabbableItem_OnGrabbed;
         WorldItem.OnPropertyItemChangedState -= WorldItem_OnPropertyItemChangedState;
-        trembling.End();
+        Trembling.End();
     }
 
     private void WorldItem_OnPropertyItemChangedState(PropertyItem behaviour)
@@ -89,7 +90,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
 
     private void GrabbableItem_OnGrabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (IsLit && !HasExploded) trembling.Begin();
+        if (IsBurning) Trembling.Begin();
     }
 
     // ---- counting down ----
@@ -100,7 +101,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
         conductiveObject.SetIsSource(true);
         activateWhenCountingDown.SetActive(true);
         if (explosionAnimation != null) explosionAnimation.Play(explosionClip.Name);
-        if (timeToDetonation > 0f) trembling.Begin();
+        if (timeToDetonation > 0f) Trembling.Begin();
         while (timeToDetonation > 0f && countDown <= timeToDetonation)
         {
             if (moveWithDetonationCountdown != null)

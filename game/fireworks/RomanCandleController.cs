@@ -21,6 +21,8 @@ public class RomanCandleController : ExplosiveObject_Legacy
     /// <summary>How many balls have left it.</summary>
     [SaveAndLoad] public int Fired { get; set; }
 
+    protected override bool IsBurning => base.IsBurning || isFiring;
+
     protected override void OnStarted()
     {
         bursts = new(burstPrefab, numberOfBursts);
@@ -68,6 +70,7 @@ public class RomanCandleController : ExplosiveObject_Legacy
             yield return Wait.Seconds(timeBetweenBursts);
         }
         fuseEffect.Stop();
+        Trembling.End();
         isFiring = false;
     }
 }
