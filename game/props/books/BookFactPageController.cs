@@ -17,9 +17,15 @@ public class BookFactPageController : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        factIndex %= facts.Length; // a saved game may know more facts than there are now
         RefreshFact();
         content.OnOpenUpdate += Content_OnOpenUpdate;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        factIndex %= facts.Length; // a saved game may know more facts than there are now
+        RefreshFact();
     }
 
     protected override void OnDisabled()

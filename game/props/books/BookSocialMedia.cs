@@ -19,14 +19,14 @@ public class BookSocialMediaInteractionController : Component, IWorksByTrigger
 
     protected override void OnEnabled()
     {
-        likeButtonZone.OnItemEnterTrigger += Zone_OnChanged;
-        likeButtonZone.OnItemExitTrigger += Zone_OnChanged;
+        likeButtonZone.OnItemEnterTrigger += Zone_OnItemEntered;
+        likeButtonZone.OnItemExitTrigger += Zone_OnItemExited;
     }
 
     protected override void OnDisabled()
     {
-        likeButtonZone.OnItemEnterTrigger -= Zone_OnChanged;
-        likeButtonZone.OnItemExitTrigger -= Zone_OnChanged;
+        likeButtonZone.OnItemEnterTrigger -= Zone_OnItemEntered;
+        likeButtonZone.OnItemExitTrigger -= Zone_OnItemExited;
         ResetLikeButton();
     }
 
@@ -38,10 +38,14 @@ public class BookSocialMediaInteractionController : Component, IWorksByTrigger
         else if (book.CurrInteractableHand.IsTriggerInputButtonUp()) ResetLikeButton();
     }
 
-    private void Zone_OnChanged(PhysicsItem item, BaseCollectionZone zone)
+    private void Zone_OnItemEntered(PhysicsItem item, BaseCollectionZone zone)
+    {
+        if (zone.ActivePhysicsItemsTriggerInfo.Count == 1) PressLikeButton();
+    }
+
+    private void Zone_OnItemExited(PhysicsItem item, BaseCollectionZone zone)
     {
         if (!zone.DoesContainAnyActivePhysicsItems) ResetLikeButton();
-        else if (zone.ActivePhysicsItemsTriggerInfo.Count == 1) PressLikeButton();
     }
 
     public void PressLikeButton()
