@@ -121,8 +121,7 @@ public partial class ClimbingWall : LoopingTrack
 
     public override SegmentData TryGetSegmentData(int dataIndex)
     {
-        if (IsPlaying)
-            AudioManager.Instance.Play(MathUtils.Random(onSegmentLoadedClips), audioSourceHelper.Transform.Position, 0.6f, SharedRandom.Range(0.9f, 1.1f));
+        AudioManager.Instance.Play(MathUtils.Random(onSegmentLoadedClips), audioSourceHelper.Transform.Position, 0.6f, SharedRandom.Range(0.9f, 1.1f));
         return base.TryGetSegmentData(dataIndex);
     }
 
