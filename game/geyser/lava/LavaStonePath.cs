@@ -31,7 +31,7 @@ public class LavaStonePath : Component
 
     protected override void OnStarted()
     {
-        TeleportManager.Instance.SetEnabledStateOfLink(connection.ConnectedZoneA, connection.ConnectedZoneB, linkEnabled: false);
+        SetOpen(false);
         botLoco = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<BotLocomotion>(jewlerBot);
     }
 
@@ -73,11 +73,18 @@ public class LavaStonePath : Component
 
             farthest = cover.stone;
         }
-        if (covered == checkpoints) Complete();
+        if (covered == checkpoints) SendAcross();
         else if (farthest != null && TeleportManager.Instance.CurrentZoneData == connection.ConnectedZoneA) Send(farthest.Transform.Position, HopSpeed);
     }
 
+    /// <summary>Opens the way at once.</summary>
     public void Complete()
+    {
+        SetOpen(true);
+        SendAcross();
+    }
+
+    private void SendAcross()
     {
         linkConnectionActive = true;
         botLoco.CancelLocomotion(); // what it has been doing ends before this begins
@@ -95,6 +102,8 @@ public class LavaStonePath : Component
         isCrossed = true;
         bridgeAnimation.Play();
         botLoco.OnLocomotionCompleted -= BotArrived;
-        TeleportManager.Instance.SetEnabledStateOfLink(connection.ConnectedZoneA, connection.ConnectedZoneB, linkEnabled: true);
+        SetOpen(true);
     }
+
+    private void SetOpen(bool open) => TeleportManager.Instance.SetEnabledStateOfLink(connection.ConnectedZoneA, connection.ConnectedZoneB, open);
 }
