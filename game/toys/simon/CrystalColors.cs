@@ -21,13 +21,11 @@ public class CrystalColorItem : PropertyItem
         if ((int)crystalColor < looks.Length) SetColor(crystalColor, looks[(int)crystalColor]);
     }
 
-    /// <param name="material">None for what only has to know its color.</param>
+    /// <param name="material">None for what only has to know its color: nothing is seen of it.</param>
     public void SetColor(CrystalColor color, Material material)
     {
         crystalColor = color;
         StateChanged();
-        if (material == null) return;
-
         foreach (var renderer in crystalRenderers) renderer.SharedMaterials = [.. renderer.SharedMaterials.Select(_ => material)];
         if (breakingParticle != null) breakingParticle.SharedMaterial = material;
     }
