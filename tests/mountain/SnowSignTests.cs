@@ -45,5 +45,9 @@ public sealed class SnowSignTests : IDisposable
         Assert.False(Stands(third));
         world.Run(5f);
         Assert.Equal((true, "Oh no. You again"), (Stands(first), Words(first)));
+
+        for (int i = 0; i < 5; i++) Hit(first);
+        Hit(second);
+        Assert.Equal((true, "Last warning"), (Stands(third), Words(third)));
     }
 }

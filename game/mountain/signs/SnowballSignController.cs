@@ -50,6 +50,7 @@ public class SnowballSignController : Component
     public void RevealSign()
     {
         signAnimation.PlayForwards(signRevealAnimationClip);
+        if (progressionMode == ProgressionMode.TextProgression) textMesh.Value = signText[0]; // it fell with its last words
         FullReset();
     }
 
