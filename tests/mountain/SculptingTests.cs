@@ -140,6 +140,20 @@ public sealed class SculptingTests : IDisposable
     }
 
     [Fact]
+    public void BlowsInQuickSuccessionAreDrawnTogether()
+    {
+        for (int x = 1; x <= 3; x++)
+        {
+            station.BreakBlock(Ice.Transform.ToWorldPoint(Ice.GetCellLocalPosition(x, 3, 1)), playEffects: false);
+            world.Step();
+        }
+        bool IsGone(int x) => Ice.GetCellData(x, 3, 1).Collider is null;
+        Assert.Equal((true, false, false), (IsGone(1), IsGone(2), IsGone(3)));
+        world.Run(seconds: 0.15f);
+        Assert.Equal((true, true), (IsGone(2), IsGone(3)));
+    }
+
+    [Fact]
     public void WhoLeavesWhileCubesFallFindsThemLanded()
     {
         for (int y = 0; y < 3; y++) Ice.SetCellFilled(1, y, 1, y == 0);

@@ -74,6 +74,8 @@ public partial class IceSculptingStationController
         FindFalls();
         foreach (var fall in blockFallDatas) BeginFall(fall);
         QueueModelRebuild();
+        if (blockFallDatas.Count == 0) yield break;
+
         try
         {
             while (blockFallDatas.Count > 0)
