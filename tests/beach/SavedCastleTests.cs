@@ -48,4 +48,18 @@ public sealed class SavedCastleTests : IDisposable
             Assert.Equal(before.Length, world.Scenes.FindAll<SandBoxController>().Single().NumAttachedCubes);
         }
     }
+
+    [Fact]
+    public void WhatCrumbledWhenTheGameWasLeftDoesntHangInTheAirTheNextDay()
+    {
+        using (var world = SavedGame.Open("Beach/AtTheSandTable", Slot, day: 0, seconds: 1f))
+        {
+            var table = Find<SandBoxController>();
+            for (int column = 0; column < SandBoxController.NUM_COLUMNS; column++)
+                for (int row = 0; row < SandBoxController.NUM_ROWS; row++) table.GetSandCubeCell(row, column, 0).Clear(playEffects: true);
+            Assert.NotEqual(0, table.NumAttachedCubes);
+            SavedGame.Save(Slot);
+        }
+        using (SavedGame.Open("Beach/AtTheSandTable", Slot, day: 1, seconds: 3f)) Assert.Equal(0, Find<SandBoxController>().NumAttachedCubes);
+    }
 }

@@ -18,6 +18,7 @@ public partial class SandBoxController
 
     private void CubeAttached(SandCubeCellController cell, SandCubeController cube)
     {
+        bool isRestored = worldItem.GetPropertyItem<AttachItem>() is { IsBeingRestored: true };
         allOccupiedSandCubeCells.Add(cell);
         if (useVoxelMergedCollider)
         {
@@ -29,6 +30,7 @@ public partial class SandBoxController
             cube.SetDecoAttachPointAvailable(Vector3.Down, false);
             DecoCellAt(cell).SceneObject.SetActive(false);
         }
+        else if (isRestored) DoubtGroundOf(cell); // it may have been falling when the game was saved
         else (cell.IsGrounded, cell.CollapseCheckTime) = (true, 0f);
 
         foreach (var side in Sides)
@@ -43,7 +45,7 @@ public partial class SandBoxController
             neighbor.AttachedSandCube.SetDecoAttachPointAvailable(-WayTo(side), false);
         }
         // A castle that came as a whole says nothing of what the guest knows.
-        if (isLoadingCastle || worldItem.GetPropertyItem<AttachItem>() is { IsBeingRestored: true }) return;
+        if (isLoadingCastle || isRestored) return;
         if (++cubesPlaced < numberOfAttachedCubesToReceiveHint || hasGivenHint) return;
 
         hasGivenHint = true;
