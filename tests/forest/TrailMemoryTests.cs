@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Forest;
 
@@ -60,5 +61,29 @@ public sealed class TrailMemoryTests : IDisposable
             Go(world, "TrailNorth");
             Assert.Equal($"{string.Join(" ", crossroads)} | {string.Join(" ", pond)}", $"{a} | {string.Join(" ", Lying())}");
         }
+    }
+
+    [Fact]
+    public void APinKeepsWhatIsWrittenOnIt()
+    {
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Hiking/AtTheGate");
+            world.Run(1f);
+            var pin = HeldBy("Here");
+            pin.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            pin.AttachPoints[0].ForceAttachTo(PlaceFor("River"), playEffects: false, mute: true);
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Hiking/AtTheGate");
+            world.Run(1f);
+            Assert.NotNull(HeldBy("River").Transform.Find("HereLabel"));
+        }
+
+        static AttachPoint PlaceFor(string pin) => Find<HikingMapController>().Transform.Find(pin).Get<AttachItem>().AttachPoints[0];
+        static AttachItem HeldBy(string place) => PlaceFor(place).FirstAttachedItem;
     }
 }

@@ -49,8 +49,7 @@ public class HikingMapPinAttachPoint : Component
     {
         if (PinLabel == null || attachPoint.Attachments is not [var first, ..]) return;
 
-        var label = SpawnUtils.SpawnFromTemplate(PinLabel, parent: first.ChildItem.Transform).Transform;
-        (label.LocalPosition, label.LocalRotation, label.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        first.ChildItem.Add<LabelledPin>().PutOn(PinLabel);
         first.ChildItem.WorldItem.ManualSetData(correctPinItemData);
     }
 
