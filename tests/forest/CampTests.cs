@@ -191,6 +191,8 @@ public sealed class CampTests : IDisposable
         lever.SetNormalizedAxisValue(1f);
         world.Run(seconds: 1.5f);
         Assert.InRange(arm.LocalEulerAngles.y, 117f, 119f);
+        lever.Restore(0f); // the next day it is where it was, and has been for long
+        Assert.InRange(arm.LocalEulerAngles.y, -1f, 1f);
         Assert.Equal(["ACTIVATED:Grill", "DEACTIVATED:Grill"], told.Where(static t => t.EndsWith(":Grill")));
     }
 

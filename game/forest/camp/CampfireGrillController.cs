@@ -19,12 +19,7 @@ public class CampfireGrillController : BrainControlledModule
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        on = onOffSwitch.IsLowerLocked;
-        var swing = Swing;
-        (swing.Enabled, swing.Weight, swing.Speed, swing.NormalizedTime) = (true, 1f, 0f, on ? 1f : 0f);
-        grillAnimation.Sample();
-        swing.Enabled = false;
-        ShowState();
+        ShowAtOnce();
         onOffSwitch.OnLowerLocked += Switch_OnLowerLocked;
         onOffSwitch.OnUpperLocked += Switch_OnUpperLocked;
     }
@@ -36,8 +31,24 @@ public class CampfireGrillController : BrainControlledModule
         onOffSwitch.OnUpperLocked -= Switch_OnUpperLocked;
     }
 
-    private void Switch_OnLowerLocked(GrabbableHinge hinge, bool isInitial) => EnableCampfire();
-    private void Switch_OnUpperLocked(GrabbableHinge hinge, bool isInitial) => DisableCampfire();
+    private void Switch_OnLowerLocked(GrabbableHinge hinge, bool isInitial) => Follow(isInitial);
+    private void Switch_OnUpperLocked(GrabbableHinge hinge, bool isInitial) => Follow(isInitial);
+
+    private void Follow(bool isInitial)
+    {
+        if (isInitial) ShowAtOnce(); // a saved game has put the lever there
+        else Turn(onOffSwitch.IsLowerLocked);
+    }
+
+    private void ShowAtOnce()
+    {
+        on = onOffSwitch.IsLowerLocked;
+        var swing = Swing;
+        (swing.Enabled, swing.Weight, swing.Speed, swing.NormalizedTime) = (true, 1f, 0f, on ? 1f : 0f);
+        grillAnimation.Sample();
+        swing.Enabled = false;
+        ShowState();
+    }
 
     public void EnableCampfire() => Turn(true);
     public void DisableCampfire() => Turn(false);
