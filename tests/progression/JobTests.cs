@@ -152,6 +152,21 @@ public sealed class JobTests : IDisposable
         Assert.Equal(2, board.NumberOfCompleteSubtasks);
     }
 
+    [Fact]
+    public void APageThatIsCalledForDuringATurnIsTheOneInView()
+    {
+        Resort.Open("VEROdirav");
+        world.Run(seconds: 12);
+        var board = Find<TaskBoardController>();
+        board.BeginTask(TaskOf(Breakfast, Warm));
+        board.TransitionToNextPage();
+        world.Run(seconds: 0.5f);
+        board.TransitionToPage(Warm);
+        world.Run(seconds: 4);
+        board.UpdateSubtaskCompletionPercentage(Warm.SubtaskDatas[0], 1f, muteProgress: true);
+        Assert.True(Warm.AllSubtasksComplete);
+    }
+
     [Theory]
     [InlineData(24, "")]
     [InlineData(49, "Subcontractor of the Volunteer ")]

@@ -178,6 +178,7 @@ public partial class TaskBoardController
         isTweeningBetweenPages = true;
         currentPageController.BecomeCompletedPage(pageTransitionTime);
         Play(sound);
+        TimeManager.CancelInvoke(EndTurn); // a page that is called for at once takes the place of the one on its way
         TimeManager.Invoke(EndTurn, pageTransitionTime);
     }
 
