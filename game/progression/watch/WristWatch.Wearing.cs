@@ -43,7 +43,6 @@ public abstract partial class WristWatch
             Destroy(SceneObject);
             return;
         }
-        tickHaptic.SetAsPermanent();
         rejectionAnimationHaptic.SetAsPermanent();
         ShowHologram(false);
         attachItem.OnAttachedToParent += PutOn;
@@ -136,6 +135,7 @@ public abstract partial class WristWatch
         hand.InteractionHandController.OnGrabSuccess -= HandIsBusy;
         hand.InteractionHandController.OnReleasedGrabbable -= HandIsBusy;
         if (hand.GetBelow<AnimatedHandController>(includeInactive: true) is { } looks) looks.OnAdditionalRenderersSet -= ShowWithHand;
+        hand.InteractionHandController.HapticsController.RemoveHaptic(rejectionAnimationHaptic);
         isHandVisible = false;
     }
 
