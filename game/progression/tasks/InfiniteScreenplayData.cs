@@ -3,8 +3,8 @@ public class InfiniteScreenplayData : Asset
 {
     public class TaskDataToScriptTask
     {
-        public string taskName;
-        public TaskData data;
+        [Authored] public string taskName = "";
+        [Authored] public TaskData data;
     }
 
     /// <summary>The sheet from which it was made.</summary>
