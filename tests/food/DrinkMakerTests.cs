@@ -37,4 +37,23 @@ public sealed class DrinkMakerTests : IDisposable
         Assert.InRange(mug.FluidFullPercent, 0.3f, 1f);
         Assert.InRange(mug.ParticleCollectionZone.AvgTemperatureCelsius, 50f, 75f);
     }
+
+    [Fact]
+    public void WhoLeavesMeanwhileFindsItAllInTheHopper()
+    {
+        Resort.Open("Overlook");
+        world.GoTo("Lookout/AtTheDrinkMaker");
+        var machine = Find<DrinkMakerController>();
+        float height = 1.2f;
+        WorldItem[] fruit = [.. new[] { "Apple", "Orange" }.Select(name =>
+            Assets.Load<WorldItem>($"Items/{name}").Copy(machine.Transform.ToWorldPoint(new(0f, height += 0.1f, 0.04f)), Quaternion.Identity))];
+        world.Run(0.5f);
+        machine.Transform.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        world.WaitFor(() => fruit.All(static f => !f.SceneObject.ActiveSelf));
+        machine.SceneObject.SetActive(false);
+        world.Step();
+        machine.SceneObject.SetActive(true);
+        world.Run(1f);
+        Assert.Equal(fruit.Select(static f => f.PickupableItem), machine.GetBelow<PickupableItemCollectionZone>().CollectionList.OrderBy(static i => i.WorldItem.Data.Name));
+    }
 }

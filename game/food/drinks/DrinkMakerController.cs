@@ -8,6 +8,7 @@ public partial class DrinkMakerController : Component
     // Seconds.
     private const float TimeToSpinUp = 0.25f, TimeToTakeOne = 0.5f, PatienceWithoutItem = 1f, TimeToPour = 3f, TimeToEnjoy = 2f;
     private const int MostFluids = 4, MostItems = 3;
+    private const float BetweenReturned = 0.1f; // metres
 
     // Millilitres that one thing counts as, and the contents of a bag that is no drink itself.
     private const float OneItem = 1000f, ContentsOfOne = 100f;
@@ -100,11 +101,25 @@ public partial class DrinkMakerController : Component
         {
             fluidDispenser.Enabled = false;
             grindSoundLoop.Stop();
-            foreach (var item in grindItems) item.PutIntoWorld(); // whoever left in the middle gets it all back
-            grindItems.Clear();
+            ReturnItems();
             statusLabel.Value = "Ready";
             grindRoutine = null;
         }
+    }
+
+    /// <summary>Whoever left in the middle finds it all in the hopper again, one thing above the other.</summary>
+    private void ReturnItems()
+    {
+        var place = itemZone ? itemZone.Transform.Position : default;
+        foreach (var item in grindItems)
+        {
+            if (!item) continue;
+
+            item.PutIntoWorld();
+            item.Transform.Position = place;
+            place += Vector3.Up * BetweenReturned;
+        }
+        grindItems.Clear();
     }
 
     private IEnumerator TakeIn()
