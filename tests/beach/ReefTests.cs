@@ -41,6 +41,19 @@ public sealed class ReefTests : IDisposable
     }
 
     [Fact]
+    public void AKeyThatWasWonYesterdayStaysWhileItIsReachedFor()
+    {
+        var clam = Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>()[0];
+        clam.SpawnContents(); // as a saved game does
+        clam.Hinge.SetNormalizedAxisValue(1f);
+        world.Run(0.5f);
+        var key = Find<PickupableItem>("CoralKey");
+        world.PointAt(key.Transform.ToWorldPoint(new(0f, 0.12f, 0f)), 110);
+        world.HoldButton(true);
+        Assert.True(key.IsCurrInHand);
+    }
+
+    [Fact]
     public void TwoKeysAndTheRightNumberOpenTheChest()
     {
         var chest = Find<TreasureChestController>().Transform;

@@ -13,6 +13,7 @@ public class OpeningShell : Component
     [Authored] private SceneObject Pearl;
 
     public GrabbableHinge Hinge => hinge;
+    public bool HasContents => contentsAttachPoint.HasChildren;
 
     protected override void OnEnabled()
     {
@@ -33,7 +34,7 @@ public class OpeningShell : Component
 
     private void Close(GrabbableHinge lid, bool isInitial)
     {
-        if (SpawnPearl && !isInitial && !contentsAttachPoint.HasChildren)
+        if (SpawnPearl && !isInitial && !HasContents)
         {
             SpawnPearl = false;
             SetContents(Pearl);
@@ -45,7 +46,7 @@ public class OpeningShell : Component
     /// <summary>Puts something else in it, or only says what it would hold.</summary>
     public void Setup(SceneObject contents, bool startsWithContents)
     {
-        bool hadContents = contentsAttachPoint.HasChildren;
+        bool hadContents = HasContents;
         ClearContents();
         SetContents(contents);
         if (startsWithContents || hadContents) SpawnContents();
@@ -59,7 +60,7 @@ public class OpeningShell : Component
 
     public void SpawnContents()
     {
-        if (!contentsAttachPoint.HasChildren) contentsAttachPoint.ForceRefill(immediate: true, playAudio: true);
+        if (!HasContents) contentsAttachPoint.ForceRefill(immediate: true, playAudio: true);
     }
 
     public void ClearContents() => contentsAttachPoint.DestroyChildren(playEffects: false);

@@ -34,7 +34,8 @@ public partial class ShellGame : Component
 
     private void HandEntered(BodyPartItem hand)
     {
-        if (gameRoutine is null && !pickedKey) gameRoutine = Start(RunGameAsync());
+        // Whoever won the key on an earlier day, and left it here, reaches for it.
+        if (gameRoutine is null && !pickedKey && !shells[0].HasContents) gameRoutine = Start(RunGameAsync());
     }
 
     /// <summary>Everything back to where it rests, in the middle of a game, too.</summary>
