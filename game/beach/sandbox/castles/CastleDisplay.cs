@@ -137,7 +137,8 @@ public abstract class CastleDisplay : Component
     // ---- cubes ----
 
     /// <summary>One after the other; who runs through it at once has them all.</summary>
-    protected IEnumerable<SandCubeController> Place(SandcastleSerializable castle, float size)
+    /// <param name="raisedBy">Cubes: the lowest ones have their middle so high.</param>
+    protected IEnumerable<SandCubeController> Place(SandcastleSerializable castle, float size, float raisedBy = 0f)
     {
         var half = Vector3.Zero;
         foreach (var record in castle.SandCubes)
@@ -148,7 +149,7 @@ public abstract class CastleDisplay : Component
             if (half == Vector3.Zero) half = cube.GetBelow<MeshRenderer>(includeInactive: true).Bounds.extents;
             var (row, column, layer) = (Vector3)record.coordinates;
             cube.Transform.SetParent(displayLocation, keepWorldPose: false);
-            cube.Transform.LocalPosition = size * new Vector3(2f * half.y * column, half.y + (2f * half.z * layer), 2f * half.x * row);
+            cube.Transform.LocalPosition = size * new Vector3(2f * half.y * column, 2f * half.z * (layer + raisedBy), 2f * half.x * row);
             cube.Transform.LocalScale = Vector3.One * size;
             cube.SetStoredState(true);
             cube.SetupUsingSerializable(record, decoRelations);

@@ -26,6 +26,6 @@ public class RareZizeraDisplayLocation : CastleDisplay
     /// <summary>All cubes at once.</summary>
     public void LoadCastleFromSerializable(SandcastleSerializable castle)
     {
-        foreach (var _ in Place(castle, RarezizeraSizeMultiplier)) { }
+        foreach (var _ in Place(castle, RarezizeraSizeMultiplier, raisedBy: 0.5f)) { }
     }
 }
