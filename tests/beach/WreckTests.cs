@@ -73,6 +73,20 @@ public sealed class WreckTests : IDisposable
     }
 
     [Fact]
+    public void ASailThatWasOpeningFeedsTheGunForWhoeverComesBack()
+    {
+        Find<ShipCrankLiftController>().ForceSetState(ShipCrankLiftController.CrankLiftState.Raised);
+        world.Run(0.5f);
+        var place = Find<ShipwreckPower>().Transform.Parent.SceneObject;
+        place.SetActive(false);
+        world.Run(1f);
+        place.SetActive(true);
+        world.Run(1f);
+        Assert.True(Find<ShipSolarSailController>().IsOpen);
+        Assert.True(Find<ShipWaterGunController>().HasWater);
+    }
+
+    [Fact]
     public void CleanPlugsOpenTheCabinForGood()
     {
         var gun = Find<ShipWaterGunController>();

@@ -40,7 +40,6 @@ public class ShipwreckPower : PropertyItem
         lift.OnStateChanged -= Lift_OnStateChanged;
         sail.OnOpened -= Sail_OnOpened;
         foreach (var stain in stains) stain.OnCleared -= Stain_OnCleared;
-        if (sail.IsOpen) isSailOpen = true; // it opened while the guest left
     }
 
     public override void DeserializationCompleted()
@@ -72,13 +71,15 @@ public class ShipwreckPower : PropertyItem
 
     private void Lift_OnStateChanged(ShipCrankLiftController moved)
     {
-        if (!isSailOpen && moved.State == ShipCrankLiftController.CrankLiftState.Raised) sail.Open();
+        if (isSailOpen || moved.State != ShipCrankLiftController.CrankLiftState.Raised) return;
+
+        isSailOpen = true; // also for who leaves before it is
+        StateChanged();
+        sail.Open();
     }
 
     private void Sail_OnOpened(ShipSolarSailController opened)
     {
-        isSailOpen = true;
-        StateChanged();
         foreach (var wire in wiresToGun) wire.ReceivePower();
         gun.ReceiveWater();
     }
