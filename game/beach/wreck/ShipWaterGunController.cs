@@ -7,6 +7,7 @@ public class ShipWaterGunController : Component
 {
     private const int MostHits = 8;
     private const float ShortestTurn = 0.3f, PauseInTheOpen = 0.25f; // seconds
+    private const float KeyStep = 5f; // degrees
 
     // Degrees.
     [Authored] private float minYaw = -45f, maxYaw = 45f, minPitch, maxPitch = 45f;
@@ -30,6 +31,9 @@ public class ShipWaterGunController : Component
     [Authored] private SoundClip aimStartClip, aimStopClip;
     [Authored] private AudioSourceHelper waterShootAudio;
 
+    /// <summary>For developers: the arrows aim, J shoots.</summary>
+    [Authored] private bool listensToKeys;
+
     private readonly RayHit[] raycastResults = new RayHit[MostHits];
     private Routine aimCoroutine, shootCoroutine;
 
@@ -48,6 +52,18 @@ public class ShipWaterGunController : Component
         TargetPitch = Math.Clamp(AngleUtils.NormalizedAngle(pitchPivot.LocalRotation.EulerAngles.x), minPitch, maxPitch);
         TurnTo(TargetYaw, TargetPitch);
         waterColumnPivot.SceneObject.SetActive(false);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!listensToKeys) return;
+
+        var keys = Input.Keys;
+        if (keys[Key.Left].WentDown) Aim(TargetYaw - KeyStep, TargetPitch, immediate: false);
+        else if (keys[Key.Right].WentDown) Aim(TargetYaw + KeyStep, TargetPitch, immediate: false);
+        else if (keys[Key.Up].WentDown) Aim(TargetYaw, TargetPitch - KeyStep, immediate: false);
+        else if (keys[Key.Down].WentDown) Aim(TargetYaw, TargetPitch + KeyStep, immediate: false);
+        if (keys[Key.J].WentDown) Shoot();
     }
 
     public void ReceiveWater() => HasWater = true;
