@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
@@ -15,6 +16,9 @@ public class MetalDetectorRCController : Component, IWorksByTilting
     [Authored] private MeshRenderer lightRenderer;
     [Authored] private Material lightOffMaterial, lightOnMaterial;
 
+    /// <summary>Says how many metres it is to the metal.</summary>
+    [Authored] private Text xRotationText;
+
     /// <summary>Seconds between beeps, from that distance on.</summary>
     [Authored] private float maxBeepGap = 2.5f, distanceToSlowestBeep = 5f;
 
@@ -24,13 +28,14 @@ public class MetalDetectorRCController : Component, IWorksByTilting
     /// <summary>Degrees from which on it drives, and for full speed.</summary>
     [Authored] private float leastTilt, fullTilt = 90f;
     private const float SecondsBetweenRings = 0.12f; // while the tone doesn't stop
+    private const float LeastShown = 0.001f; // metres
 
     [Authored] private SoundClip beepClip, grabbedClip;
     [Authored] private AudioSourceHelper loopingBeepAudioSourceHelper;
 
     private MetalDetectorController metalDetector;
     private bool isTracking;
-    private float beepDeltaTime, onLocationDeltaTime;
+    private float beepDeltaTime, onLocationDeltaTime, shownDistance;
     private Routine flash;
 
     /// <summary>-1 to 1. Tilted to the left is above zero.</summary>
@@ -89,6 +94,7 @@ public class MetalDetectorRCController : Component, IWorksByTilting
         beepDeltaTime += Time.Delta;
         if (distance == MetalDetectorController.NothingToFind) return;
 
+        ShowDistance(distance);
         if (distance < distanceToFullBeep) StayOnLocation();
         else
         {
@@ -101,6 +107,14 @@ public class MetalDetectorRCController : Component, IWorksByTilting
             Stop(flash);
             flash = Start(Flash());
         }
+    }
+
+    private void ShowDistance(float distance)
+    {
+        if (MathF.Abs(distance - shownDistance) < LeastShown) return;
+
+        shownDistance = distance;
+        xRotationText.Value = distance.ToString("n3", CultureInfo.InvariantCulture);
     }
 
     private void StayOnLocation()
