@@ -6,7 +6,9 @@ public class PartyBlower_Controller : Component, IPlayedAtLips
 {
     /// <summary>Seconds: the tongue is out a little before its toot is over.</summary>
     private const float OutBeforeEnd = 0.2f;
-    private const float FadeIn = 0.2f, FadeOut = 0.1f;
+    private const float FadeIn = 0.2f, FadeOut = 0.1f, EndPitch = 0.8f;
+
+    private const float Flutter = 0.04f, FlutterSpeed = 44f; // of its length, and radians a second: all the way out, its end flutters
 
     private static readonly PropertyName Extension = "_Extend";
 
@@ -39,7 +41,7 @@ public class PartyBlower_Controller : Component, IPlayedAtLips
         Blower.OnBlowBegin += BlowBegin;
         Blower.OnBlowEnd += BlowEnd;
         (isBlown, pace, Extend) = (false, 0f, 0f);
-        Show();
+        Show(0f);
     }
 
     protected override void OnDisabled()
@@ -53,7 +55,7 @@ public class PartyBlower_Controller : Component, IPlayedAtLips
     {
         isBlown = true;
         pace = 1f / (ExtendClip.Length - OutBeforeEnd);
-        audioHelperNonLoop.Play(ExtendClip);
+        PlayOnce(ExtendClip);
         Buzz(150f, 0.05f);
     }
 
@@ -61,35 +63,47 @@ public class PartyBlower_Controller : Component, IPlayedAtLips
     {
         isBlown = false;
         pace = -Extend / RetractClip.Length; // it takes its time, however far it has come
+        audioHelperLoop.ApplyPitchFadeToValue(EndPitch, FadeOut);
         audioHelperLoop.FadeOutAndStop(FadeOut);
-        if (Extend > 0f) audioHelperNonLoop.Play(RetractClip);
+        if (Extend > 0f) PlayOnce(RetractClip);
         Buzz(250f, 0.05f);
     }
 
     protected override void OnFrame()
     {
-        if (isBlown && Extend == 1f) Buzz(150f, Time.Delta);
+        if (isBlown && Extend == 1f)
+        {
+            Buzz(150f, Time.Delta);
+            Show(1f - (Flutter * MathF.Abs(MathF.Sin(Time.Now * FlutterSpeed))));
+        }
         if (pace == 0f) return;
 
         Extend = Maths.Clamp01(Extend + (pace * Time.Delta));
-        Show();
+        Show(Extend);
         if (Extend is > 0f and < 1f) return;
 
         pace = 0f;
         if (isBlown) KeepTooting();
     }
 
+    private void PlayOnce(SoundClip clip)
+    {
+        audioHelperNonLoop.VolumeScale = 1f; // the last one may have faded
+        audioHelperNonLoop.Play(clip);
+    }
+
     private void KeepTooting()
     {
-        audioHelperLoop.VolumeScale = 0f;
+        audioHelperNonLoop.FadeOutAndStop(FadeIn);
+        (audioHelperLoop.VolumeScale, audioHelperLoop.PitchScale) = (0f, 1f);
         audioHelperLoop.Play(LoopClip);
         audioHelperLoop.ApplyVolumeFadeToValue(1f, FadeIn);
     }
 
-    private void Show()
+    private void Show(float extension)
     {
         tongue.GetPropertyBlock(values);
-        values.SetFloat(Extension, Extend);
+        values.SetFloat(Extension, extension);
         tongue.SetPropertyBlock(values);
     }
 
