@@ -102,7 +102,10 @@ public class Drawing : PropertyItem, IManualUpdate
     {
         tempDatas.Clear();
         foreach (var tool in activeBrushControllers)
+        {
             if (tool.IsReady()) Paint(tool);
+            else tool.StopBrushEffects();
+        }
         (previousDatas, tempDatas) = (tempDatas, previousDatas);
     }
 

@@ -107,7 +107,8 @@ public class PaintPaletteController : Component
     private bool DipIntoPhoto(PaintBrush tip, CameraPicture photo)
     {
         bool isDipped = Touches(tip, photoSwatchInfo.swatchCollider);
-        if ((!isDipped && !Touches(tip, photo)) || tip.CurrentTexture == photo.Texture) return false;
+        bool hasItsPaint = tip == lastUpdatedBrush && tip.CurrentTexture == photo.Texture;
+        if (hasItsPaint || (!isDipped && !Touches(tip, photo))) return false;
 
         tip.SetUsingTextureForBrush(photo.Texture, colorBrushTipToMatch: true);
         if (!brushesUsingTexture.Contains(tip)) brushesUsingTexture.Add(tip);
