@@ -26,6 +26,7 @@ public class DJMusicEffectsController : Component
     {
         wooshKnob.OnAxisValueChanged += RefreshLowPassFrequency;
         vibeKnob.OnAxisValueChanged += RefreshVibeMode;
+        vibeKnob.Grabbable.OnGrabbed += VibeKnob_OnGrabbed;
         chorusButton.OnButtonPushed += ChorusButton_OnButtonPushed;
         distortionButton.OnButtonPushed += DistortionButton_OnButtonPushed;
         SetChorus(isOn: false);
@@ -38,6 +39,7 @@ public class DJMusicEffectsController : Component
     {
         wooshKnob.OnAxisValueChanged -= RefreshLowPassFrequency;
         vibeKnob.OnAxisValueChanged -= RefreshVibeMode;
+        vibeKnob.Grabbable.OnGrabbed -= VibeKnob_OnGrabbed;
         chorusButton.OnButtonPushed -= ChorusButton_OnButtonPushed;
         distortionButton.OnButtonPushed -= DistortionButton_OnButtonPushed;
     }
@@ -62,6 +64,8 @@ public class DJMusicEffectsController : Component
         Chorus.Set(isOn);
         ShowChorus();
     }
+
+    private void VibeKnob_OnGrabbed(GrabbableItem knob, InteractionHandController hand) => RefreshVibeMode(vibeKnob);
 
     private void RefreshVibeMode(LimitedIndirectGrabbableController knob)
     {

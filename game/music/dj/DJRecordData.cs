@@ -28,11 +28,14 @@ public class DJRecordData
         public List<float> dialValues = [];
         public List<bool> releaseValues = [];
 
-        internal void Add(float value, float time, bool release)
+        internal void AddNew(float value, float time, bool release)
         {
             // The same value once more says nothing new, but that the hand has let go.
-            if (dialValues.Count > 0 && MathF.Abs(value - dialValues[^1]) <= float.Epsilon && release == releaseValues[^1]) return;
+            if (dialValues.Count == 0 || MathF.Abs(value - dialValues[^1]) > float.Epsilon || release != releaseValues[^1]) Add(value, time, release);
+        }
 
+        internal void Add(float value, float time, bool release)
+        {
             dialValues.Add(value);
             releaseValues.Add(release);
             times.Add(time);
@@ -81,8 +84,10 @@ public class DJRecordData
         ItemNameEventGroup.times.Add(time);
     }
 
-    public void RecordWoosherDialEvent(float dialValue, float time, bool release) => WoosherDialEventGroup.Add(dialValue, time, release);
-    public void RecordLowPassDialEvent(float dialValue, float time) => LowPassDialEventGroup.Add(dialValue, time, release: false);
+    public void RecordWoosherDialEvent(float dialValue, float time, bool release) => WoosherDialEventGroup.AddNew(dialValue, time, release);
+    public void RecordLowPassDialEvent(float dialValue, float time) => LowPassDialEventGroup.AddNew(dialValue, time, release: false);
+
+    /// <summary>Also at the same value: whoever takes the knob ends the chorus.</summary>
     public void RecordVibeDialEvent(float dialValue, float time) => VibeDialEventGroup.Add(dialValue, time, release: false);
     public void RecordDistortionButtonEvent(float time) => DistortionButtonEventGroup.times.Add(time);
     public void RecordChorusButtonEvent(float time) => ChorusButtonEventGroup.times.Add(time);

@@ -32,6 +32,7 @@ public class DJRecorder : Component
         distortionButton.OnButtonPushed += DistortionPushed;
         woosherKnob.Grabbable.OnReleased += WoosherReleased;
         vibeKnob.OnAxisValueChanged += VibeMoved;
+        vibeKnob.Grabbable.OnGrabbed += VibeTaken;
         foreach (var pad in namePads) pad.OnNameSpoken += NameSpoken;
         foreach (var pad in drumPads) pad.OnDrumPadButtonPressed += PadHit;
     }
@@ -44,6 +45,7 @@ public class DJRecorder : Component
         distortionButton.OnButtonPushed -= DistortionPushed;
         woosherKnob.Grabbable.OnReleased -= WoosherReleased;
         vibeKnob.OnAxisValueChanged -= VibeMoved;
+        vibeKnob.Grabbable.OnGrabbed -= VibeTaken;
         foreach (var pad in namePads) pad.OnNameSpoken -= NameSpoken;
         foreach (var pad in drumPads) pad.OnDrumPadButtonPressed -= PadHit;
         activeWhileRecording.SetActive(false); // the desk may fall asleep after it
@@ -78,6 +80,8 @@ public class DJRecorder : Component
     {
         if (station.IsRecording) record.RecordWoosherDialEvent(woosherKnob.NormalizedAxisValue, station.SongTime, release: true);
     }
+
+    private void VibeTaken(GrabbableItem knob, InteractionHandController hand) => VibeMoved(vibeKnob);
 
     private void VibeMoved(LimitedIndirectGrabbableController knob)
     {
