@@ -50,8 +50,7 @@ public class UkuleleController : PropertyItem, IStrummedByOtherHand, IWorksByTri
         base.OnEnabled();
         PickupableItem.OnGrabbed += Grabbed;
         handCollectionZone.OnHandEntered += HandEntered;
-        strumCount = -1;
-        TurnOffAllUkuleleLights();
+        ResetUkuleleProgression();
     }
 
     protected override void OnDisabled()
