@@ -76,10 +76,8 @@ public class DownTheObject : Component
 
     protected override void OnDisabled()
     {
-        if (!InProgress) return;
-
         (Score, SessionTimer) = (0f, 0);
-        EndSession();
+        if (InProgress) EndSession();
     }
 
     private void ArcadeModule_OnStartSession(ArcadeModule module)
