@@ -13,6 +13,9 @@ public abstract class ColorCodedBrass : Component, IPlayedAtLips, IWorksByTrigge
     /// <summary>Wears the note's colour.</summary>
     [Authored] private MeshRenderer noteRenderer;
 
+    /// <summary>Says its number. May be none.</summary>
+    [Authored] private Text debugText;
+
     /// <summary>Degrees from the lowest note to the highest.</summary>
     [Authored] private float totalAngleRange = 80f;
 
@@ -45,6 +48,7 @@ public abstract class ColorCodedBrass : Component, IPlayedAtLips, IWorksByTrigge
         float lowered = AngleUtils.NormalizedAngle(item.Transform.EulerAngles.x);
         int note = (int)((7f * Maths.Clamp01(0.5f - (lowered / totalAngleRange))) + 1f);
         if (note != CurrentNote || noteRenderer.Tint == cachedColor) noteRenderer.Tint = colorPallete.Colors[note];
+        if (note != CurrentNote && debugText != null) debugText.Value = $"{note}";
         CurrentNote = note;
         Squeezed(hand.HandController.TrackedController.GetButtonRaw(TrackedController.ControllerButton.InteractCustom));
     }

@@ -48,6 +48,13 @@ public class TromboneTableController : Component
         playButton.OnButtonPushed -= PlayPushed;
     }
 
+    /// <summary>Where music that began then is now: its bar, and the beat in that.</summary>
+    public static (int Measure, int Beat) GetCurrentMeasure(float startTime, int bpm, int timeSignature)
+    {
+        int beats = (int)MathF.Floor((Time.Now - startTime) * bpm / 60f);
+        return (beats / timeSignature, beats % timeSignature);
+    }
+
     private void StickGrabbed(GrabbableItem stick, InteractionHandController hand) => StartListening();
     private void StickReleased(GrabbableItem stick, InteractionHandController hand) => StopListening();
 

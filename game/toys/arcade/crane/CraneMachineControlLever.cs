@@ -14,7 +14,8 @@ public class CraneMachineControlLever : Component, ILeansWithSteps
 
     private LeverRange currentRange = LeverRange.Middle;
 
-    public event Action<CraneMachineControlLever> OnStateChange;
+    /// <summary>The last one comes with each of the others.</summary>
+    public event Action<CraneMachineControlLever> OnUpperRangeEntered, OnMiddleRangeEntered, OnLowerRangeEntered, OnStateChange;
 
     public ControlDirection Direction => controlDirection;
 
@@ -26,6 +27,7 @@ public class CraneMachineControlLever : Component, ILeansWithSteps
             if (value == currentRange) return;
 
             currentRange = value;
+            (value switch { LeverRange.Upper => OnUpperRangeEntered, LeverRange.Lower => OnLowerRangeEntered, _ => OnMiddleRangeEntered })?.Invoke(this);
             OnStateChange?.Invoke(this);
         }
     }

@@ -148,3 +148,6 @@ public class CraneMachineController : Component
     /// <summary>The cable is as long as the claw is deep.</summary>
     protected override void OnLateFrame() => cable.LocalScale = new(1f, clawHome.y - claw.LocalPosition.y + 0.05f, 1f);
 }
+
+/// <summary>Marks the pit that a crane digs in.</summary>
+public class CraneMachineQuarryController : Component;
