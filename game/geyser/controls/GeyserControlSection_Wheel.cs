@@ -27,7 +27,7 @@ public class GeyserControlSection_Wheel() : GeyserControlSection_Turned(new(0f, 
     private void AxisChanged(LimitedIndirectGrabbableController wheel)
     {
         float step = (wheel.NormalizedAxisValue - prevAxis) * (clockwiseActivates ? 1f : -1f);
-        step -= MathF.Round(step); // past the top it begins anew
+        if (MathF.Abs(step) > 0.5f) step = 1f - MathF.Abs(step); // past the top it begins anew
         prevAxis = wheel.NormalizedAxisValue;
         progress = Maths.Clamp01(progress + (step / numberOfTurnsToActivate));
         Become(progress >= Enough);
