@@ -18,7 +18,7 @@ public class BusinessCreditCardHolder : Component
     {
         businessCardAttachPoint.OnRefillStarted += BusinessCardAttachPoint_OnRefillStarted;
         if (currentCardGrabbable) currentCardGrabbable.OnGrabbed += CurrentCardGrabbable_OnGrabbed;
-        if (!businessCardAttachPoint.HasChildren && !businessCardAttachPoint.IsRefilling)
+        if (!DoesAttachPointHaveChildren() && !businessCardAttachPoint.IsRefilling)
             businessCardAttachPoint.ForceRefill(immediate: true, playAudio: false);
     }
 
@@ -27,6 +27,8 @@ public class BusinessCreditCardHolder : Component
         businessCardAttachPoint.OnRefillStarted -= BusinessCardAttachPoint_OnRefillStarted;
         if (currentCardGrabbable) currentCardGrabbable.OnGrabbed -= CurrentCardGrabbable_OnGrabbed;
     }
+
+    public bool DoesAttachPointHaveChildren() => businessCardAttachPoint.HasChildren;
 
     /// <summary>0 ends the supply.</summary>
     public void SetAttachPointInitialAndMinChildCount(int count) => businessCardAttachPoint.InitialChildCount = businessCardAttachPoint.MinChildCount = count;
