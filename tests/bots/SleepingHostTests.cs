@@ -225,7 +225,7 @@ public sealed class SleepingHostTests : IDisposable
         world.Run(1f);
         Assert.False(cone.Enabled); // nobody takes it away
         world.Run(9f);
-        Assert.Equal("Vanilla Vanilla IceCone", string.Join(' ', eaten));
+        Assert.Equal("IceCream_Vanilla IceCream_Vanilla IceCone", string.Join(' ', eaten));
 
         PickupableItem Make(string thing) =>
             Assets.Load<SceneObject>(thing).Copy(pip.InventoryController.InventoryLocation.Position, Quaternion.Identity, null).Get<PickupableItem>();

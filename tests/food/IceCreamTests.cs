@@ -26,7 +26,7 @@ public sealed class IceCreamTests : IDisposable
             world.PointAt(cone.GetTopScoop() is { } top ? top.Transform.ToWorldPoint(new(0f, 0.05f, 0f)) : cone.Transform.ToWorldPoint(new(0f, 0.07f, 0f)), 150);
             world.HoldButton(false);
             world.Run(0.3f);
-            Assert.Equal(flavour, cone.GetTopScoop().WorldItem.Data.Name);
+            Assert.Equal($"IceCream_{flavour}", cone.GetTopScoop().WorldItem.Data.Name);
         }
         var scoops = cone.AttachPoint.AttachedPoints.ConvertAll(static p => p.AttachItem);
 

@@ -211,6 +211,21 @@ public sealed class StationTests : IDisposable
         Assert.Equal("READY", oven.Transform.Find("Status").Get<Engine.Text>().Value);
     }
 
+    [Fact]
+    public void APieKnowsTheIceCreamOnIt()
+    {
+        var pie = Make<PieSliceItem>("Items/PieSlice");
+        foreach (string flavour in (string[])["Vanilla", "Strawberry", "Mint", "Chocolate"])
+        {
+            var scoop = Make<AttachItem>($"Lookout/{flavour}Scoop", new(0f, 0.5f, 0f));
+            world.Step(5);
+            scoop.ForceAttachTo(pie.Transform.Find("IceCream").Get<AttachPoint>(), playEffects: false, mute: true);
+            Assert.True(PieSliceItem.DoesContainIceCream(pie.WorldItem), flavour);
+            scoop.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            Assert.False(PieSliceItem.DoesContainIceCream(pie.WorldItem));
+        }
+    }
+
     [Theory]
     [InlineData(0.14f, -0.24f)] // on the rack, before the oven
     [InlineData(0.12f, -0.44f)] // on the door

@@ -148,7 +148,7 @@ public sealed class GigTests : IDisposable
     {
         "JuiceOrder" => Glass(drawn.AssetPath),
         "PieOrder" => Pie(drawn.AssetPath),
-        "ConeOrder" => Cone(drawn.Name),
+        "ConeOrder" => Cone(drawn.Name["IceCream_".Length..]),
         "StarOrder" => ((string[])["Items/Egg", "Items/Bread", "Items/Apple", "Items/Mug", "Items/Orange"]).Select(Make).First(i => StarRatedItem.DoesHaveWIDStarRating(i, drawn)),
         _ => Make(drawn.AssetPath),
     };
