@@ -166,6 +166,26 @@ public sealed class TheaterTests : IDisposable
         Assert.InRange(Vector3.Distance(mark, bolt.Transform.Position), 0f, 0.3f);
     }
 
+    [Fact]
+    public void EachClickOnAPodiumsLeverBeginsAShow()
+    {
+        world.GoTo("Stage/InTheFrontRow");
+        world.Run(3f);
+        var lever = theater.Transform.Find("SeatPodium/Lever").Get<GrabbableHinge>();
+        for (int show = 0; show < 2; show++)
+        {
+            world.Click(MousePlayer.MiddleOf(lever));
+            Assert.True(Until(() => theater.ActivePerformance != null, 2f), $"Click {show + 1} does nothing");
+            world.Run(2f);
+            Assert.Equal(0f, lever.NormalizedAxisValue, 0.01f); // else it would begin again the next day
+            world.Run(6f);
+            world.GoTo("Stage/AtTheWardrobe");
+            Assert.True(Until(() => theater.ActivePerformance == null, 15f));
+            world.GoTo("Stage/InTheFrontRow");
+            world.Run(1f);
+        }
+    }
+
     private IEnumerable<WorldItem> Ducks => world.FindAt<WorldItem>("Stage").Where(static i => i.Data is { ItemName: "Duck" });
     private float FromTheMiddle(Bot host) => theater.Transform.ToLocalPoint(host.Transform.Position).x;
     private static Bot Host(string name) => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>($"Stage/{name}"));

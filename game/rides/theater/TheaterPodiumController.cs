@@ -30,7 +30,11 @@ public class TheaterPodiumController : Component
         payload.OnUnlocked -= Unlock;
     }
 
-    private void LeverPulled(GrabbableHinge lever) => OnStartLeverPulled(this);
+    private void LeverPulled(GrabbableHinge lever)
+    {
+        if (!lever.IsBeingRestored) OnStartLeverPulled(this);
+    }
+
     private void Lock(TheaterTrackPayload moving) => performanceStartLever.Grabbable.Enabled = false;
     private void Unlock(TheaterTrackPayload still) => performanceStartLever.Grabbable.Enabled = true;
 }
