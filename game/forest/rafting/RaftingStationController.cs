@@ -171,7 +171,7 @@ public partial class RaftingStationController : PropertyItem
         {
             CleanUpRide(); // also when the place falls asleep
         }
-        ForceReturnPaddle();
+        ForceReturnPaddle(); // a mouse can't let go of it: its buttons strike
         riverGameController.DoGameFinishedEvent();
     }
 
@@ -214,6 +214,7 @@ public partial class RaftingStationController : PropertyItem
         if (!IsActive) return;
 
         SetRaftingBoardHidden(true);
+        CanoeAnimation.PlayBackwards();
         RefreshHighscoreLabel(SelectedLevel);
         if (script is not null) MusicManager.Instance?.ReturnToDefaultMusic(MusicFade, MusicFade);
         script = null;

@@ -12,9 +12,10 @@ public partial class SkeeStationController
     [Authored] private Transform skisPivot;
     [Authored] private float skisPivotHalfAngle = 45f;
 
-    /// <summary>The fans and the snow, which come from where one skis.</summary>
-    [Authored] private Transform[] windPivots = [];
-    [Authored] private float windPivotHalfAngle = 30f;
+    /// <summary>The fans, which turn to where one skis, and the snow, which is there sooner.</summary>
+    [Authored] private Transform[] fanPivots = [];
+    [Authored] private Transform snowYawPivot;
+    [Authored] private float fanPivotHalfAngle = 30f, snowPivotHalfAngle = 30f;
 
     // Lanes.
     [Authored] private float angleBetweenTreadmills = 15f;
@@ -42,7 +43,7 @@ public partial class SkeeStationController
     [Authored] private RotateAtSpeedWithAcceleration[] fanBladeSpinners = [];
     [Authored] private float minFanSpeed = 360f, maxFanSpeed = 960f; // degrees a second
     [Authored] private ParticleSystem snowPfx;
-    [Authored] private float maxSnowSpeed = 9f;
+    [Authored] private float maxSnowSpeed = 9f; // m/s: much faster, nobody sees a flake
 
     private Routine shiftTreadmillsCoroutine, jumpCoroutine;
     private float altitude; // 0 on the ground, 1 at the top
@@ -154,7 +155,8 @@ public partial class SkeeStationController
     private void ReflectPlayerLean()
     {
         TurnTowardsLean(skisPivot, skisPivotHalfAngle, 20f);
-        foreach (var pivot in windPivots) TurnTowardsLean(pivot, windPivotHalfAngle, 10f);
+        foreach (var pivot in fanPivots) TurnTowardsLean(pivot, fanPivotHalfAngle, 5f);
+        TurnTowardsLean(snowYawPivot, snowPivotHalfAngle, 10f);
     }
 
     private void TurnTowardsLean(Transform pivot, float halfAngle, float speed) =>

@@ -95,6 +95,7 @@ public partial class SkeeStationController
         if (!pickupCollectionZone.CollectionList.Contains((PickupableItem)pole.GrabbableItem)) RespawnPole(pole);
     }
 
+    /// <summary>Also without a hand: let go over the slope, it would touch nothing that sends it home.</summary>
     private void PickupZone_OnExited(PickupableItem item)
     {
         if (item
