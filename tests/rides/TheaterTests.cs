@@ -167,6 +167,21 @@ public sealed class TheaterTests : IDisposable
     }
 
     [Fact]
+    public void WhoComesBackToTheStageFromAfarFindsTheCurtainDown()
+    {
+        world.GoTo("Stage/OnTheStage");
+        world.Run(1f);
+        world.GoTo("Square/AtTheFountain");
+        world.Run(3f);
+        world.GoTo("Stage/OnTheStage");
+        world.Run(2f);
+        var curtains = theater.GetBelow<TheaterCurtainsController>();
+        Assert.Equal(0f, curtains.Openness);
+        TeleportManager.Instance.GetZoneByData(Assets.Load<TeleportZoneData>("Stage/InTheFrontRow")).StartFocus(activeLink: true);
+        Assert.Equal(0.15f, curtains.Openness);
+    }
+
+    [Fact]
     public void EachClickOnAPodiumsLeverBeginsAShow()
     {
         world.GoTo("Stage/InTheFrontRow");

@@ -63,6 +63,7 @@ public partial class TheaterController : BrainControlledModule
         onStagePodium.OnStartLeverPulled += StartLeverPulled;
         offStagePodium.OnStartLeverPulled += StartLeverPulled;
         quitRope.OnPulled += QuitRopePulled;
+        if (TeleportManager.Instance.CurrentZoneData == onStageZoneData) SetGuestOnStage(true); // who comes from afar is there before the place wakes
     }
 
     protected override void OnDisabled()
@@ -203,21 +204,13 @@ public partial class TheaterController : BrainControlledModule
                 SetLink(false);
                 performanceCanceled = true;
             }
-            else
-            {
-                curtains.SetOpenness(0f, 1f);
-                Peek(true);
-            }
+            else SetGuestOnStage(true);
         }
         else if (from.TeleportZoneData == onStageZoneData)
         {
             if (isOn && to.SceneObject.Scene != SceneObject.Scene) performanceCanceled = true; // gone for good
             else if (isOn) Log.Error("Player teleported away from stage during performance. This should not happen.", this);
-            else
-            {
-                curtains.SetOpenness(1f, 1f);
-                Peek(false);
-            }
+            else SetGuestOnStage(false);
         }
         else if (from.TeleportZoneData == offStageZoneData)
         {
@@ -226,14 +219,15 @@ public partial class TheaterController : BrainControlledModule
         }
     }
 
-    /// <summary>From the stage, whoever aims at the seats gets a glimpse of them.</summary>
-    private void Peek(bool listens)
+    /// <summary>Between shows the curtain is down before whoever stands there. Aiming at the seats gives a glimpse of them.</summary>
+    private void SetGuestOnStage(bool isThere)
     {
+        curtains.SetOpenness(isThere ? 0f : 1f, 1f);
         if (TeleportManager.Instance.GetZoneByData(offStageZoneData) is not { } seats || seats == null) return;
 
         seats.OnFocusStarted -= SeatsAimedAt;
         seats.OnFocusStopped -= SeatsNotAimedAt;
-        if (!listens) return;
+        if (!isThere) return;
 
         seats.OnFocusStarted += SeatsAimedAt;
         seats.OnFocusStopped += SeatsNotAimedAt;
