@@ -124,6 +124,7 @@ public class WoodLatheController : Component
         finally
         {
             loopAudioSource.Stop();
+            if (rpmGaugeNeedle) rpmGaugeNeedle.SetNormalizedAxisValue(0f); // also when the guest leaves while it turns
         }
     }
 
