@@ -38,6 +38,21 @@ public sealed class DrinkMakerTests : IDisposable
         Assert.InRange(mug.ParticleCollectionZone.AvgTemperatureCelsius, 50f, 75f);
     }
 
+    [Theory] // thrown in, and what the board says then
+    [InlineData("Mug", "Now Serving:\nHot Coffee Drink")]
+    [InlineData("GuestMug", "Ready")]
+    public void OfAMugOnlyItsDrinkCounts(string mug, string says)
+    {
+        Resort.Open("Overlook");
+        world.GoTo("Lookout/AtTheDrinkMaker");
+        var machine = Find<DrinkMakerController>();
+        var thrownIn = Assets.Load<WorldItem>($"Items/{mug}").Copy(machine.Transform.ToWorldPoint(new(0f, 1.3f, 0.04f)), Quaternion.Identity);
+        world.Run(0.5f);
+        machine.Transform.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        world.Run(2.5f);
+        Assert.Equal((says, says == "Ready"), (machine.Transform.Find("Status").Get<Engine.Text>().Value, (bool)thrownIn));
+    }
+
     [Fact]
     public void WhoLeavesMeanwhileFindsItAllInTheHopper()
     {

@@ -18,26 +18,32 @@ public partial class DrinkMakerController
 
     public string GetDrinkifiedName(WorldItemData kind) => OverrideOf(kind) is { OptionalDrinkifiedName: { Length: > 0 } name } ? name : kind.ItemFullName;
 
+    private static WorldItemData[] ContentsOf(WorldItem item) => item.GetPropertyItem<FluidContainerController>() is { } vessel
+        ? [.. vessel.ParticleCollectionZone.ParticleQuantities.Select(static q => q.FluidData)]
+        : item.GetPropertyItem<ContentsItem>()?.GetContentsRecursive() ?? [];
+
     private List<WorldItemData> NameDrink()
     {
-        foreach (var item in grindItems.ToArray())
+        foreach (var item in grindItems)
         {
-            if (item.GetPropertyItem<ContentsItem>() is { } contents && contents.GetContentsRecursive() is { Length: > 0 } inside)
+            var inside = ContentsOf(item);
+            foreach (var kind in inside)
             {
-                foreach (var kind in inside)
-                {
-                    grindFluids.Add(kind);
-                    grindFluidQuantities.Add(ContentsOfOne / inside.Length);
-                }
+                grindFluids.Add(kind);
+                grindFluidQuantities.Add(ContentsOfOne / inside.Length);
             }
-            if (Array.IndexOf(dataToIgnore, item.Data) < 0) continue;
-
-            grindItems.Remove(item);
-            Destroy(item.SceneObject);
         }
-        List<WorldItemData> kinds = [.. grindItems.Select(GetDrinkifiedWID), .. grindFluids.Select(GetDrinkifiedWID)];
+        var vessels = grindItems.FindAll(i => Array.IndexOf(dataToIgnore, i.Data) >= 0);
+        List<WorldItemData> kinds = [.. grindItems.Except(vessels).Select(GetDrinkifiedWID), .. grindFluids.Select(GetDrinkifiedWID)];
+        if (kinds.Count == 0) return kinds; // of an empty cup there is nothing to make: it comes back
+
+        foreach (var vessel in vessels)
+        {
+            grindItems.Remove(vessel);
+            Destroy(vessel.SceneObject);
+        }
         string[] words = [prefix.Length > 0 ? char.ToUpperInvariant(prefix[0]) + prefix[1..] : "", .. kinds.Distinct().Select(GetDrinkifiedName), suffix];
-        if (kinds.Count > 0) statusLabel.Value = "Now Serving:\n" + string.Join(' ', words.Where(static w => w.Length > 0));
+        statusLabel.Value = "Now Serving:\n" + string.Join(' ', words.Where(static w => w.Length > 0));
         return kinds;
     }
 

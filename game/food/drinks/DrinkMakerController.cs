@@ -107,7 +107,7 @@ public partial class DrinkMakerController : Component
         }
     }
 
-    /// <summary>Whoever left in the middle finds it all in the hopper again, one thing above the other.</summary>
+    /// <summary>What is no drink yet, as when its guest left in the middle, lies in the hopper again, one thing above the other.</summary>
     private void ReturnItems()
     {
         var place = itemZone ? itemZone.Transform.Position : default;
