@@ -110,6 +110,17 @@ public sealed class SavedGardenTests : IDisposable
     }
 
     [Fact]
+    public void APotWithABlossomTakesNothingElse()
+    {
+        OnTwoDays("Forest/AmongTheShrubs", static day =>
+        {
+            var pots = World.Current.Scenes.FindAll<PlantingPot>();
+            if (day == 0) Put("Forest/RoseBlossom", pots[0].Transform.Find("Middle").Get<AttachPoint>(), 0f);
+            Assert.Single(pots, static p => !p.Transform.Find("Soil").SceneObject.ActiveSelf);
+        });
+    }
+
+    [Fact]
     public void APinStaysInTheTrailsMap()
     {
         OnTwoDays("Hiking", static day =>

@@ -120,9 +120,9 @@ public class PlantingPot : PropertyItem
 
     private void Flower_OnChildAttached(AttachPoint point, Attachment attachment)
     {
-        if (!attachment.ChildItem.TryGet(out FlowerItem _)) return;
-
         shrubAttach.SceneObject.SetActive(false);
+        if (!attachment.ChildItem.TryGet(out FlowerItem _)) return; // a saved game brings it on its stem
+
         GardenFlowerStem.GrowUnder(flowerStemPrefab, attachment.ChildItem).AttachItem.ForceAttachTo(flowerOrStemAttach, playEffects: false, mute: true);
     }
 
