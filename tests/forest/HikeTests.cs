@@ -120,6 +120,12 @@ public sealed class HikeTests : IDisposable
         var dishes = world.Scenes.FindAll<AttachPoint>().Where(static p => p.Name is "D1" or "D2" or "D3").ToArray();
         var worms = world.Scenes.FindAll<AttachItem>().Where(static i => i.WorldItem.Data?.Name == "GlowWorm").ToArray();
         for (int i = 0; i < 3; i++) worms[i].ForceAttachTo(dishes[i], playEffects: false, mute: true);
+
+        // The next day they lie there, and that is no news.
+        var table = dishes[0].AttachItem;
+        table.SerializedChildAttachments = table.SerializedChildAttachments;
+        table.DeserializationCompleted();
+        Assert.All(dishes, static d => Assert.True(d.HasChildren));
         Assert.Equal(
             ["DELIVERED:LostWoodsItem", "DELIVERED:LostWoodsItem", "CLOSED:LostWoodsItem"],
             told.Where(static t => t is "DELIVERED:LostWoodsItem" or "CLOSED:LostWoodsItem"));

@@ -58,6 +58,8 @@ public class HikingMapPinAttachPoint : Component
         if (attachment.ChildItem.WorldItem.Data != correctPinItemData) return;
 
         IsCorrectPinAttached = true;
+        if (point.AttachItem.IsBeingRestored) return;
+
         OnCorrectPinAttached(this);
         if (correctPinClip != null) this.PlayHere(correctPinClip);
     }

@@ -53,6 +53,8 @@ public class LostWoodsController : Component
 
     private void Point_OnAttached(AttachPoint point, Attachment attachment)
     {
+        if (point.AttachItem.IsBeingRestored) return;
+
         bool isFull = Array.TrueForAll(attachPoints, static p => p.HasChildren);
         (isFull ? finishCollectSource : bugCollectSource).Play();
         worldItem.Report(isFull ? WorldEvents.CLOSED : WorldEvents.DELIVERED);
