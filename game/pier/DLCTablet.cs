@@ -24,10 +24,16 @@ public class DLCTablet : BrainControlledModule
         foreach (var star in starButtons) star.OnButtonPushed -= Rate;
     }
 
-    /// <summary>Lets the guest give stars, which do nothing before.</summary>
+    /// <summary>Lets the guest give stars, which do nothing before. Those of the last visit come up again.</summary>
     public void SetupRatingTablet(BrainEffectInstance requestingEffect)
     {
-        foreach (var star in starButtons) star.PhysicsItem.PrimaryRigidbody.IsKinematic = false;
+        foreach (var star in starButtons)
+        {
+            star.PhysicsItem.PrimaryRigidbody.IsKinematic = false;
+            star.Enabled = star.ForceLockJoint.Enabled = true;
+            star.LockUpper();
+            star.UnlockUpper();
+        }
         isSetup = true;
         Complete(requestingEffect);
     }

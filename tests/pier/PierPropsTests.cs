@@ -203,6 +203,16 @@ public sealed class PierPropsTests : IDisposable
         Assert.Equal("RatingShines RatingShines RatingWaits RatingWaits RatingWaits", string.Join(' ', stars.Select(static s => s.Get<MeshRenderer>().SharedMaterial.Name)));
         Assert.All(stars, static s => Assert.InRange(s.Transform.LocalPosition.z, -0.002f, 0.002f));
 
+        // On the next visit the guest may think otherwise.
+        world.TravelTo("Beach");
+        world.TravelTo("VEROdirav");
+        world.GoTo("VEROdirav/AtTheRack");
+        world.Run(seconds: 1);
+        world.Press(stars[4]);
+        world.Run(seconds: 0.5f);
+        Assert.Equal("RatingShines RatingShines RatingShines RatingShines RatingWaits", string.Join(' ', stars.Select(static s => s.Get<MeshRenderer>().SharedMaterial.Name)));
+        Assert.All(stars, static s => Assert.InRange(s.Transform.LocalPosition.Length, 0f, 0.002f));
+
         var box = Find<CaptchaController>();
         world.Press(box.GetBelow<PushableButton>());
         Assert.Equal("NotARobot", box.GetBelow<PushableButton>().Get<MeshRenderer>().SharedMaterial.Name);
