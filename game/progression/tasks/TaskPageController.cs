@@ -60,7 +60,7 @@ public class TaskPageController : Component
     /// <summary>Shows, and ends, what was done while the page was still on its way.</summary>
     public void CatchUp()
     {
-        foreach (var display in currentSubtaskDisplays.ToArray()) display.UpdateCompletionPercentage(DoneOf(display.CurrentSubtaskData), instant: true);
+        foreach (var display in currentSubtaskDisplays.ToArray()) display.UpdateCompletionPercentage(DoneOf(display.CurrentSubtaskData), instant: false);
     }
 
     public SubtaskDisplayController GetSubtaskDisplayFromSubtaskGoalData(SubtaskData subtask) =>

@@ -73,6 +73,7 @@ public class StarScanner : Component, ICaptionTrigger, IExamines
         BotVoiceController.OnGlobalSomethingBeganSpeaking -= LowerVoice;
         BotVoiceController.OnGlobalAllBotsDoneSpeaking -= RaiseVoice;
         CutShort();
+        speakerSource.VolumeScale = 1f; // nobody tells it when the hosts that it left behind are done
         recentlyScannedItems.Clear();
         (lastScannedKind, canScanHand) = (null, true);
         Captions.Disable(this);
