@@ -10,6 +10,8 @@ public class DiveBoatEngineComponent_FloppySlot : DiveBoatEngineComponentControl
 
     protected override void OnEnabled() => floppyDrive.OnDiskInserted += FloppyDrive_OnDiskInserted;
     protected override void OnDisabled() => floppyDrive.OnDiskInserted -= FloppyDrive_OnDiskInserted;
+
+    /// <summary>Only once: the guest may be having the broken disk mended, and would find another one in the way on each visit.</summary>
     protected override void OnStarted() => Start(FillNewDrive());
 
     private IEnumerator FillNewDrive()
