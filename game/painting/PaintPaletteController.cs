@@ -145,12 +145,12 @@ public class PaintPaletteController : Component
     {
         if (Photo is not { } photo) return;
 
+        ShowSwatchOfPhoto(true); // only once it was seen it has a look
         if (photoSwatchInfo.Look is { } look)
         {
             originalPhotoSwatchTexture = photoSwatchInfo.SwatchTexture;
             look.MainTexture = photo.Texture;
         }
-        ShowSwatchOfPhoto(true);
         foreach (var tip in brushesUsingTexture) tip.SetUsingTextureForBrush(photo.Texture, colorBrushTipToMatch: true);
         if (brushesUsingTexture.Contains(lastUpdatedBrush)) OnBrushColorUpdated(this, Color.White, photo.Texture, photo.IsColoringBookOutline);
         OnNewPhotoAttached(this, Color.White, photo.Texture, photo.IsColoringBookOutline);

@@ -71,6 +71,7 @@ public sealed class PaintingTests : IDisposable
         world.Take(page);
         world.PutOn(palette.PhotoAttachPoint.Transform.Position);
         Assert.False(roller.IsUsingSimpleColor);
+        Assert.Same(page.Texture, palette.Transform.Find("PhotoSwatch/Picture").Get<MeshRenderer>().SharedMaterial.MainTexture);
 
         var slider = roller.Get<GrabbableSlider>();
         world.PointAt(slider.Get<SphereCollider>().Bounds.center, 110);
