@@ -10,23 +10,23 @@ public class LaserCrystal : Component
     private const float ColorPerSecond = 2.5f, AsGoodAsEqual = 1e-10f;
 
     /// <summary>The crystal's own color, to which all others are added.</summary>
-    [Authored] private Color defColor = Color.White;
+    [Authored] private Color DefColor = Color.White;
 
     /// <summary>A source, whose beam needs no other.</summary>
-    [Authored] private bool alwaysOn;
+    [Authored] private bool AlwaysOn;
 
     /// <summary>Lights up, and keeps the light for itself.</summary>
-    [Authored] private bool receiver;
-    [Authored] private MeshRenderer[] meshes = [];
+    [Authored] private bool Receiver;
+    [Authored] private MeshRenderer[] Meshes = [];
 
     /// <summary>The beam lies along the y axis of this: two metres of it, around its middle.</summary>
-    [Authored] private SceneObject laserTransform;
-    [Authored] private MeshRenderer laserRenderer;
-    [Authored] private int laserMask = PhysicsWorld.AllLayers;
-    [Authored] private ParticleSystem laserHitPart, laserEmitPart, hitPart;
-    [Authored] private RotateAtSpeed[] spinners = [];
-    [Authored] private SoundClip hitSound;
-    [Authored] private AudioSourceHelper source;
+    [Authored] private SceneObject LaserTransform;
+    [Authored] private MeshRenderer LaserRenderer;
+    [Authored] private int LaserMask = PhysicsWorld.AllLayers;
+    [Authored] private ParticleSystem LaserHitPart, LaserEmitPart, HitPart;
+    [Authored] private RotateAtSpeed[] Spinners = [];
+    [Authored] private SoundClip HitSound;
+    [Authored] private AudioSourceHelper Source;
 
     private readonly List<Color> incomingColors = [];
     private Color lastFrameColor, displayColor = Color.Black;
@@ -45,7 +45,7 @@ public class LaserCrystal : Component
 
     protected override void OnStarted()
     {
-        CurColor = defColor;
+        CurColor = DefColor;
         UpdateColors(CurColor);
     }
 
@@ -54,19 +54,19 @@ public class LaserCrystal : Component
 
     protected override void OnFrame()
     {
-        if ((alwaysOn || DoLaser) && !receiver) Fire();
+        if ((AlwaysOn || DoLaser) && !Receiver) Fire();
         else
         {
             HitObject = null;
-            if (!receiver && laserTransform.ActiveSelf) SwitchBeam(false);
+            if (!Receiver && LaserTransform.ActiveSelf) SwitchBeam(false);
         }
     }
 
     private void Fire()
     {
-        if (!laserTransform.ActiveSelf) SwitchBeam(true);
+        if (!LaserTransform.ActiveSelf) SwitchBeam(true);
         var (from, ahead) = (Transform.Position, Transform.Forward);
-        if (!Physics.Raycast(from, ahead, out var hit, Reach, laserMask))
+        if (!Physics.Raycast(from, ahead, out var hit, Reach, LaserMask))
         {
             HitObject = null;
             UpdateLaser(from + (ahead * Reach));
@@ -79,8 +79,8 @@ public class LaserCrystal : Component
 
     private void SwitchBeam(bool isOn)
     {
-        laserTransform.SetActive(isOn);
-        foreach (var glow in (ReadOnlySpan<ParticleSystem>)[laserHitPart, laserEmitPart])
+        LaserTransform.SetActive(isOn);
+        foreach (var glow in (ReadOnlySpan<ParticleSystem>)[LaserHitPart, LaserEmitPart])
         {
             if (isOn) glow.Play();
             else glow.Stop();
@@ -90,17 +90,17 @@ public class LaserCrystal : Component
     // All beams of the frame have struck.
     protected override void OnLateFrame()
     {
-        var sum = defColor;
+        var sum = DefColor;
         foreach (var color in incomingColors) sum += color;
         DoLaser = incomingColors.Count > 0;
-        Spin(DoLaser || alwaysOn ? LitSpin : DarkSpin);
+        Spin(DoLaser || AlwaysOn ? LitSpin : DarkSpin);
 
         if (incomingColors.Count != lastColorCount || !AreEqual(sum, lastFrameColor))
         {
             if (incomingColors.Count > lastColorCount)
             {
-                hitPart.Play();
-                source.Play(hitSound);
+                HitPart.Play();
+                Source.Play(HitSound);
             }
             CurColor = WithoutGlare(sum);
         }
@@ -125,27 +125,27 @@ public class LaserCrystal : Component
 
     private void Spin(float speed)
     {
-        foreach (var spinner in spinners) spinner.SetSpeed(new Vector3(0f, spinner.RotationSpeed.y < 0f ? -speed : speed, 0f));
+        foreach (var spinner in Spinners) spinner.SetSpeed(new Vector3(0f, spinner.RotationSpeed.y < 0f ? -speed : speed, 0f));
     }
 
     public void UpdateColors(Color color)
     {
-        foreach (var mesh in meshes) mesh.Material.Color = color;
-        hitPart.Color = CurColor;
-        if (receiver) return;
+        foreach (var mesh in Meshes) mesh.Material.Color = color;
+        HitPart.Color = CurColor;
+        if (Receiver) return;
 
-        laserRenderer.Material.Color = color;
-        laserHitPart.Color = color;
+        LaserRenderer.Material.Color = color;
+        LaserHitPart.Color = color;
     }
 
     /// <summary>Stretches the beam to a point ahead.</summary>
     public void UpdateLaser(Vector3 end)
     {
         float length = Vector3.Distance(Transform.Position, end);
-        var beam = laserTransform.Transform;
+        var beam = LaserTransform.Transform;
         beam.Position = Transform.Position + (Transform.Forward * (length / 2f));
         beam.LocalScale = MathUtils.SetY(beam.LocalScale, (length / 2f) + BeamOverlap);
-        laserHitPart.Transform.Position = end;
+        LaserHitPart.Transform.Position = end;
     }
 
     private static bool AreEqual(Color a, Color b)
