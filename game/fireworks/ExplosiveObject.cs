@@ -48,7 +48,7 @@ public class ExplosiveObject : Component, IWorksAtTip
     protected GrabbableItem Grabbable => grabbableItem;
     protected HoldHaptic Trembling { get; private set; }
     protected float ReactionTimer { get; set; }
-    private bool IsInWater => BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(grabbableItem.WorldItem);
+    public bool isInWater => BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(grabbableItem.WorldItem);
 
     // ---- life ----
     protected override void OnCreated() => Trembling = new(grabbableItem, hapticsAmountWhenCountingDown);
@@ -72,7 +72,7 @@ public class ExplosiveObject : Component, IWorksAtTip
     // ---- what happens to it ----
     private void PowerStateChanged(ConductiveObject conductive, bool isPowered)
     {
-        if (!isPowered || State != ExplosiveState.Unlit || IsInWater) return;
+        if (!isPowered || State != ExplosiveState.Unlit || isInWater) return;
 
         stateMachine.ChangeState(ExplosiveState.Lit);
         grabbableItem.WorldItem.Report(WorldEvents.USED);
@@ -109,13 +109,13 @@ public class ExplosiveObject : Component, IWorksAtTip
     private IEnumerator Lit()
     {
         OnStateChange(ExplosiveState.Lit);
-        while (litTimer < litDuration && !IsInWater)
+        while (litTimer < litDuration && !isInWater)
         {
             litTimer += Time.Delta;
             LitTick(litTimer / litDuration);
             yield return null;
         }
-        stateMachine.ChangeState(IsInWater ? ExplosiveState.Unlit : ExplosiveState.Reacting);
+        stateMachine.ChangeState(isInWater ? ExplosiveState.Unlit : ExplosiveState.Reacting);
     }
 
     private IEnumerator Reacting()
@@ -126,13 +126,13 @@ public class ExplosiveObject : Component, IWorksAtTip
         if (attachItem != null && attachItem.HasParent) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         audioSourceHelper.Pitch = SharedRandom.Range(0.8f, 1.2f);
         if (reactionAudioClips.Length > 0) audioSourceHelper.Play(MathUtils.Random(reactionAudioClips));
-        while (ReactionTimer < reactionDuration && !IsInWater)
+        while (ReactionTimer < reactionDuration && !isInWater)
         {
             ReactionTimer += Time.Delta;
             ReactionTick(ReactionTimer / reactionDuration);
             yield return null;
         }
-        stateMachine.ChangeState(IsInWater ? ExplosiveState.Unlit : ExplosiveState.Exploded);
+        stateMachine.ChangeState(isInWater ? ExplosiveState.Unlit : ExplosiveState.Exploded);
     }
 
     private void BlackenHand(InteractionHandController hand)

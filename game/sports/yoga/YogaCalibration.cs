@@ -11,11 +11,11 @@ public class YogaCalibration : Component
 
     private const float OfEyeHeight = 0.9f, NeckOfEyeHeight = 0.0625f, ArmOfHeight = 0.5f, MostUpOfHeight = 0.45f;
 
-    public static float Height => EyeHeight * OfEyeHeight;
+    public static float height => EyeHeight * OfEyeHeight;
 
     /// <summary>How far it is from the eyes down to the neck, around which the arms reach.</summary>
-    public static float HeadOffset => EyeHeight * NeckOfEyeHeight;
-    public static float ArmSpan => Height * ArmOfHeight;
+    public static float headOffset => EyeHeight * NeckOfEyeHeight;
+    public static float armSpan => height * ArmOfHeight;
 
     private static float EyeHeight => Rig.CameraTransform.LocalPosition.y;
 
@@ -24,17 +24,17 @@ public class YogaCalibration : Component
         if (!show) return;
 
         DebugGraphics.SetColor(Color.Green);
-        var neck = Rig.CameraTransform.Position + (Vector3.Down * HeadOffset);
-        foreach (var way in AllAround) DebugGraphics.DrawPoint(neck + (way * ArmSpan), diameter: 0.025f);
+        var neck = Rig.CameraTransform.Position + (Vector3.Down * headOffset);
+        foreach (var way in AllAround) DebugGraphics.DrawPoint(neck + (way * armSpan), diameter: 0.025f);
     }
 
     /// <summary>Brings what is too far from its parent as near as a hand would get.</summary>
     public static void MoveObjectWithinReachLocal(Transform thing)
     {
         var place = thing.LocalPosition;
-        if (place.Length <= ArmSpan) return;
+        if (place.Length <= armSpan) return;
 
-        float most = MostUpOfHeight * Height;
-        thing.LocalPosition = (place.Normalized * ArmSpan) with { y = Math.Clamp(place.y - HeadOffset, -most - HeadOffset, most - HeadOffset) };
+        float most = MostUpOfHeight * height;
+        thing.LocalPosition = (place.Normalized * armSpan) with { y = Math.Clamp(place.y - headOffset, -most - headOffset, most - headOffset) };
     }
 }

@@ -75,7 +75,7 @@ public partial class YogaManager : BrainControlledModule
         if (IsClassRunning)
         {
             Stop(yogaRoutine);
-            wayToRest = Start(MoveToPose(nodeManager.DefaultPose, timeToReachDefault, checkHandSpeed: false));
+            wayToRest = Start(MoveToPose(nodeManager.GetDefaultPose(), timeToReachDefault, checkHandSpeed: false));
         }
         Complete(effect);
     }
@@ -103,7 +103,7 @@ public partial class YogaManager : BrainControlledModule
 
                 CurrentPose = null;
                 Report(WorldEvents.USED_PARTIALLY);
-                yield return MoveToPose(nodeManager.DefaultPose, timeToReachDefault, checkHandSpeed: false);
+                yield return MoveToPose(nodeManager.GetDefaultPose(), timeToReachDefault, checkHandSpeed: false);
                 yield return Wait.Seconds(timeToHoldDefault);
 
                 if (i == poses.Length - 2) Report(WorldEvents.ACTIVATED);
@@ -158,7 +158,7 @@ public partial class YogaManager : BrainControlledModule
 
     private void RestHands()
     {
-        var rest = nodeManager.DefaultPose;
+        var rest = nodeManager.GetDefaultPose();
         botHandLeft.SetPose(rest.LeftNode.Position, rest.LeftNode.Rotation);
         botHandRight.SetPose(rest.RightNode.Position, rest.RightNode.Rotation);
     }

@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>Where a teacher's hands go for one pose.</summary>
 public class YogaPoseContainer : Component
 {
@@ -18,17 +20,23 @@ public class YogaNodeManager : Component
     [Authored] private float nearDistance = 0.2f, farDistance = 0.42f;
 
     private readonly List<YogaPoseContainer> yogaPoseContainers = [];
+    private YogaPoseContainer defaultPoseContainer;
 
     public IReadOnlyList<YogaPoseContainer> YogaPoseContainers => yogaPoseContainers;
 
-    /// <summary>Where the hands rest between two poses.</summary>
-    public YogaPoseContainer DefaultPose { get; private set; }
-
     protected override void OnCreated()
     {
-        DefaultPose = LayOut(defaultPose);
-        foreach (var pose in yogaPoseDatas) yogaPoseContainers.Add(LayOut(pose));
+        AddDefaultPoseContainer(LayOut(defaultPose));
+        foreach (var pose in yogaPoseDatas) AddPoseContainer(LayOut(pose));
     }
+
+    public void ClearPoseContainers() => yogaPoseContainers.Clear();
+    public void AddPoseContainer(YogaPoseContainer container) => yogaPoseContainers.Add(container);
+
+    /// <summary>Where the hands rest between two poses.</summary>
+    public void AddDefaultPoseContainer(YogaPoseContainer container) => defaultPoseContainer = container;
+    public YogaPoseContainer GetDefaultPose() => defaultPoseContainer;
+    public YogaPoseContainer GetRandomPose() => MathUtils.Random(yogaPoseContainers);
 
     private YogaPoseContainer LayOut(YogaPose pose)
     {

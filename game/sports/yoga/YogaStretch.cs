@@ -61,7 +61,7 @@ public class YogaStretch : Component
         stars.Clear();
     }
 
-    private void FollowGuest() => neck.Position = Rig.CameraTransform.Position + (Vector3.Down * YogaCalibration.HeadOffset);
+    private void FollowGuest() => neck.Position = Rig.CameraTransform.Position + (Vector3.Down * YogaCalibration.headOffset);
 
     protected override void OnFrame()
     {
