@@ -15,14 +15,14 @@ public partial class HotTubController : PropertyItem
     [Authored] private TemperatureModifierArea temperatureModifierArea;
     [Authored] private FreezeItemsIfBelowTemperature itemFreezer;
     [Authored] private ParticleSystem[] steamPfx = [];
-    [Authored] private ParticleSystem frostPfx;
+    [Authored] private ParticleSystem frostPfx, frostPfx_LowPerf;
 
     /// <summary>Sheets of ice, which grow from the rim along z.</summary>
     [Authored] private Transform[] fringeIceSheetPivots = [];
 
     // What makes the water go round.
     [Authored] private HotTubJetController[] jets = [];
-    [Authored] private ParticleSystem swirlBubblesPfx;
+    [Authored] private ParticleSystem swirlBubblesPfx, swirlBubblesPfx_LowPerf;
     [Authored] private ParticleFlowSurfaceAlignment swirlBubblesFlowAlign;
     [Authored] private FlowSurface flowSurface;
 
@@ -124,7 +124,7 @@ public partial class HotTubController : PropertyItem
         itemFreezer.Enabled = !isHot;
         if (!isHot && immediate) itemFreezer.FreezeAllContainedItems();
         foreach (var steam in steamPfx) Switch(steam, isHot);
-        Switch(frostPfx, !isHot);
+        Switch(FenPlatformManager.IsPerformanceLevelBelowStandard ? frostPfx_LowPerf : frostPfx, !isHot);
         foreach (var sheet in fringeIceSheetPivots) GrowIce(sheet, !isHot, immediate);
         StateChanged();
     }
@@ -152,7 +152,7 @@ public partial class HotTubController : PropertyItem
     {
         AreJetsOn = on;
         flowSurface.SetForceMultiplier(on ? origFlowSurfaceForceMult : 0f);
-        Switch(swirlBubblesPfx, on);
+        Switch(FenPlatformManager.IsPerformanceLevelBelowStandard ? swirlBubblesPfx_LowPerf : swirlBubblesPfx, on);
         swirlBubblesFlowAlign.Enabled = on;
         if (on)
             foreach (var item in itemZone.CollectionList)

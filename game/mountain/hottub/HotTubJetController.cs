@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>One jet of a hot tub.</summary>
@@ -5,11 +6,11 @@ public class HotTubJetController : Component
 {
     private const float LatestStart = 0.75f, PitchSpread = 0.1f;
 
-    [Authored] private ParticleSystem bubblesPfx;
+    [Authored] private ParticleSystem bubblesPfx, bubblesPfx_LowPerf;
     [Authored] private AudioSourceHelper audioSource;
 
     public bool IsOn { get; private set; }
-    public ParticleSystem BubblesPfx => bubblesPfx;
+    public ParticleSystem BubblesPfx => FenPlatformManager.IsPerformanceLevelBelowStandard ? bubblesPfx_LowPerf : bubblesPfx;
 
     /// <summary>No two jets sound alike.</summary>
     public void SetOn(bool on)
@@ -17,11 +18,11 @@ public class HotTubJetController : Component
         IsOn = on;
         if (!on)
         {
-            bubblesPfx.Stop();
+            BubblesPfx.Stop();
             audioSource.Stop();
             return;
         }
-        bubblesPfx.Play();
+        BubblesPfx.Play();
         audioSource.PitchScale = SharedRandom.Range(1f - PitchSpread, 1f + PitchSpread);
         audioSource.Play();
         audioSource.Time = SharedRandom.Range(0f, LatestStart) * audioSource.Clip.Length;
