@@ -68,6 +68,7 @@ public class BlenderController : Component
         if (IsOn) Blend(item);
     }
 
+    /// <summary>Nobody grinds what lives.</summary>
     private void Blend(PickupableItem item)
     {
         if (!blendingItems.Contains(item) && !LivingThingController.HasLivingThingInChildren(item.PhysicsItem)) Start(Grind(item));

@@ -47,7 +47,7 @@ public class CandyMakingBlender : Component
 
     private void Zone_OnItemEntered(PickupableItem item)
     {
-        if (LivingThingController.HasLivingThingInChildren(item.PhysicsItem)) return;
+        if (LivingThingController.HasLivingThingInChildren(item.PhysicsItem)) return; // nobody grinds what lives
 
         blenderContents.Add(item);
         if (!blenderRunning) Start(Run());

@@ -78,6 +78,7 @@ public abstract partial class LooseContentsSwitcher
     // ---- the change ----
     private IEnumerator AnimateToTargetIndexAsync(bool mute)
     {
+        UpdateManager.RegisterManualFixedUpdate(this);
         try
         {
             bool wasHidden = itemsHidden is not null;
@@ -184,7 +185,6 @@ public abstract partial class LooseContentsSwitcher
     // ---- what rides on the tray ----
     private void CaptureStash()
     {
-        UpdateManager.RegisterManualFixedUpdate(this);
         if (targetIndex < 0) return;
 
         // Before the first set there is only what a saved game has put back: its own things.

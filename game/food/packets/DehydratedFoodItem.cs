@@ -185,7 +185,7 @@ public class DehydratedFoodItem : PropertyItem
         hydrated = true;
         var item = packedItem;
         var (place, relation) = (attachItem.ParentPoint, attachItem.ParentAttachment?.RelationData);
-        attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
+        attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true); // what else is piled up there stays
         if (edibleItem != null && item.GetPropertyItem<EdibleItem>() is { } food)
             for (int i = 0; i < edibleItem.NumberOfBitesTaken && food.NumOfBitesRemaining > 1; i++)
                 food.TakeBiteWithDesiredNumberOfBitesRemaining(food.NumOfBitesRemaining - 1, null);

@@ -55,7 +55,7 @@ public class FoodDehydrator : Component
 
     private void Slider_OnLowerLocked(GrabbableSlider press, bool isInitial)
     {
-        if (isInitial || foodAttach.FirstAttachedItem is not { } food) return;
+        if (isInitial || foodAttach.FirstAttachedItem is not { } food) return; // what lies there in a saved game has been pressed
 
         if (food.WorldItem.GetPropertyItem<DehydratedFoodItem>() == null)
         {

@@ -128,7 +128,7 @@ public class PieSliceItem : PropertyItem
             thing.ShutUpIn(WorldItem);
             livingThingsWithinPie.Add(thing);
         }
-        if (toppings.Length > 0) FillingColor = mix.GetCombinedResult();
+        if (toppings.Length > 0) FillingColor = mix.GetCombinedResult(); // else its recipe has said what fills it
         contentsItem.SetContents(food.Select(static t => t.Data).Distinct().Concat(contentsItem.Contents));
         ingredientStates = Array.ConvertAll(food, static t => t.BuildWorldItemState(representsInstance: false));
         if (livingThingsWithinPie.Count > 0) Imprison();

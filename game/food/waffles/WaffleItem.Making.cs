@@ -67,7 +67,7 @@ public partial class WaffleItem
             yield return null;
             if (IsGone(source, turn)) yield break;
 
-            if (!instant || wholeWaffle.GetCellDatas() == null) FindCells(source.Data);
+            if (!instant || wholeWaffle.GetCellDatas() == null) FindCells(source.Data); // ready-made ones look like those from the iron
             KeepHabits(source);
             foreach (var shape in (VoxelWaffler[])[wholeWaffle, biteWaffle])
             {
