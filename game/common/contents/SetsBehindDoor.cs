@@ -28,6 +28,7 @@ public abstract class SetsBehindDoor : Component, IPutsAside
 
     protected override void OnDisabled() => Selector.OnReleasedAtSnapIndex -= Selector_OnReleasedAtSnapIndex;
 
+    // A place starts as the guest arrives, who shouldn't have to wait for the first set.
     protected override void OnStarted() => Show(Math.Max(0, Selector.InitialSnapIndex));
 
     private void Selector_OnReleasedAtSnapIndex(LimitedIndirectGrabbableController selector, int index)

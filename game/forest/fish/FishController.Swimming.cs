@@ -279,6 +279,7 @@ public partial class FishController
 
         var around = SharedRandom.InsideSphere;
         if (isFlat) around.y = 0f;
+        // Never beyond a wall: it would push against that until the next thought.
         var (place, most) = (Vector3.Scale(around, box.Size * RoamingShare), box.Size * MostOffMiddle);
         return box.Transform.ToWorldPoint(box.Center + Vector3.Min(Vector3.Max(place, -most), most));
     }
