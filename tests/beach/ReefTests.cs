@@ -243,11 +243,15 @@ public sealed class ReefTests : IDisposable
         world.GoTo("DiveSite/AtTheRuin");
         Assert.All(clams, c => Assert.Contains(rest, r => Vector3.Distance(c.Transform.Position, r) < 0.04f));
         Assert.All(clams, static c => Assert.True(c.Hinge.Grabbable.Enabled));
-        Assert.All(clams, static c => Assert.DoesNotContain(c.Transform.AllBelow<AttachPoint>(includeInactive: true), static p => p.HasChildren)); // no key for nothing
+        Assert.False(HoldAnything()); // no key for nothing
         Reach();
         world.Run(1f);
         Assert.Contains(clams, c => c.Transform.Position.y > rest[0].y + 0.1f);
+        Assert.True(HoldAnything());
+        Find<ShellGame>().StopRoutines(); // as for who quits, right before all is saved
+        Assert.False(HoldAnything());
 
         void Reach() => world.PointAt(clams[0].Transform.Position + (Vector3.Up * 0.1f), 110);
+        bool HoldAnything() => clams.Any(static c => c.HasContents);
     }
 }

@@ -12,24 +12,30 @@ public partial class ShellGame
 
     private IEnumerator RunGameAsync()
     {
-        var key = shells[0];
-        yield return ShowKey(key);
-        yield return Shuffle();
+        try
+        {
+            var key = shells[0];
+            yield return ShowKey(key);
+            yield return Shuffle();
 
-        PlaySwitchSound(shells[1]);
-        for (int i = 0; i < shells.Length; i++) Move(shells[i], choicePositions[i], ToLine);
-        yield return Wait.Seconds(ToLine);
+            PlaySwitchSound(shells[1]);
+            for (int i = 0; i < shells.Length; i++) Move(shells[i], choicePositions[i], ToLine);
+            yield return Wait.Seconds(ToLine);
 
-        foreach (var shell in shells) shell.StopForceClosed();
-        OpeningShell picked;
-        while ((picked = Array.Find(shells, static s => s.Hinge.Grabbable.IsCurrInHand)) is null) yield return null;
+            foreach (var shell in shells) shell.StopForceClosed();
+            OpeningShell picked;
+            while ((picked = Array.Find(shells, static s => s.Hinge.Grabbable.IsCurrInHand)) is null) yield return null;
 
-        yield return Answer(picked, key);
-        yield return GoHome(picked);
+            yield return Answer(picked, key);
+            yield return GoHome(picked);
 
-        foreach (var shell in shells) shell.StopForceClosed();
-        yield return null;
-        Cleanup();
+            foreach (var shell in shells) shell.StopForceClosed();
+            yield return null;
+        }
+        finally
+        {
+            if (gameRoutine is not null) Cleanup(); // also for who quits: a key that is saved in its clam has been won
+        }
     }
 
     private IEnumerator ShowKey(OpeningShell key)
