@@ -18,6 +18,9 @@ public class JoyStickController : Component, IManualUpdate
     /// <summary>Metres from the stick's tip at which a hand loses it.</summary>
     [Authored] private float releaseDistance = 0.25f;
 
+    /// <summary>The stick follows where a bare hand is shown, and not its fingertips.</summary>
+    [Authored] private bool useFollowingPositionForStick;
+
     // Lit while a console is on, and while the stick leans that way.
     [Authored] private MeshRenderer powerLightRenderer;
     [Authored] private MeshRenderer upRenderer, downRenderer, leftRenderer, rightRenderer;
@@ -96,7 +99,8 @@ public class JoyStickController : Component, IManualUpdate
 
     private void FollowHand(InteractionHandController hand)
     {
-        var grip = hand.GetGrabPointPos();
+        bool follows = useFollowingPositionForStick && hand.HandController.IsUsingHandTracking(out _);
+        var grip = follows ? hand.FollowerAlignTransform.Position : hand.GetGrabPointPos();
         stickTransform.LocalRotation = originalRotation;
         var upright = stickTransform.Rotation;
         stickTransform.Rotation = Quaternion.RotateTowards(upright, Quaternion.FromTo(stickTransform.Up, grip - stickTransform.Position) * upright, angleLimit);

@@ -70,7 +70,7 @@ public class VCRController : Component
     {
         if (tapeAttachPoint.FirstAttachedItem is { } item && item.TryGet(out VHSTapeController tape))
         {
-            if (tv.IsPlayerCloseEnough()) tv.TurnOn();
+            if (tv.IsPlayerCloseEnough()) tv.TurnOn(); // the tape is in there until it has played
             tv.ShowTape(tape);
             yield return Wait.Seconds(tape.Duration);
         }
