@@ -52,6 +52,32 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ATapeThatWasLeftInTheRecorderDoesntPlayByItselfTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 1f);
+            world.GoTo("LivingRoom/InMyLivingRoom");
+            world.Run(3f);
+            var (tape, tv) = (Find<VHSTapeController>("SleepTape"), Find<TVController>());
+            if (day == 0)
+            {
+                tape.Setup(tape.Get<WorldItem>().Data, "Short", tape.ContentID, 1f);
+                tape.Get<AttachItem>().ForceAttachTo(Find<VCRController>("Recorder").GetBelow<AttachPoint>(), playEffects: false, mute: true);
+                world.Run(6f);
+                tv.TurnOff();
+            }
+            else
+            {
+                Assert.True(tape.Get<AttachItem>().HasParent);
+                Assert.False(tv.IsOn);
+                Assert.True(tape.Get<GrabbableItem>().Enabled);
+            }
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Theory] // a machine, and what it has made of a starfish
     [InlineData("WaffleIron", "Items/Waffle")]
     [InlineData("Press", "Items/Parcel")]

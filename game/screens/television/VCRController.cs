@@ -43,7 +43,14 @@ public class VCRController : Component
         audioSource.Play(sound);
     }
 
-    private void TapeAttached(AttachPoint slot, Attachment attachment) => Run(ReceiveTapeAsync());
+    private void TapeAttached(AttachPoint slot, Attachment attachment) => Run(slot.AttachItem.IsBeingRestored ? HandOutAsync() : ReceiveTapeAsync());
+
+    /// <summary>A tape that was in there the day before has played.</summary>
+    private IEnumerator HandOutAsync()
+    {
+        yield return null; // the television may wake later
+        yield return EjectTapeAsync();
+    }
 
     public void PlayTape() => Run(PlayTapeAsync());
     public void EjectTape() => Run(EjectTapeAsync());
