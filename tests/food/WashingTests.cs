@@ -33,4 +33,17 @@ public sealed class WashingTests : IDisposable
         world.Step();
         Assert.False(spout.IsDispensing);
     }
+
+    [Fact]
+    public void WaterAnywhereCleansAndSoaks()
+    {
+        Resort.Open("Square");
+        world.GoTo("Square/AtTheFountain");
+        var water = Find<WorldItem>("FountainDuck").Transform.Position;
+        var duck = SpawnUtils.SpawnFromTemplate(Assets.Load<LiquidChangingItem>("GuestRoom/MuddyDuck"), water + (Vector3.Down * 0.1f));
+        var sponge = SpawnUtils.SpawnFromTemplate(Assets.Load<SpongeController>("GuestRoom/Sponge"), water + (Vector3.Up * 0.1f));
+        world.Run(2f);
+        Assert.True(duck.Clean);
+        Assert.InRange(sponge.Transform.LocalScale.x, 1.02f, 1.12f);
+    }
 }
