@@ -53,7 +53,7 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
-    public void ATapeThatWasLeftInTheRecorderDoesntPlayByItselfTheNextDay()
+    public void NeitherATapeNorTheConsoleSwitchesTheTelevisionOnTheNextDay()
     {
         for (int day = 0; day < 2; day++)
         {
@@ -66,12 +66,15 @@ public sealed class MachinesTests : IDisposable
                 tape.Setup(tape.Get<WorldItem>().Data, "Short", tape.ContentID, 1f);
                 tape.Get<AttachItem>().ForceAttachTo(Find<VCRController>("Recorder").GetBelow<AttachPoint>(), playEffects: false, mute: true);
                 world.Run(6f);
+                Find<GameConsole>().GetBelow<GrabbableHinge>().SetNormalizedAxisValue(0f);
+                world.Run(1f);
+                Assert.True(tv.IsOn);
                 tv.TurnOff();
             }
             else
             {
                 Assert.True(tape.Get<AttachItem>().HasParent);
-                Assert.False(tv.IsOn);
+                Assert.Equal((true, false), (Find<GameConsole>().IsPoweredOn, tv.IsOn));
                 Assert.True(tape.Get<GrabbableItem>().Enabled);
             }
             SavedGame.Save(Slot);

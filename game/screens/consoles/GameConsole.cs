@@ -37,7 +37,7 @@ public class GameConsole : CartridgeConsole
     private void SwitchOn(GrabbableHinge lever)
     {
         SetPower(true);
-        if (tv != null) tv.TurnOn(); // before a dark screen the console would seem broken
+        if (tv != null && !lever.IsBeingRestored) tv.TurnOn(); // before a dark screen the console would seem broken
         GameChanged();
     }
 
