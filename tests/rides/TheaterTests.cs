@@ -182,6 +182,19 @@ public sealed class TheaterTests : IDisposable
     }
 
     [Fact]
+    public void WhoStepsIntoAHostsShowFindsTheCurtainDownAfterwards()
+    {
+        world.GoTo("Stage/InTheFrontRow");
+        world.Run(2f);
+        theater.StartPerformance(0, TheaterPerformerType.Bot);
+        world.Run(8f);
+        world.GoTo("Stage/OnTheStage");
+        world.Run(6f);
+        Assert.Null(theater.ActivePerformance);
+        Assert.Equal(0f, theater.GetBelow<TheaterCurtainsController>().Openness);
+    }
+
+    [Fact]
     public void EachClickOnAPodiumsLeverBeginsAShow()
     {
         world.GoTo("Stage/InTheFrontRow");

@@ -157,7 +157,7 @@ public partial class TheaterController : BrainControlledModule
         if (TeleportManager.Instance.CurrentZoneData != onStageZoneData)
         {
             yield return Wait.Seconds(3f);
-            curtains.SetOpenness(1f, 1f);
+            SetGuestOnStage(TeleportManager.Instance.CurrentZoneData == onStageZoneData); // by now who stepped into the show is there
         }
         End();
     }
