@@ -236,6 +236,22 @@ public sealed class AttachPointTests : IDisposable
     }
 
     [Fact]
+    public void EachSideIsNoticedWhereTheItemIs()
+    {
+        var block = Make("Block");
+        var size = block.Get<BoxCollider>().Size = new(0.1f, 0.4f, 0.2f);
+        block.PhysicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
+        foreach (var side in Enum.GetValues<ProceduralAttachPointDirection>())
+        {
+            var trigger = (BoxCollider)block.GetProceduralAttachPoint(side).DetectionTrigger;
+            AssertNear(block.PhysicsItem.LocalBounds.center, block.Transform.ToLocalPoint(trigger.Transform.ToWorldPoint(trigger.Center)));
+            AssertNear(size, Vector3.Abs(block.Transform.ToLocalDirection(trigger.Transform.ToWorldDirection(trigger.Size))));
+        }
+
+        static void AssertNear(Vector3 expected, Vector3 actual) => Assert.InRange(Vector3.Distance(expected, actual), 0f, 0.001f);
+    }
+
+    [Fact]
     public void AnItemThatGrowsHangsByItsNewSide()
     {
         WriteRelation("proceduralChildPointType: LargestSide");

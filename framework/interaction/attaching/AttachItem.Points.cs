@@ -142,18 +142,21 @@ public partial class AttachItem
         var bounds = physicsItem != null ? physicsItem.LocalBounds : default;
         var center = CheckIfAnyPartInfinity(bounds.center, Vector3.Zero);
         var size = CheckIfAnyPartInfinity(bounds.Size, Vector3.One * 0.1f);
-        var (outwards, rotation, depth) = direction switch
+        var (outwards, rotation) = direction switch
         {
-            ProceduralAttachPointDirection.Right => (Vector3.Right, Quaternion.Euler(0f, 90f, 0f), size.x),
-            ProceduralAttachPointDirection.Left => (Vector3.Left, Quaternion.Euler(0f, -90f, 0f), size.x),
-            ProceduralAttachPointDirection.Top => (Vector3.Up, Quaternion.Euler(-90f, 0f, 0f), size.x),
-            ProceduralAttachPointDirection.Bottom => (Vector3.Down, Quaternion.Euler(90f, 0f, 0f), size.x),
-            ProceduralAttachPointDirection.Front => (Vector3.Forward, Quaternion.Identity, size.z),
-            _ => (Vector3.Back, Quaternion.Euler(0f, 180f, 0f), size.z),
+            ProceduralAttachPointDirection.Right => (Vector3.Right, Quaternion.Euler(0f, 90f, 0f)),
+            ProceduralAttachPointDirection.Left => (Vector3.Left, Quaternion.Euler(0f, -90f, 0f)),
+            ProceduralAttachPointDirection.Top => (Vector3.Up, Quaternion.Euler(-90f, 0f, 0f)),
+            ProceduralAttachPointDirection.Bottom => (Vector3.Down, Quaternion.Euler(90f, 0f, 0f)),
+            ProceduralAttachPointDirection.Front => (Vector3.Forward, Quaternion.Identity),
+            _ => (Vector3.Back, Quaternion.Euler(0f, 180f, 0f)),
         };
         attachPoint.Transform.SetLocalPose(center + (Vector3.Scale(outwards, size) * 0.5f), rotation);
         attachPoint.Thickness = Vector3.Dot(Vector3.Abs(outwards), size);
-        if (detectionTrigger != null) (detectionTrigger.Center, detectionTrigger.Size) = (Vector3.Back * (depth * 0.5f), size);
+
+        // It fills the item, as the point sees it: a long thing fits wherever a round one does.
+        if (detectionTrigger != null)
+            (detectionTrigger.Center, detectionTrigger.Size) = (Vector3.Back * (attachPoint.Thickness * 0.5f), Vector3.Abs(rotation.Inverse * size));
 
         // Nothing gets into it: such a point never attaches before the hand lets go.
         if (forceAttachTrigger != null) (forceAttachTrigger.Center, forceAttachTrigger.Size) = (Vector3.Zero, Vector3.Zero);

@@ -130,11 +130,13 @@ internal sealed class Slots(DesktopPlayer player)
     private Vector3 BeforeThenIn(DesktopHand hand, AttachPoint slot, AttachItem item, Quaternion rotation)
     {
         var outwards = player.Origin.ToLocalDirection(slot.Transform.Forward);
-        var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(FindPointFor(slot, item).Transform.Position));
+        var point = FindPointFor(slot, item);
+        var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position));
         var place = player.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot);
         IsUnderRoof = outwards.y > MostlyUp
             && player.FindSurface(place + (rotation * hand.MiddleOfHeld), Vector3.Up, out var roof, HighestRoof)
-            && !IsThing(roof);
+            && !IsThing(roof)
+            && roof.Point.y - player.Origin.ToLocalPoint(slot.Transform.Position).y > point.Thickness; // else it is a lid, as a coffee maker's
         if (IsUnderRoof) outwards = MathUtils.SetY(player.Eyes - place, 0f).Normalized;
         float aside = Vector3.ProjectOnPlane(hand.Position - place, outwards).Length;
         return place + (outwards * (IsUnderRoof ? MathF.Min(aside * BeforePerMetre, BeforeRoof) : MathF.Min(aside, FarthestBeforeSlot)));
