@@ -61,7 +61,7 @@ public class PSVRSpectatorGPUProfiling : Component
 
     protected override void OnFrame()
     {
-        if (pauseAtStart && Time.FrameCount == frameCountAtStart + FramesBeforePause) QuillfenVRStorage.Instance.TimeScaleLens.AddRequest(standstill);
+        if (pauseAtStart && Time.FrameCount >= frameCountAtStart + FramesBeforePause) QuillfenVRStorage.Instance.TimeScaleLens.AddRequest(standstill);
         bool isAsked = Input.Keys[Key.Keypad5].IsDown || IsChord(Rig.Hands[0].TrackedController) || IsChord(Rig.Hands[1].TrackedController);
         if (isAsked && !toggledSetProfiling) Toggle();
         toggledSetProfiling = isAsked;
