@@ -25,5 +25,6 @@ public sealed class DebugMessageClient(string hostname, int port)
         connection = null;
     }
 
+    public void SendMessage(string channel, string type, params string[] data) => SendMessage(new(channel, type, data));
     public void SendMessage(DebugMessage message) => connection?.Send(message);
 }

@@ -105,6 +105,9 @@ public static class DebugMessageServer
         client?.Send(message);
     }
 
+    public static void SendMessage(int clientIndex, string channel, string type, params string[] data) => SendMessage(clientIndex, new(channel, type, data));
+    public static void BroadcastMessage(string channel, string type, params string[] data) => BroadcastMessage(new(channel, type, data));
+
     public static void BroadcastMessage(DebugMessage message)
     {
         DebugConnection[] all;

@@ -65,5 +65,5 @@ public class PerformanceTester : Component
     }
 
     /// <summary>To all who listen.</summary>
-    private static void Say(string type, string what) => DebugMessageServer.BroadcastMessage(new(PerformanceTesterCommands.Channel, type, what));
+    private static void Say(string type, string what) => DebugMessageServer.BroadcastMessage(PerformanceTesterCommands.Channel, type, what);
 }

@@ -5,6 +5,6 @@ public static class PerformanceTesterCommands
 {
     public const string Channel = "PerformanceTester", RunCommand = "run", StatusCommand = "status";
 
-    public static void SendRunCommand(DebugMessageClient client) => client.SendMessage(new(Channel, RunCommand));
-    public static void SendStatusCommand(DebugMessageClient client) => client.SendMessage(new(Channel, StatusCommand));
+    public static void SendRunCommand(DebugMessageClient client) => client.SendMessage(Channel, RunCommand);
+    public static void SendStatusCommand(DebugMessageClient client) => client.SendMessage(Channel, StatusCommand);
 }
