@@ -184,8 +184,10 @@ public partial class SpectatorInterface : Component
         Settings.GetFloat(KeyFor(view, RotationalSmoothingKey), Views.RotationalSmoothing),
         Settings.GetFloat(KeyFor(view, FieldOfViewKey), usualFieldOfView));
 
+    /// <summary>Also back to the usual view.</summary>
     private void Reset(Button button)
     {
+        if (Views.ViewActive) Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: firstPerson);
         Views.ApplyCameraSettings(firstPerson ? new(DefaultFirstPersonSmoothing, DefaultFirstPersonSmoothing, DefaultFirstPersonFieldOfView) : DefaultThirdPersonSettings);
         SaveCamera();
         foreach (var item in switches) item.IsOn = false;
