@@ -76,12 +76,18 @@ public sealed class SteadyCamTests : IDisposable
     [Fact]
     public void LeavesTheSceneAsItWas()
     {
+        Rig.Head.Avatar.EnableLipSync(true);
         card.TurnOn(true);
+        Assert.True(Rig.DisablePausing);
         var face = Rig.Head.Avatar.EmoteLens;
+        Find<DropDown>("Scene/Face/Choice").Index = 1; // the calm one
         Find<DropDown>("Scene/Face/Choice").Index = 6;
         Assert.Equal(PlayerAvatarEmote.Surprised, face.CachedResult);
         var voices = Find<Toggle>("Scene/Voices/Toggle");
         voices.IsOn = true;
+        var isSeen = Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().AvatarVisibilityLens;
+        Find<Toggle>("Scene/Body/Toggle").IsOn = true;
+        Assert.False(isSeen);
         var avatar = Rig.Head.Avatar;
         var own = avatar.CustomizationData.Copy();
         foreach (var (key, look) in (ReadOnlySpan<(Key, string)>)[(Key.L, "PunkLook"), (Key.J, "SailorLook"), (Key.J, "StarLook")])
@@ -94,7 +100,8 @@ public sealed class SteadyCamTests : IDisposable
         Assert.False(card.IsOn);
         Assert.True(Views.ViewActive);
         Assert.Equal(PlayerAvatarEmote.Idle, face.CachedResult);
-        Assert.False(voices.IsOn);
+        Assert.False(voices.IsOn || Rig.DisablePausing);
+        Assert.True(isSeen && Rig.Head.Avatar.LipSyncerEnabled);
         Assert.True(own.IsLike(avatar.CustomizationData));
 
         card.TurnOn(true);

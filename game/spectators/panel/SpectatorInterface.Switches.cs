@@ -11,6 +11,7 @@ public partial class SpectatorInterface
     private StoredSwitch[] switches;
     private LensRequest<bool> avatarVisibilityRequest;
     private PlayerAvatarController avatar;
+    private bool isHiddenInFilm;
 
     private static HeadController Head => Rig?.Head;
 
@@ -49,11 +50,18 @@ public partial class SpectatorInterface
         avatar = null;
     }
 
+    /// <summary>For as long as somebody makes a film, whatever is chosen here.</summary>
+    public void HideAvatarInFilm(bool isHidden)
+    {
+        isHiddenInFilm = isHidden;
+        HideAvatar(hideAvatarToggle.IsOn);
+    }
+
     private void HideAvatar(bool isHidden)
     {
-        avatarVisibilityRequest.value = !isHidden;
+        bool isShown = avatarVisibilityRequest.value = !isHidden && !isHiddenInFilm;
         if (avatar) Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().AvatarVisibilityLens.Evaluate();
-        Views.ShowHands(!isHidden);
+        Views.ShowHands(isShown);
     }
 
     private void SyncLips(bool isOn)

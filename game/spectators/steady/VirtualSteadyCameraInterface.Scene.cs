@@ -1,20 +1,22 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using Spectator;
 
 namespace VirtualSteadyCamera;
 
 /// <summary>Who is in the picture, with what face, and where.</summary>
 public partial class VirtualSteadyCameraInterface
 {
-    private const string MuteVOKey = "TSC_MVO", DefaultFace = "Default";
+    private const string MuteMusicKey = "TSC_MM", MuteVOKey = "TSC_MVO", DefaultFace = "Default";
 
     private static readonly PlayerAvatarEmote[] emoteAnimations = [
         PlayerAvatarEmote.Idle, PlayerAvatarEmote.Happy, PlayerAvatarEmote.Drinking, PlayerAvatarEmote.Horrified, PlayerAvatarEmote.Eating,
         PlayerAvatarEmote.Surprised, PlayerAvatarEmote.Concussed, PlayerAvatarEmote.Dubious, PlayerAvatarEmote.Barfing,
     ];
 
-    [Authored] private Toggle muteVOToggle, hideBotsToggle, hideGraphToggle;
+    [Authored] private Toggle muteMusicToggle, muteVOToggle, hideAvatarToggle, hideBotsToggle, hideGraphToggle;
+    [Authored] private SpectatorInterface onlookers;
 
     /// <summary>A row that is there only where there is such a board.</summary>
     [Authored] private SceneObject hideGraphRow;
@@ -45,14 +47,25 @@ public partial class VirtualSteadyCameraInterface
         emoteRequest = new(this, PlayerAvatarEmote.Idle);
         avatarFaceDropdown.Choices = [DefaultFace, .. emoteAnimations.Select(static e => e.ToString())];
         avatarFaceDropdown.OnChanged += MakeFace;
-        muteVOToggle.OnChanged += MuteVoices;
+        muteMusicToggle.OnChanged += isOn => Mute(ChannelMute.Music, MuteMusicKey, isOn);
+        muteVOToggle.OnChanged += isOn => Mute(ChannelMute.Voices, MuteVOKey, isOn);
+        hideAvatarToggle.OnChanged += onlookers.HideAvatarInFilm;
         hideBotsToggle.OnChanged += HideBots;
         hideGraphToggle.OnChanged += HideGraph;
     }
 
+    private void PrepareScene()
+    {
+        lipSyncerEnabled = Avatar is { LipSyncerEnabled: true };
+        muteMusicToggle.IsOn = Settings.GetInt(MuteMusicKey) == 1;
+        muteVOToggle.IsOn = Settings.GetInt(MuteVOKey) == 1;
+        ListPlaces();
+    }
+
     private void TidyScene()
     {
-        (muteVOToggle.IsOn, hideBotsToggle.IsOn, hideGraphToggle.IsOn, avatarFaceDropdown.Index) = (false, false, false, 0);
+        muteMusicToggle.IsOn = muteVOToggle.IsOn = hideAvatarToggle.IsOn = hideBotsToggle.IsOn = hideGraphToggle.IsOn = false;
+        avatarFaceDropdown.Index = 0;
         if (ownClothes is not null && Avatar) Avatar.ApplyCustomizationData(ownClothes, saveChange: true);
         (ownClothes, currentAvatarIndex) = (null, -1);
     }
@@ -74,12 +87,12 @@ public partial class VirtualSteadyCameraInterface
         Avatar.ApplyCustomizationData(avatarCustomizations[currentAvatarIndex].Data, saveChange: true);
     }
 
-    private void MuteVoices(bool isMuted)
+    private void Mute(string channel, string key, bool isMuted)
     {
-        ChannelMute.Set(this, ChannelMute.Voices, isMuted);
+        ChannelMute.Set(this, channel, isMuted);
         if (!IsOn) return;
 
-        Settings.Set(MuteVOKey, isMuted ? 1 : 0);
+        Settings.Set(key, isMuted ? 1 : 0);
         Settings.Flush();
     }
 
@@ -118,7 +131,6 @@ public partial class VirtualSteadyCameraInterface
             avatar.EnableLipSync(lipSyncerEnabled);
             return;
         }
-        if (emoteRequest.value == PlayerAvatarEmote.Idle) lipSyncerEnabled = avatar.LipSyncerEnabled;
         avatar.EnableLipSync(false);
         emoteRequest.value = emoteAnimations[index - 1];
         avatar.EmoteLens.AddRequest(emoteRequest);

@@ -75,6 +75,7 @@ public partial class VirtualSteadyCameraInterface : Component
         if (isOn == IsOn || !Views) return;
 
         IsOn = isOn;
+        Rig?.DisablePausing = isOn; // whoever films may take the headset off
         Show(isOn);
         if (isOn)
         {
@@ -84,12 +85,11 @@ public partial class VirtualSteadyCameraInterface : Component
             steadyCameraManager.SceneObject.SetActive(true);
             steadyCameraManager.Driver.ResetTransform();
             speedSlider.Value = Settings.GetFloat(PilotSpeedKey, steadyCameraManager.Driver.Speed);
-            muteVOToggle.IsOn = Settings.GetInt(MuteVOKey) == 1;
             ConfigureView();
             Views.ViewPointChanged += ViewChanged;
             Views.ViewActiveChanged += ViewSwitched;
             TeleportManager.Instance.OnTeleport += Teleported;
-            ListPlaces();
+            PrepareScene();
             return;
         }
         Views.ViewPointChanged -= ViewChanged;
