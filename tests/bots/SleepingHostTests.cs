@@ -45,6 +45,31 @@ public sealed class SleepingHostTests : IDisposable
         Assert.Equal(costume, pip.CostumeData);
     }
 
+    /// <summary>His brain has asked for it once, and doesn't again.</summary>
+    [Fact]
+    public void KeepsAStraightFace()
+    {
+        pip.Emote(null, BotFaceEmote.Bored);
+        pip.SetAnimationFrozen(null, true);
+        Sleep();
+        world.Run(1f);
+        Assert.Equal(BotFaceEmote.Bored, pip.FaceController.EmoteState);
+        Assert.False(pip.AllBelow<ParticleSystem>().Single(static p => p.Name == "Rings").IsPlaying);
+    }
+
+    [Fact]
+    public void HoldsOutNothingThatWasCalledOff()
+    {
+        var apple = MakeApple(pip.Transform.Position);
+        pip.InventoryController.EjectItem(apple.WorldItem, offer);
+        world.Run(1.2f);
+        pip.SceneObject.SetActive(false);
+        pip.CancelHeldOutItems(null);
+        pip.SceneObject.SetActive(true);
+        world.Run(0.5f);
+        Assert.False(pip.InventoryController.IsHoldingOut(apple.WorldItem));
+    }
+
     [Fact]
     public void TakesNothingInHisSleep()
     {

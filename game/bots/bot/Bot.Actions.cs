@@ -15,6 +15,9 @@ public partial class Bot
     /// <summary>Plays on the arms what the animations hold for them.</summary>
     [Authored] private ClipPlayer limbs;
 
+    /// <summary>The face that the brain has asked for, unless a line has changed it since. Who comes back finds it so: the brain doesn't ask again.</summary>
+    private Action wantedFace;
+
     // ---- speech ----
 
     [BrainEffectOutcomes("Finished", "Interrupted", "Skipped")]
@@ -208,6 +211,7 @@ public partial class Bot
 
     private void VO_EmoteKeyframeTriggered(BotAnimationEmoteKeyframe key)
     {
+        wantedFace = null;
         if (faceController == null) return;
 
         if (key.Emote == BotFaceEmote.CustomGraphic) faceController.SetCustomGraphic(key.CustomGraphic, key.SuppressGlassesAnim);
@@ -229,26 +233,31 @@ public partial class Bot
 
     // ---- face ----
 
-    public void Emote(BrainEffectInstance effect, BotFaceEmote emote)
+    private void Show(Action face)
     {
         voiceController.CancelMyEmoteEvents(); // the line that is spoken has no say any more
-        faceController.SetEmote(emote, force: true);
+        wantedFace = face;
+        face();
+    }
+
+    public void Emote(BrainEffectInstance effect, BotFaceEmote emote)
+    {
+        Show(() => faceController.SetEmote(emote, force: true));
         ForceUpdateReplica();
         Complete(effect);
     }
 
     public void EmoteCustomGraphic(BrainEffectInstance effect, Texture graphic, bool suppressGlassesAnim = false)
     {
-        voiceController.CancelMyEmoteEvents();
-        faceController.SetCustomGraphic(graphic, suppressGlassesAnim);
+        Show(() => faceController.SetCustomGraphic(graphic, suppressGlassesAnim));
         ForceUpdateReplica();
         Complete(effect);
     }
 
     public void EmoteCustomGraphicAnimated(BrainEffectInstance effect, Texture graphic1, Texture graphic2, Texture graphic3, float frameTime)
     {
-        voiceController.CancelMyEmoteEvents();
-        faceController.SetCustomGraphic(Array.FindAll([graphic1, graphic2, graphic3], static g => g != null), frameTime);
+        Texture[] frames = Array.FindAll([graphic1, graphic2, graphic3], static g => g != null);
+        Show(() => faceController.SetCustomGraphic(frames, frameTime));
         Complete(effect);
     }
 

@@ -263,7 +263,6 @@ public partial class Bot
     public void ClearInventoryFilteredWithOneShot(BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect, int mostItems = int.MaxValue) =>
         Clear(effect, itemFilter, null, oneShotEffect, null, mostItems);
 
-
     public void ClearInventoryFilteredWithOneShotAndAudioClip(
         BrainEffectInstance effect, WorldItemData itemFilter, OneShotEffect oneShotEffect, SoundClip audioClip, int mostItems = int.MaxValue) =>
         Clear(effect, itemFilter, null, oneShotEffect, audioClip, mostItems);

@@ -141,6 +141,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         frameSplitIndex = FRAME_SPLIT_COUNTER.Value;
         FRAME_SPLIT_COUNTER.Value = (frameSplitIndex + 1) % MOVEMENT_UPDATE_FRAME_SPLIT;
         ListenToVoice(true);
+        wantedFace?.Invoke();
         ListenToPlayer(true);
         if (locomotionController != null) locomotionController.OnClosestNavAreaChanged += ClosestNavAreaChanged;
         UpdateIdleAnimationBasedOnState();
@@ -279,7 +280,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
 
     private void PlayLevitateEffect()
     {
-        if (SceneObject.ActiveInHierarchy && levitateController != null) levitateController.Play();
+        if (SceneObject.ActiveInHierarchy && !animationFrozen && levitateController != null) levitateController.Play();
     }
 
     public void OptimizeLevitateAudioSourceByDistance()

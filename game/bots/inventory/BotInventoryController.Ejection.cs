@@ -394,6 +394,7 @@ public partial class BotInventoryController
         ParkHandOverEffect();
         var offers = itemsBeingHeldOut.ToArray();
         itemsBeingHeldOut.Clear();
+        interruptedOffers.Clear(); // they lie where they are
         foreach (var item in offers)
         {
             if (item == null) continue;
