@@ -53,10 +53,10 @@ public class BrainCallback_BotInteraction : BrainCallback
 
     public override string ToString() => "{InteractionCallback: " + Type switch
     {
-        BotInteractionCallbackType.WhenInZone => $"From '{InteractionZone.UniqueName}' ",
-        BotInteractionCallbackType.WhileHoldingItem => $"While holding '{HeldWorldItemData.ItemName}' ",
-        _ => "From nearby ",
-    } + $"{RequestingEffect}}}";
+        BotInteractionCallbackType.WhenInZone => $"From '{InteractionZone.UniqueName}' {RequestingEffect}",
+        BotInteractionCallbackType.WhileHoldingItem => $"While holding '{HeldWorldItemData.ItemName}' {RequestingEffect}",
+        _ => $"From nearby ({RequestingEffect})",
+    } + "}";
 }
 
 /// <summary>Waits until a bot is, or no longer is, in a state of interaction.</summary>

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 namespace Tidewick.Tests.Bots;
 
@@ -63,6 +64,19 @@ public sealed class VoiceTests : IDisposable
         pip.VoiceController.PlayAudio([Line("B"), Line("C")], BotVoiceController.VOImportance.DontPlayIfSelfSpeaking, BotVoiceController.VOType.Normal);
         world.Run(2.5f);
         Assert.Equal("pip breaks off A, pip B, pip C, pip ends C", string.Join(", ", heard));
+    }
+
+    [Fact]
+    public void ALoudspeakerSaysWhatHeIsAboutToSay()
+    {
+        var name = Assets.Load<UniqueObjectData>("VEROdirav/ThePierHorn");
+        var horn = world.Make<SoundSource>().Add<AudioSourceHelper>();
+        horn.Add<UniqueObject>().ManualChangeUniqueObjectData(name);
+        var line = Line("A");
+        pip.PlayBotAction(null, line);
+        pip.MirrorBotVoiceToAudioSource(null, name);
+        world.Run(0.3f);
+        Assert.Same(line.VoClip, horn.EngineAudioSource.Clip);
     }
 
     [Fact]

@@ -96,6 +96,7 @@ public partial class BotVoiceController : PropertyItem
         if (currentlyPlaying.Count > 0) CancelMyCurrentVO();
         currentlyPlaying.AddRange(lines);
         currentlyPlayingIndex = 0;
+        IsCurrentlyLoadingVOClip = true;
         playRoutine = Start(Play(interruptsItself));
         return true;
     }
@@ -154,7 +155,6 @@ public partial class BotVoiceController : PropertyItem
 
     private IEnumerator Load(BotActionData interrupt)
     {
-        IsCurrentlyLoadingVOClip = true;
         foreach (var line in currentlyPlaying) line.Clip.Load();
         if (interrupt != null) interrupt.VoClip.Load();
         foreach (var line in currentlyPlaying)
