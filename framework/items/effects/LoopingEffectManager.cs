@@ -84,23 +84,17 @@ public class LoopingEffectManager : SingletonBehaviour<LoopingEffectManager>, IM
 
     private readonly Queue<LoopingEffectController> effectControllerPool = [];
     private readonly Dictionary<SceneObject, EffectPool> effectPoolsByTemplate = [];
-    private readonly List<EffectPool> effectPools = [];
+    private EffectPool[] effectPools = [];
 
     protected override void OnCreated()
     {
         base.OnCreated();
         for (int i = 0; i < effectControllerPoolSize; i++) effectControllerPool.Enqueue(new LoopingEffectController());
-    }
-
-    /// <summary>Its copies are made when it is first wanted.</summary>
-    private EffectPool PoolOf(SceneObject template)
-    {
-        if (effectPoolsByTemplate.TryGetValue(template, out var known)) return known;
-        if (template.Get<LoopingEffect>() == null || Assets.Load<SceneObject>($"{TemplateFolder}/{template.Name}") != template) return null;
-
-        var made = effectPoolsByTemplate[template] = new EffectPool(ObjectPool<LoopingEffect>.AtRest(template, poolSizePerEffectType, Transform), []);
-        effectPools.Add(made);
-        return made;
+        var effectPoolRoot = new SceneObject("LoopingEffects", Transform).Transform;
+        foreach (var template in Assets.LoadAll<SceneObject>(TemplateFolder))
+            if (template.TryGet<LoopingEffect>(out _))
+                effectPoolsByTemplate[template] = new EffectPool(ObjectPool<LoopingEffect>.AtRest(template, poolSizePerEffectType, effectPoolRoot), []);
+        effectPools = [.. effectPoolsByTemplate.Values];
     }
 
     // Each gives what drives the effect and ends it, or none when there are too many already.
@@ -123,7 +117,7 @@ public class LoopingEffectManager : SingletonBehaviour<LoopingEffectManager>, IM
             Log.Warning("Total effect controller pool size exceeded. Effect will not play.", this);
             return null;
         }
-        if (PoolOf(effectTemplate) is not { } pool)
+        if (!effectPoolsByTemplate.TryGetValue(effectTemplate, out var pool))
         {
             Log.Error($"'{effectTemplate.Name}' is not registered with LoopingEffectManager. Effect will not play.", this);
             return null;
@@ -158,13 +152,12 @@ public class LoopingEffectManager : SingletonBehaviour<LoopingEffectManager>, IM
     public void ManualLateUpdate()
     {
         var eyes = Rig ? Rig.CameraTransform.Position : Vector3.Zero;
-        // Effects that are switched on here may want others for the first time.
-        for (int i = 0; i < effectPools.Count; i++)
+        foreach (var pool in effectPools)
         {
-            if (effectPools[i].Deployed.Count == 0) continue;
+            if (pool.Deployed.Count == 0) continue;
 
-            SortOnce(effectPools[i].Deployed, eyes);
-            Lend(effectPools[i]);
+            SortOnce(pool.Deployed, eyes);
+            Lend(pool);
         }
     }
 

@@ -1,6 +1,6 @@
 namespace QuillfenVR;
 
-/// <summary>Plays short effects anywhere. Each has a few copies, made when it is first wanted; when all are busy, the oldest starts anew elsewhere.</summary>
+/// <summary>Plays short effects anywhere. Each has a few copies, made up front; when all are busy, the oldest starts anew elsewhere.</summary>
 /// <remarks>Every template under content/Effects that carries a <see cref="OneShotEffect"/> takes part.</remarks>
 public class OneShotEffectManager : SingletonBehaviour<OneShotEffectManager>
 {
@@ -14,12 +14,13 @@ public class OneShotEffectManager : SingletonBehaviour<OneShotEffectManager>
     private readonly Dictionary<OneShotEffect, EffectPool> effectPoolsByTemplate = [];
     private readonly Dictionary<OneShotEffect, EffectPool> effectPoolsByDeployedEffect = [];
 
-    private EffectPool PoolOf(OneShotEffect template)
+    protected override void OnCreated()
     {
-        if (effectPoolsByTemplate.TryGetValue(template, out var known)) return known;
-        if (Assets.Load<SceneObject>($"{TemplateFolder}/{template.SceneObject.Name}") != template.SceneObject) return null;
-
-        return effectPoolsByTemplate[template] = new EffectPool(ObjectPool<OneShotEffect>.AtRest(template, poolSizePerEffectType, Transform), []);
+        base.OnCreated();
+        var effectPoolRoot = new SceneObject("OneShotEffects", Transform).Transform;
+        foreach (var thing in Assets.LoadAll<SceneObject>(TemplateFolder))
+            if (thing.TryGet(out OneShotEffect template))
+                effectPoolsByTemplate[template] = new EffectPool(ObjectPool<OneShotEffect>.AtRest(template, poolSizePerEffectType, effectPoolRoot), []);
     }
 
     public void PlayEffect(OneShotEffect effectTemplate, Vector3 position, bool mute = false) =>
@@ -31,7 +32,7 @@ public class OneShotEffectManager : SingletonBehaviour<OneShotEffectManager>
     /// <param name="color">Of all particles, this time; none for their own.</param>
     public void PlayEffect(OneShotEffect effectTemplate, Vector3 position, Quaternion rotation, Color? color, bool mute = false)
     {
-        if (PoolOf(effectTemplate) is not { } pool)
+        if (!effectPoolsByTemplate.TryGetValue(effectTemplate, out var pool))
         {
             Log.Error($"'{effectTemplate.Name}' is not registered with OneShotEffectManager.", this);
             return;
