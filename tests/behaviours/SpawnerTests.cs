@@ -61,4 +61,44 @@ public sealed class SpawnerTests : IDisposable
         world.ExpectError("1 meshes provided to MugHere (MeshReferencesController) but 2 were expected.");
         Assert.Same(own, cup.Get<MeshRenderer>().Mesh);
     }
+
+    [Fact]
+    public void ATakenThingIsReplacedAfterAWhile()
+    {
+        world.WriteContent("Pears.assets", "Pear: { WorldItemData: {} }");
+        world.WriteContent("Pears.templates", """
+            Pear: { Body: { isKinematic: yes } WorldItem: Pear PhysicsItem: { primaryRigidbody: . } PickupableItem: { physicsItem: . } }
+            Dish: { SceneObjectTemplateSpawner: { template: Pear spawnOnAwake: no } ItemRespawner: {} }
+            """);
+        var dish = Assets.Load<ItemRespawner>("Dish").Copy();
+        world.Step(2);
+        var first = dish.LastItemSpawned;
+        dish.RespawnIfRequired(0.5f); // nobody has taken it
+        first.Transform.Position += Vector3.Up;
+        dish.LastItemRemovedFromContainer();
+        world.Run(1f);
+        Assert.Same(first, dish.LastItemSpawned);
+
+        dish.RespawnIfRequired(0.5f);
+        world.Run(0.4f);
+        Assert.Same(first, dish.LastItemSpawned);
+        world.Run(0.2f);
+        Assert.NotSame(first, dish.LastItemSpawned);
+    }
+
+    [Fact]
+    public void WhatHasLandedSoftlyIsSafeTheNextDayToo()
+    {
+        world.WriteContent("Pots.assets", "Pot: { WorldItemData: {} }");
+        world.WriteContent("Pots.templates", """
+            Pot: { at: [0 1 0] Body: {} BoxCollider: [.2 .2 .2] WorldItem: Pot PhysicsItem: { primaryRigidbody: . } BreakableItem: { breakThreshold: 50 onlyBreakOnFirstImpact: yes } }
+            """);
+        world.Make<BoxCollider>("Floor").Size = new(4f, 0.2f, 4f);
+        var pot = Assets.Load<BreakableItem>("Pot").Copy();
+        Assert.DoesNotContain(true, Saved());
+        world.Run(1f);
+        Assert.Contains(true, Saved());
+
+        IEnumerable<object> Saved() => pot.BuildPropertyItemState(typeof(BreakableItem)).Fields.Select(static f => f.Object);
+    }
 }

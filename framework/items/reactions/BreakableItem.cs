@@ -122,12 +122,16 @@ public class BreakableItem : PropertyItem
         if (hand != null && !breakableWhileInHand) return;
         if (attachItem != null && attachItem.HasParent && !breakableWhileAttached) return;
 
-        if (onlyBreakOnFirstImpact && hasDoneFirstImpact)
+        if (onlyBreakOnFirstImpact)
         {
-            Enabled = false;
-            return;
+            if (hasDoneFirstImpact)
+            {
+                Enabled = false;
+                return;
+            }
+            hasDoneFirstImpact = true;
+            StateChanged();
         }
-        hasDoneFirstImpact |= onlyBreakOnFirstImpact;
 
         // A held thing is as fast as the hand, whatever gives way in between.
         float speed = (hand != null ? hand.GetCurrentObjectReleaseVelocity() : contact.RelativeVelocity).Length;

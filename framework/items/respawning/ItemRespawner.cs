@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace QuillfenVR;
 
 /// <summary>A place that holds one item, and has a new one ready once that has been taken. It appears when somebody asks.</summary>
@@ -39,6 +41,20 @@ public class ItemRespawner : Component
     {
         if (isWaitingOnGrab && lastItemSpawned == null) MakeAvailable(); // it ended where it was
         if (IsRespawnRequired) RespawnItem();
+    }
+
+    /// <summary>The same after so many seconds, if it is needed now and still is then.</summary>
+    public void RespawnIfRequired(float delay)
+    {
+        if (delay <= 0f) RespawnIfRequired();
+        else if (IsRespawnRequired) Start(RespawnLater(delay));
+    }
+
+    private IEnumerator RespawnLater(float delay)
+    {
+        yield return Wait.Seconds(delay);
+
+        RespawnIfRequired();
     }
 
     public void RespawnItem()
