@@ -387,6 +387,25 @@ public sealed class GuestSuiteTests : IDisposable
     }
 
     [Fact]
+    public void ABareHandTurnsTheColoursOfTheSkin()
+    {
+        world.GoTo("DressingRoom/InMyDressingRoom");
+        var skin = Avatar.CustomizationData.SkinColorPalette;
+        var knob = Rig.Origin.ToLocalPoint(One<CustomizerSelector>().Transform.Find("Skin/Dial/Knob").Position);
+        var ahead = Rig.Origin.ToLocalDirection(One<CustomizerSelector>().Transform.Forward);
+        float turn = MathF.Atan2(ahead.x, ahead.z) * Maths.ToDegrees;
+        var hand = knob - (ahead * 0.09f);
+        Play(FormattableString.Invariant($$"""
+            0:  { right: { fingers: 0 at: [{{hand.x}} {{hand.y}} {{hand.z}}] turn: [0 {{turn}} 0] } }
+            40: { right: { fingers: .9 in: 12 } }
+            70: { right: { turn: [0 {{turn}} 80] in: 60 } }
+            """));
+        world.Step(140);
+        Assert.Equal("Knob", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+        Assert.NotEqual(skin, Avatar.CustomizationData.SkinColorPalette);
+    }
+
+    [Fact]
     public void TheMouseTurnsTheColoursOfSkinAndEyes()
     {
         world.GoTo("DressingRoom/InMyDressingRoom");

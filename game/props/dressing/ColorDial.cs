@@ -25,7 +25,9 @@ public class ColorDial : Component
     // Metres from the dial at which a hand lets go.
     [Authored] private float releaseRadius = 0.3f, handTrackingReleaseRadius = 0.15f;
     [Authored] private float maxHapticIntensity = 50f;
-    [Authored] private Curve handTrackingDistanceInfluence = new();
+
+    /// <summary>How much of its turn a bare hand passes on, by its distance as a share of the release radius.</summary>
+    [Authored] private Curve handTrackingDistanceInfluence = new(new CurveKey(0f, 1f), new CurveKey(0.25f, 1f), new CurveKey(0.6f, 0f));
 
     private readonly List<MeshRenderer> beads = [];
     private HapticInfoObject hapticObject;
