@@ -60,7 +60,11 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
     /// <param name="first">The introduction, or what else comes before the zone's own clip.</param>
     protected IEnumerator PlayLocal(RadioControllerV2 radio, LocalRadio entry, SoundClip first, float startTime)
     {
-        var intro = radio.GetLocalLocalRadio.IntroClip;
+        var (intro, clip) = (radio.GetLocalLocalRadio.IntroClip, entry.stationClip);
+
+        // One sound of the trail goes on from stop to stop, and isn't repeated.
+        if (clip == radio.HikingHomeSound && Programme.Clip == clip) yield break;
+
         Programme.Loop = false;
         if (!IsPlayingClip(intro))
         {
@@ -84,11 +88,7 @@ public abstract class RadioSpeaker : PropertyItem, ICaptionTrigger
         }
         radio.WasIntroPlayed = true;
 
-        var clip = entry.stationClip;
         for (clip.Load(); clip.State == SoundClipState.Loading;) yield return null;
-
-        // One sound of the trail isn't repeated from stop to stop.
-        if (clip == radio.HikingHomeSound && Programme.Clip == clip) yield break;
 
         // In one zone the music of the place is on the air.
         if (entry.zoneData != null && entry.zoneData == radio.ElevatorTeleportZone)
