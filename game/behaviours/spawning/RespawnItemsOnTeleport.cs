@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
@@ -5,6 +6,9 @@ using QuillfenVR.Teleportation;
 /// <summary>Tops up one kind of item whenever the player comes to a place, or leaves it.</summary>
 public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
 {
+    /// <summary>Until the zone has noticed what lies in it.</summary>
+    private const float SecondsToNotice = 0.1f;
+
     [Authored] private PhysicsItemCollectionZone collectionZone;
     [Authored] private TeleportZoneData thisZone;
     [Authored] private SceneObject prefabToSpawn;
@@ -29,6 +33,12 @@ public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
         if (itemsCountAsContinuousSupply) ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(this);
     }
 
+    /// <summary>On their first visit the player is there before the place wakes.</summary>
+    protected override void OnStarted()
+    {
+        if (TeleportManager.Instance.CurrentZoneData == thisZone) Start(TopUpSoon());
+    }
+
     protected override void OnDisabled()
     {
         TeleportManager.Instance?.OnTeleport -= Teleported;
@@ -37,8 +47,17 @@ public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {
-        if ((to == null || to.TeleportZoneData != thisZone) && (from == null || from.TeleportZoneData != thisZone)) return;
+        if ((to != null && to.TeleportZoneData == thisZone) || (from != null && from.TeleportZoneData == thisZone)) TopUp();
+    }
 
+    private IEnumerator TopUpSoon()
+    {
+        yield return Wait.Seconds(SecondsToNotice);
+        TopUp();
+    }
+
+    private void TopUp()
+    {
         int missing = numberToMaintainWithinZone;
         foreach (var item in collectionZone.CollectionList)
             if (item.WorldItem.Data == itemToMonitor) missing--;
