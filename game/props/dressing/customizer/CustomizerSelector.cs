@@ -18,15 +18,21 @@ public class CustomizerSelector : Component
     [Authored] private GrabbableSlider scrollSlider;
     [Authored] private AudioSourceHelper controlsMotionAudio;
 
-    private bool hasRolled;
+    private bool hasStarted, hasRolled;
+    private Routine rolling;
 
     protected override void OnEnabled()
     {
         chooserSlider.OnSnapIndexSelected += Chosen;
         scrollSlider.OnAxisValueChanged += Scrolled;
+        if (hasStarted) RefreshAnimation(instant: true); // the guest may come back with other hair, or none
     }
 
-    protected override void OnStarted() => RefreshAnimation(instant: true);
+    protected override void OnStarted()
+    {
+        hasStarted = true;
+        RefreshAnimation(instant: true);
+    }
 
     protected override void OnDisabled()
     {
@@ -54,6 +60,7 @@ public class CustomizerSelector : Component
         Set(scrollBarPart, page == HairPage);
         if (hasMoved && !instant) controlsMotionAudio.Play();
         if (page == HairPage) ShowScroll();
+        else Stop(rolling);
 
         void Set(TogglablePart part, bool isVisible) => hasMoved |= part.SetVisible(isVisible, instant);
     }
@@ -62,15 +69,17 @@ public class CustomizerSelector : Component
     private void ShowScroll()
     {
         displayGrid.SetNormalizedScroll(scrollSlider.NormalizedAxisValue);
-        if (!hasRolled) Start(RollOnce());
+        if (!hasRolled) StartOnce(ref rolling, Roll());
     }
 
-    private IEnumerator RollOnce()
+    private IEnumerator Roll()
     {
-        hasRolled = true;
         yield return null; // the bar wakes
 
         scrollSlider.SetNormalizedAxisValue(RollsFrom, suppressSounds: true);
         scrollSlider.TweenToNormalizedAxisValue(1f, SecondsToRoll, UntilItRolls, CommonCurves.Deceleration, suppressSounds: true);
+        yield return Wait.Seconds(UntilItRolls + SecondsToRoll);
+
+        hasRolled = true;
     }
 }
