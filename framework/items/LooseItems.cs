@@ -39,7 +39,7 @@ public static class LooseItems
         if (!physics.HasRigidbody) return;
 
         (physics.PrimaryRigidbody.IsKinematic, physics.PrimaryRigidbody.DetectsCollisions) = (false, true);
-        if (physics.IsBeingHeld) physics.GrabbableItem.SetGravityToGiveBack(!physics.IsWeightless);
+        if (physics.IsBeingHeld) physics.GrabbableItem.ForceSetCachedUseGravity(!physics.IsWeightless);
         else physics.SetUseGravity(!physics.IsWeightless);
     }
 }

@@ -295,7 +295,7 @@ public partial class BuoyancyBodyController : PropertyItem
         if (!PhysicsItem.HasRigidbody) return;
 
         // What is held has no gravity anyway; it gets it back from the hand.
-        if (IsHeld) PickupableItem.SetGravityToGiveBack(true);
+        if (IsHeld) PickupableItem.ForceSetCachedUseGravity(true);
         else Body.UseGravity = true;
     }
 

@@ -74,7 +74,7 @@ public class GrabbableItem : PropertyItem
     public void SetGrabHighlightOverrideMaterial(Material material) => grabHighlightOverrideMaterial = material;
 
     /// <summary>Has the hand that holds the item give it this gravity when it lets go.</summary>
-    public void SetGravityToGiveBack(bool useGravity)
+    public void ForceSetCachedUseGravity(bool useGravity)
     {
         if (IsCurrInHand) gravityToGiveBack = useGravity;
     }
@@ -214,7 +214,7 @@ public class GrabbableItem : PropertyItem
     }
 
     /// <summary>Once the hand lets go of it; a cloud doesn't.</summary>
-    public bool Falls => gravityToGiveBack ?? Rigidbody is { UseGravity: true };
+    public bool CachedUseGravity => gravityToGiveBack ?? Rigidbody is { UseGravity: true };
 
     private void GiveGravityBack()
     {

@@ -121,7 +121,7 @@ public partial class PhysicsItem : PropertyItem
     {
         if (HasRigidbody) primaryRigidbody.UseGravity = useGravity;
         primaryRigidbodyBackup?.SetUseGravity(useGravity);
-        if (GrabbableItem != null) GrabbableItem.SetGravityToGiveBack(useGravity);
+        if (GrabbableItem != null) GrabbableItem.ForceSetCachedUseGravity(useGravity);
     }
 
     /// <summary>Whether physics moves this item, on its own or with one that it hangs on.</summary>

@@ -42,7 +42,7 @@ internal sealed class Leaving(DesktopPlayer player)
 
         var before = player.Origin.Rotation.Inverse * held.Transform.Rotation;
         turn = Upright(held, before);
-        bool falls = item is { Falls: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f };
+        bool falls = item is { CachedUseGravity: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f };
         var eyes = Vector3.Up * EyeHeight;
         float lowest = (TeleportManager.Instance.LatestStay.Alive ?? TeleportManager.Instance.CurrentZone).FirstLookDown + (player.Camera.FieldOfView * WellInView);
         var beside = eyes + (hand == player.Hands[0].Interaction ? BesideMiddle with { x = -BesideMiddle.x } : BesideMiddle);

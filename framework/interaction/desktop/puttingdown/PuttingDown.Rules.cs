@@ -476,7 +476,7 @@ internal sealed partial class PuttingDown
         && Hand.Guide.Throw is not { LengthSquared: > 0f }
         && !player.Throwing.IsAimedAtTarget(aim);
 
-    private bool Falls => Hand.Held is PickupableItem { Falls: true } && !ITakesPhotos.IsCamera(Hand.Held);
+    private bool Falls => Hand.Held is PickupableItem { CachedUseGravity: true } && !ITakesPhotos.IsCamera(Hand.Held);
 
     /// <summary>A tool is held before the player, wherever they point: whether it has room there hasn't shown yet.</summary>
     private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
