@@ -44,7 +44,8 @@ internal sealed class GoalGraph
     public GoalState Find(GoalData goal) => statesByName.GetValueOrDefault(goal.Name);
     public GoalState Find(string name) => statesByName.GetValueOrDefault(name);
 
-    /// <summary>Completes a goal, all below it, and those above that lacked nothing else. Lists them in this order.</summary>
+    /// <summary>Completes a goal, all below it, and those above that lacked nothing else. Lists them in this order:
+    /// who hears of the last step finds the whole complete.</summary>
     public static List<GoalData> Complete(GoalState state)
     {
         var completed = new List<GoalData>();

@@ -56,13 +56,14 @@ public class GoalManager : SingletonPropertyItem<GoalManager>
     private void Restore(SerializableGoalState[] saved)
     {
         graph = new(goals);
-        if (autoCompleteGoal != null && graph.Find(autoCompleteGoal) is { } automatic) Announce(GoalGraph.Complete(automatic));
         foreach (var state in FindCompleted(graph, saved)) Announce(GoalGraph.Complete(state));
         ReportChange();
     }
 
-    private static IEnumerable<GoalState> FindCompleted(GoalGraph graph, SerializableGoalState[] saved)
+    private IEnumerable<GoalState> FindCompleted(GoalGraph graph, SerializableGoalState[] saved)
     {
+        if (autoCompleteGoal != null && graph.Find(autoCompleteGoal) is { } automatic) yield return automatic;
+
         foreach (var entry in saved)
         {
             if (graph.Find(entry.GoalName) is not { } state)
