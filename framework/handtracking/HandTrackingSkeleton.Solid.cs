@@ -32,7 +32,11 @@ public partial class HandTrackingSkeleton
             if (solidHand == null) MakeSolid();
             interaction.OverrideHandPhysics(solidHand.SceneObject, solidHand);
         }
-        else if (solidHand != null) interaction.ClearHandPhysicsOverride();
+        else if (solidHand != null)
+        {
+            interaction.ClearHandPhysicsOverride();
+            solidHand.SceneObject.SetActive(false); // or it would stay in the air
+        }
     }
 
     private void MakeSolid()

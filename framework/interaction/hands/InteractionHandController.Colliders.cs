@@ -244,9 +244,7 @@ public partial class InteractionHandController
 
     public void ClearHandPhysicsOverride()
     {
-        bool active = handColliderGO.ActiveSelf;
-        handColliderGO.SetActive(false);
-        Become(originalHandCollidersRoot, originalHandColliders, originalHandPhysicsItem, active);
+        Become(originalHandCollidersRoot, originalHandColliders, originalHandPhysicsItem, handColliderGO.ActiveSelf);
         (originalHandCollidersRoot, originalHandColliders, originalHandPhysicsItem) = (null, null, null);
     }
 

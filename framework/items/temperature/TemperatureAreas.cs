@@ -127,12 +127,12 @@ public class TemperatureModifierArea : Component, ITemperature
 
     protected override void OnDisabled()
     {
+        UnregisterWithTemperatureManagerIfRequired();
         if (temperatureItemCollectionZone == null) return;
 
         temperatureItemCollectionZone.OnPropertyItemEntered -= TemperatureItemEntered;
         temperatureItemCollectionZone.OnPropertyItemExited -= TemperatureItemExited;
-        foreach (var item in temperatureItemCollectionZone.CollectionList) TemperatureItemExited(item);
-        UnregisterWithTemperatureManagerIfRequired();
+        foreach (var item in temperatureItemCollectionZone.CollectionList) item.UnregisterTemperatureModifierArea(this);
     }
 
     public void SetTemperatureCelsius(float celsius)
