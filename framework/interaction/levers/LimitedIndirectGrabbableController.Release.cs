@@ -81,7 +81,7 @@ public abstract partial class LimitedIndirectGrabbableController
         float seconds = Maths.Lerp(flickTweenLengthRange.maxValue, flickTweenLengthRange.minValue, speed);
         if (HasSnaps) snap = GetProjectedSnapIndex(velocity >= 0f);
         float target = snap >= 0 ? NormalizedSnapValue(snap) : velocity > 0f ? 1f : 0f;
-        TweenToNormalizedAxisValue(target, seconds, easeCurve: CommonCurves.Deceleration);
+        TweenToNormalizedAxisValue(target, seconds);
         return snap;
     }
 
