@@ -101,7 +101,7 @@ public class HumanHandFormController : HandFormController
         if (ConnectedHand == null) return;
 
         // Where single fingers are felt, a fist is made of them.
-        if (enableCurl) SetCurled(Hand.IsCurrClosestGrabbleItem || (Hand.IsGrabInputButton() && !enableFingerPresses), instant: false);
+        if (enableCurl) SetCurled(Hand.IsCurrClosestGrabbleItem || (Hand.IsGrabInputButton() && (!enableFingerPresses || ConnectedHand.DebugModeEnabled)), instant: false);
         if (enableFingerPresses) ReflectFingerPresses();
         if (enableSpecificPoses && enableFingerPresses) SetSpecificPose(EvaluateSpecificPose(), instant: false);
         Blend();
