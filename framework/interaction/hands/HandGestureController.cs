@@ -70,7 +70,7 @@ public class HandGestureController : Component
         float tolerance = Maths.Lerp(minPalmAimAngle, maxPalmAimAngle, (float)reversals / maxReversals);
         if (!isFast || reversals < minReversals || palmAngle > tolerance || !IsAcrossTheView()) return;
 
-        for (int i = currentListeners.Count - 1; i >= 0; i--) currentListeners[i].WaveGestureIdentified(this);
+        for (int i = 0; i < currentListeners.Count; i++) currentListeners[i].WaveGestureIdentified(this);
     }
 
     private void CountReversals(bool isFast)

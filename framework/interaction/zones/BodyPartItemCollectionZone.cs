@@ -77,7 +77,7 @@ public class BodyPartItemCollectionZone : GenericPropertyItemCollectionZone<Body
         if (!fire) return;
 
         OnAnyPartEntered?.Invoke(part);
-        bool isOnlyHand = heads.Count == 0 && hands.Count == 1 && (bones.Count == 0 || isNewHand);
+        bool isOnlyHand = heads.Count == 0 && hands.Count == 1 && (bones.Count == 0 || (isNewHand && type == BodyPartTypes.HandTrackingBone));
         bool isOnlyHead = heads.Count == 1 && hands.Count == 0 && bones.Count == 0;
         if (isOnlyHand || isOnlyHead) OnFirstPartEntered?.Invoke(part);
         if (isNewHand && hands.Count == 1) TellAsHand(OnFirstHandEntered, part);
