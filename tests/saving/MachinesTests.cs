@@ -53,6 +53,27 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void TheGlobeThatLayBesideItsCushionIsBackOnItTheNextDay()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 1f);
+            world.GoTo("Playground/AtTheChimes");
+            world.Run(1f);
+            var globe = World.Current.Scenes.FindAll<SlowMotionGlobe>(includeInactive: true).Single().Get<AttachItem>();
+            Assert.Equal("GlobeCushion", globe.ParentItem?.Name);
+            if (day == 0)
+            {
+                globe.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                globe.Transform.Position += new Vector3(0.2f, 0f, 0f);
+                world.Run(1f);
+                Assert.False(globe.HasParent);
+            }
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void NeitherATapeNorTheConsoleSwitchesTheTelevisionOnTheNextDay()
     {
         for (int day = 0; day < 2; day++)

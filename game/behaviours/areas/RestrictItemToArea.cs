@@ -23,6 +23,9 @@ public class RestrictItemToArea : Component
         : itemRetrievalPlayspace == null || itemRetrievalPlayspace.IsItemPhysicallyInsidePlayspace(pickupableItem);
 
     // ---- life ----
+    /// <summary>Wherever it lies in the evening, it comes anew with its place in the morning.</summary>
+    protected override void OnCreated() => itemSpawnPoint.SerializeChildAttachments = false;
+
     protected override void OnEnabled()
     {
         TeleportManager.Instance.OnTeleport += TeleportManager_OnTeleport;
@@ -52,6 +55,7 @@ public class RestrictItemToArea : Component
         pickupableItem = item;
         itemRetrievalPlayspace = ItemRetrievalManager.Instance?.GetClosestPlayspace(item.Transform.Position);
         KeepOutOfBackpack(item);
+        if (!item.TryGet(out LaidOutAnew _)) item.Add<LaidOutAnew>();
         if (!item.TryGet(out CollisionEventsProperty contacts)) contacts = item.Add<CollisionEventsProperty>();
         contacts.OnEnterCollision += Item_OnEnterCollision;
     }
