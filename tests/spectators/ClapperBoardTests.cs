@@ -51,6 +51,17 @@ public sealed class ClapperBoardTests : IDisposable
     }
 
     [Fact]
+    public void EachClickOnADialCountsUp()
+    {
+        for (int scene = 2; scene < 4; scene++)
+        {
+            world.Click(board.Transform.Find("SceneDial"));
+            world.Run(0.7f);
+            Assert.Equal(scene, board.Scene);
+        }
+    }
+
+    [Fact]
     public void TheMirrorLightsUpWhileOneLooksAtIt()
     {
         world.Run(3f); // the hand with the watch comes up on arrival
