@@ -163,4 +163,25 @@ public sealed class RadioTests : IDisposable
         Assert.InRange(tuner.NormalizedAxisValue, 0.1f, 0.9f);
         Assert.True(Horn.IsPlaying);
     }
+
+    /// <summary>Off lies at the very end of either knob.</summary>
+    [Theory]
+    [InlineData("Tuner")]
+    [InlineData("Volume")]
+    public void AClickOnAKnobSwitchesItOffAndOnAgain(string name)
+    {
+        TuneTo(0f);
+        var knob = radio.Transform.Find(name);
+        var states = "";
+        for (int i = 0; i < 4; i++)
+        {
+            world.PointAt(knob.ToWorldPoint(new Vector3(0f, 0f, 0.02f)), 110);
+            world.HoldButton(true);
+            world.Step(4);
+            world.HoldButton(false);
+            world.Run(1.2f);
+            states += Horn.IsPlaying ? "on " : "off ";
+        }
+        Assert.Equal("off on off on ", states);
+    }
 }
