@@ -70,6 +70,22 @@ public sealed class SleepingHostTests : IDisposable
         Assert.False(pip.InventoryController.IsHoldingOut(apple.WorldItem));
     }
 
+    /// <summary>Where one sees only a still copy of him.</summary>
+    [Fact]
+    public void WhatIsThrownToHimFromAfarIsSeenInHisHand()
+    {
+        pip.ParentInstance.UnregisterIfNeeded();
+        pip.SetLODDistanceOverride(0f);
+        pip.SetUseReplicaOptimization(true);
+        pip.RefreshDistanceThresholds(force: true);
+        var copy = pip.GetBelow<Replica>();
+        Assert.True(copy.HasContent);
+        int parts = copy.AllBelow<MeshRenderer>().Length;
+        pip.InventoryController.AddItemToInventory(MakeApple(pip.Transform.Position + Vector3.Up).WorldItem);
+        world.Run(1f);
+        Assert.True(copy.AllBelow<MeshRenderer>().Length > parts);
+    }
+
     [Fact]
     public void TakesNothingInHisSleep()
     {

@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
-// From afar a still copy stands in for the body.
+// From afar a still copy stands in for the body. The resort's own hosts do without: one sees them look around and work also from there.
 public partial class Bot
 {
     private bool isReplica, isForcingReplicaToBeHidden;

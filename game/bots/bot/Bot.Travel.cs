@@ -93,6 +93,7 @@ public partial class Bot
         currentNestingBlend = currentNestingBlendTime <= 0f
             ? targetNestingBlend
             : Maths.MoveTowards(currentNestingBlend, targetNestingBlend, Time.Delta / currentNestingBlendTime);
+        // Below the body: who leaves the nest hovers above it again.
         if (currentNestType == NestTypes.LockPositionOnly) standingPosition = Transform.Position - (Vector3.Up * currentFloatHeightAboveStanding);
     }
 

@@ -295,6 +295,7 @@ public partial class BotInventoryController : ItemRequestSystem
                 SetGrabbable(item, true);
                 yield return HangOnStack(item, point, instant);
                 isStacked = true;
+                bot.ForceUpdateReplica(); // or what was thrown from afar would be gone
             }
             yield return null;
         }
