@@ -55,6 +55,12 @@ public sealed class SleepingHostTests : IDisposable
         world.Run(1f);
         Assert.Equal(BotFaceEmote.Bored, pip.FaceController.EmoteState);
         Assert.False(pip.AllBelow<ParticleSystem>().Single(static p => p.Name == "Rings").IsPlaying);
+
+        // What he would have said meanwhile had a face of its own.
+        pip.SceneObject.SetActive(false);
+        pip.PlayBotAction(null, Assets.Load<BotActionData>("Hosts/Marvellous"));
+        pip.SceneObject.SetActive(true);
+        Assert.Equal(BotFaceEmote.Idle, pip.FaceController.EmoteState);
     }
 
     [Fact]

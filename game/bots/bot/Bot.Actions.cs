@@ -29,7 +29,11 @@ public partial class Bot
             Log.Error($"Tried to play a null BotActionData: {effect}", this);
             Complete(effect);
         }
-        else if (!SceneObject.ActiveInHierarchy) Complete(effect, "Skipped");
+        else if (!SceneObject.ActiveInHierarchy)
+        {
+            if (action.EmoteKeyframes.Count > 0) wantedFace = null; // said or not, it would have ended that
+            Complete(effect, "Skipped");
+        }
         else if (action.VoClip != null)
         {
             if (voiceController.PlayAudio(action, importance, type))
