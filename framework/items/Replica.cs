@@ -40,9 +40,11 @@ public partial class Replica : Component
     private readonly List<Transform> copiedTransforms = [];
     private readonly List<SceneObject> supports = [];
     private readonly List<MeshRenderer> highlighted = [];
+    private readonly List<SkinnedMeshRenderer> highlightedSkins = [];
     private readonly PropertyBlock values = new();
     private MeshProcessor meshProcessor = UseSameMesh;
     private MeshRenderer[] ownHighlightMeshes = [];
+    private SkinnedMeshRenderer[] ownHighlightSkins = [];
     private Transform core, syncOrigin;
 
     public bool HasContent => copiedTransforms.Count > 0;
@@ -62,7 +64,7 @@ public partial class Replica : Component
         if (core is not null) return;
 
         core = new SceneObject("Replica Core", corePivot).Transform;
-        if (highlightModel != null) ownHighlightMeshes = highlightModel.MeshFilters;
+        if (highlightModel != null) (ownHighlightMeshes, ownHighlightSkins) = (highlightModel.MeshFilters, highlightModel.SkinnedMeshRenderers);
     }
 
     /// <summary>Copies the sources as they stand around the origin, in place of the last copy.</summary>
@@ -89,7 +91,7 @@ public partial class Replica : Component
             CopyCollidersOf(source, origin, single == null, ref fit);
             var levels = BeginDetail(source);
             foreach (var renderer in source.AllBelow<MeshRenderer>(includeInactive: enableSyncing)) CopyRenderer(renderer, source, origin);
-            foreach (var renderer in source.AllBelow<SkinnedMeshRenderer>(includeInactive: enableSyncing)) CopyRenderer(renderer, origin);
+            foreach (var renderer in source.AllBelow<SkinnedMeshRenderer>(includeInactive: enableSyncing)) CopyRenderer(renderer, source, origin);
             EndDetail(levels);
         }
         Fit(fit ?? default, feet);
@@ -103,7 +105,7 @@ public partial class Replica : Component
         if (single != null) sources[0].LocalRotation = sourceTurn;
         corePivot.LocalRotation = pivotTurn;
         if (copyColliders && physicsItem != null) physicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
-        SetHighlight([.. ownHighlightMeshes, .. highlighted]);
+        SetHighlight([.. ownHighlightMeshes, .. highlighted], [.. ownHighlightSkins, .. highlightedSkins]);
     }
 
     private void Fit(Bounds bounds, List<Transform> feet)
@@ -217,7 +219,7 @@ public partial class Replica : Component
         if (source.TryGet(out HighlightModel model) && Array.IndexOf(model.MeshFilters, renderer) >= 0) highlighted.Add(copy);
     }
 
-    private void CopyRenderer(SkinnedMeshRenderer renderer, Transform origin)
+    private void CopyRenderer(SkinnedMeshRenderer renderer, Transform source, Transform origin)
     {
         if (!IsWanted(renderer)) return;
 
@@ -226,6 +228,7 @@ public partial class Replica : Component
         copy.Bones = Array.ConvertAll(renderer.Bones, b => CopyPart(origin, b));
         for (int i = 0; i < renderer.BlendShapeCount; i++) copy.SetBlendShapeWeight(i, renderer.BlendShapeWeight(i));
         Dress(copy, renderer);
+        if (source.TryGet(out HighlightModel model) && Array.IndexOf(model.SkinnedMeshRenderers, renderer) >= 0) highlightedSkins.Add(copy);
     }
 
     private bool IsWanted(Renderer renderer)
@@ -289,16 +292,18 @@ public partial class Replica : Component
         transformSyncPairs.Clear();
         rendererSyncPairs.Clear();
         highlighted.Clear();
+        highlightedSkins.Clear();
         core.SetToDefaultPosRotScale();
-        SetHighlight(ownHighlightMeshes);
+        SetHighlight(ownHighlightMeshes, ownHighlightSkins);
         if (physicsItem != null) physicsItem.RemoveMissingColliders(recalculate: true);
     }
 
-    private void SetHighlight(MeshRenderer[] meshes)
+    private void SetHighlight(MeshRenderer[] meshes, SkinnedMeshRenderer[] skins)
     {
         if (highlightModel == null) return;
 
         highlightModel.SetMeshFilters(meshes);
+        highlightModel.SetSkinnedMeshRenderers(skins);
         highlightModel.Refresh();
     }
 }

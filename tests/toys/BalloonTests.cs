@@ -98,4 +98,16 @@ public sealed class BalloonTests : IDisposable
         Assert.False(balloon);
         Assert.Equal("Starfish", Hand.CurrGrabbedItem.Name);
     }
+
+    [Fact]
+    public void OfAPuffedUpFishTheWholeBalloonLightsUpUnderAHand()
+    {
+        var fish = Assets.Load<WorldItem>("DiveSite/PufferFish").Copy(Vector3.Up, Quaternion.Identity);
+        fish.Transform.Find("Grown/Ball").SceneObject.SetActive(true);
+        var balloon = Assets.Load<BalloonItem>("Playground/ShapedBalloon").Copy(Vector3.Up * 2f, Quaternion.Identity);
+        balloon.Replica.CopyFrom(fish.Transform, fish.Transform);
+        Assert.Single(balloon.Get<HighlightModel>().SkinnedMeshRenderers);
+        balloon.Replica.Clear();
+        Assert.Empty(balloon.Get<HighlightModel>().SkinnedMeshRenderers);
+    }
 }
