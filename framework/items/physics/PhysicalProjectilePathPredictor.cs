@@ -65,8 +65,8 @@ public static class PhysicalProjectilePathPredictor
 
     public static void GetSimulationFrameInfo(float totalTime, out int numFrames, out float deltaTime)
     {
-        float frames = totalTime / Time.StepLength;
-        (numFrames, deltaTime) = frames > MAX_SIMULATED_FRAMES ? (MAX_SIMULATED_FRAMES, totalTime / MAX_SIMULATED_FRAMES) : ((int)MathF.Round(frames), Time.StepLength);
+        float frames = (totalTime / Time.StepLength) + 0.001f; // 30 steps must not count as 29.999
+        (numFrames, deltaTime) = frames > MAX_SIMULATED_FRAMES ? (MAX_SIMULATED_FRAMES, totalTime / MAX_SIMULATED_FRAMES) : ((int)frames, Time.StepLength);
         if (!float.IsFinite(frames)) numFrames = 0;
     }
 
