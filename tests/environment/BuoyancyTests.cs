@@ -106,6 +106,21 @@ public sealed class BuoyancyTests : IDisposable
         Assert.Equal(0f, fastest, 0.01f);
     }
 
+    [Fact]
+    public void NobodySplashesByTakingWhatHasDrifted()
+    {
+        var cup = mug.Copy(new(-1.5f, 0f, 0f), Quaternion.Identity);
+        world.Run(1f);
+        cup.Get<Body>().Position += Vector3.Right * 3f;
+        world.Step(3);
+        float fastest = -1f;
+        cup.Get<WorldItem>().GetPropertyItem<BuoyancyBodyController>().OnPointChangedUnderwaterState +=
+            (_, _, velocity, _) => fastest = MathF.Max(fastest, velocity.Length);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(cup.Get<GrabbableItem>());
+        world.Step(3);
+        Assert.InRange(fastest, 0f, 1f);
+    }
+
     [Theory] // metres from the middle of a basin that is 4 m wide, and how wide the ring may get
     [InlineData(0f, 0.831f)]
     [InlineData(1.8f, 0.4f)]

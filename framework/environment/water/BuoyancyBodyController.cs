@@ -110,7 +110,11 @@ public partial class BuoyancyBodyController : PropertyItem
         item.OnReleasedWasNotSwappedBetweenHands -= PickupableItem_OnHoldChanged;
     }
 
-    private void PickupableItem_OnHoldChanged(GrabbableItem item, InteractionHandController hand) => useCheapCalculation = !IsHeld;
+    private void PickupableItem_OnHoldChanged(GrabbableItem item, InteractionHandController hand)
+    {
+        useCheapCalculation = !IsHeld;
+        NotePoints(); // it may have drifted far since they were looked at
+    }
 
     // ---- areas ----
 
