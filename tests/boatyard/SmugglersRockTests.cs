@@ -40,6 +40,13 @@ public sealed class SmugglersRockTests : IDisposable
         world.GoTo("SmugglersRock/OnTheRock");
         world.Run(2f);
         Assert.Equal(1f, Find<GrabbableHinge>("Lid").NormalizedAxisValue, 0.1f);
+
+        // Who comes back from elsewhere doesn't see it happen again.
+        world.GoTo("DiveSite/OnTheSeaBed");
+        world.Run(1f);
+        world.GoTo("Boatyard/AtTheCannon");
+        Assert.True(Find<WorldItem>("Keg").IsActive);
+        Assert.False(Find<ParticleSystem>("Bang").IsActive);
     }
 
     [Fact]

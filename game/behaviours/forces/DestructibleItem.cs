@@ -11,6 +11,13 @@ public class DestructibleItem : PropertyItem
 
     public static bool IsDestroyed(WorldItem worldItem) => worldItem.GetPropertyItem<DestructibleItem>() is { destroyed: true };
 
+    /// <summary>Whoever comes back later finds it blown up, and doesn't see it happen again.</summary>
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        explosionFX.Alive?.SetActive(false);
+    }
+
     public void TriggerDestruction(bool ignoreEffects)
     {
         foreach (var thing in objectsToDisableOnExplosion) thing.SetActive(false);
