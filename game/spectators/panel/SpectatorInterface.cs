@@ -16,7 +16,7 @@ public partial class SpectatorInterface : Component
     // Set in the template.
     [Authored] private DesktopControls controls;
     [Authored] private VirtualSteadyCameraInterface steadyCam;
-    [Authored] private SceneObject enabledPanel, spectatorSettingsPanel, spectatorUnavailableLabel;
+    [Authored] private SceneObject enabledPanel, spectatorSettingsPanel, spectatorPerformanceWarning, spectatorUnavailableLabel;
     [Authored] private Button spectatorToggleButton, viewToggleButton, resetButton, disableButton, steadyCamButton;
     [Authored] private EditableSlider positionSlider, rotationSlider, fovSlider;
 
@@ -201,6 +201,7 @@ public partial class SpectatorInterface : Component
         bool isAllowed = to.SceneObject.Scene.Name != Scenes.TRAVEL_MUSEUM;
         if (!isAllowed && Views.ViewActive) Window.SetSpectating(false);
         spectatorToggleButton.IsUsable = isAllowed;
+        spectatorPerformanceWarning.SetActive(isAllowed);
         spectatorUnavailableLabel.SetActive(!isAllowed);
         sceneTransitionLabel.SceneObject.SetActive(to.PointType == TeleportZone.TeleportPointTypes.SceneLink);
         if (to.PointType == TeleportZone.TeleportPointTypes.SceneLink)
