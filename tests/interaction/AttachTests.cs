@@ -140,6 +140,22 @@ public sealed class AttachTests : IDisposable
         Assert.True(hats[0].PickupableItem.Enabled); // though it was taken before it had settled
     }
 
+    [Theory]
+    [InlineData("Forest/Hat_Wood", nameof(PlayerPropertyItem.IsWearingWoodHat))]
+    [InlineData("Forest/Glasses_Wood", nameof(PlayerPropertyItem.IsWearingWoodGlasses))]
+    [InlineData("Hiking/BearHat", nameof(PlayerPropertyItem.IsWearingAnyHikingHat))]
+    [InlineData("Hiking/TreeHat", nameof(PlayerPropertyItem.IsWearingAnyHikingHat))]
+    [InlineData("Hiking/AntlersHat", nameof(PlayerPropertyItem.IsWearingAnyHikingHat))]
+    public void SomeHatsAndGlassesAreAskedForByName(string thing, string question)
+    {
+        var player = Rig.Head.WorldItem;
+        Assert.True(IsWearing(false));
+        Assert.NotNull(Assets.Load<AttachItem>(thing).Copy().ForceAttachTo(player.GetPropertyItem<AttachItem>(), playEffects: false, mute: true));
+        Assert.True(IsWearing(true));
+
+        bool IsWearing(bool expected) => player.CheckPropertyItemCondition(typeof(PlayerPropertyItem).FullName, question, expected);
+    }
+
     [Fact]
     public void TheTopPlateIsTakenAndANewOneComesFromBelow()
     {
