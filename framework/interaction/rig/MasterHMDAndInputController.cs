@@ -21,6 +21,7 @@ public class MasterHMDAndInputController : Component
     private readonly List<HandController> hands = [];
     private LensRequest<float> pauseRequest;
     private bool isUpdatingPauseState, isPauseInForce, debugModeEnabled;
+    private float fieldOfView;
 
     public event Action<MasterHMDAndInputController> OnPaused;
     public event Action<MasterHMDAndInputController> OnUnpaused;
@@ -54,6 +55,7 @@ public class MasterHMDAndInputController : Component
     protected override void OnCreated()
     {
         pauseRequest = new LensRequest<float>(this, 0f);
+        fieldOfView = hmdCamera.FieldOfView;
         if (controllerPrefab == null) throw new InvalidOperationException("Controller Prefab not set");
         if (headPrefab == null) throw new InvalidOperationException("Head Prefab not set");
 
@@ -84,7 +86,7 @@ public class MasterHMDAndInputController : Component
     // ---- what a platform can do better ----
     protected virtual bool CheckPauseConditions() => !IsHMDMounted();
     public virtual bool IsHMDMounted() => true;
-    public virtual void EnableTracking() { }
+    public virtual void EnableTracking() => hmdCamera.FieldOfView = fieldOfView;
     public virtual void DisableTracking() => hmdCamera.FieldOfView = FieldOfViewWithoutTracking;
     public virtual void EnableLoadingDisplay(bool enable) { }
     public virtual void HMDHapticPulse(float frequency, float intensity) { }
@@ -161,7 +163,7 @@ public class MasterHMDAndInputController : Component
     public virtual void ApplyUniformScaling(float scale)
     {
         origin.LocalScale = Vector3.One * scale;
-        // The body stays as large as it is: only the distance between its parts changes.
+        // The body stays as large as it is: only the distance between its parts changes. The ears are a point of the camera.
         var opposite = Vector3.One / scale;
         foreach (var hand in hands) hand.Transform.LocalScale = opposite;
         Head.Transform.LocalScale = opposite;
