@@ -29,6 +29,7 @@ public class CircularMotionDetector
         (MinRadius, MaxRadius, MinDuration, MaxDuration) = (minRadius, maxRadius, minDuration, maxDuration);
         float shortest = 2f * MathF.PI * minRadius / SamplesOfSmallestCircle, longest = 2f * maxRadius;
         (sqrMinSamplePosDelta, sqrMaxSamplePosDelta, minSampleDuration) = (shortest * shortest, longest * longest, minDuration / SamplesOfQuickestCircle);
+        // The largest and slowest circle has many more.
         float most = MathF.Min(SamplesOfSmallestCircle * maxRadius / minRadius, SamplesOfQuickestCircle * maxDuration / minDuration);
         samples = new Sample[(int)most + 3];
     }

@@ -117,14 +117,17 @@ public class HighlightController
         SetLayer(oldLayer);
     }
 
-    private void ShowAddedChild(HighlightModel parent, HighlightModel child) => ShowChild(child);
+    private void ShowAddedChild(HighlightModel parent, HighlightModel child)
+    {
+        if (HighlightManager.Instance) ShowChild(child);
+    }
 
     private void HideRemovedChild(HighlightModel parent, HighlightModel child)
     {
         int place = children.FindIndex(c => ReferenceEquals(c.Model, child));
         if (place < 0) return;
 
-        HighlightManager.Instance.HideHighlight(children[place]);
+        HighlightManager.Instance?.HideHighlight(children[place]);
         children.RemoveAt(place);
     }
 
