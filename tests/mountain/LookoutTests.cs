@@ -122,6 +122,9 @@ public sealed class LookoutTests : IDisposable
         Assert.Equal("You held out!", title.Value);
         world.Run(2f);
         Assert.True(IsDone("StormHeldOut"));
+
+        Push("Brave");
+        Assert.Equal(("Duck!", "0:29"), (title.Value, time.Value));
     }
 
     [Fact]

@@ -186,7 +186,7 @@ public partial class BuoyancyManager
                 Show(underwaterBubbleEffectInstance, body.LastBubblePosition, body, area);
                 underwaterBubbleCooldown = TrailCycle;
             }
-            if (distance >= minDistPerUnderwaterBubble) body.LastBubblePosition = place;
+            if (distance >= minDistPerUnderwaterBubble) body.LastBubblePosition = place; // after a jump, too, or there would never be bubbles again
         }
         body.LastRipplePosition = OnMap(place);
     }

@@ -28,7 +28,7 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound, IRunsO
     [Authored] private int snapIntervals = 14, clickSoundIntervals = 14;
     [Authored] private float maxHapticIntensity = 300f;
 
-    /// <summary>Metres from the axis at which the hand loses it.</summary>
+    /// <summary>Metres from the axis at which the hand loses it. Up and down don't count: a rack may be taller.</summary>
     [Authored] private float releaseDist = 0.7f;
     [Authored] private SoundClip clickSound;
     [Authored] private float automaticSpinSpeed = 0.5f;

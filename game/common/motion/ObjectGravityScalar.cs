@@ -34,6 +34,7 @@ public class ObjectGravityScalar : Component, IGlides
     {
         if (!targetRigidbody || targetRigidbody.IsKinematic || targetRigidbody.IsAsleep) return;
 
+        // Water and hands take a body's gravity away for a while, and with it goes this.
         if (targetRigidbody.UseGravity) targetRigidbody.AddForce(Physics.Gravity * (gravityMultiplier - 1f), ForceKind.Acceleration); // on top of the usual one
         float normalizedKineticEnergy = (0.5f * targetRigidbody.Velocity.LengthSquared) + targetRigidbody.AngularVelocity.LengthSquared;
         if (normalizedKineticEnergy >= targetRigidbody.SleepThreshold) return;

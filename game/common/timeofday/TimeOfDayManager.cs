@@ -18,7 +18,7 @@ public class TimeOfDayManager : SingletonPropertyItem<TimeOfDayManager>
     /// <summary>While something has a time of its own: what it will be again afterwards, and what is saved.</summary>
     private TimeOfDay? usual;
 
-    /// <summary>Time for everybody to change. With a blink, it is dark before the player's eyes.</summary>
+    /// <summary>Time for everybody to change. With a blink, it is dark before the player's eyes; no place is loaded anew, so all lies where it did.</summary>
     public event Action OnTimeOfDayChanged = delegate { };
 
     public TimeOfDay TimeOfDay => timeOfDay;

@@ -27,7 +27,7 @@ public class ToggleSharedMaterialBasedOnCurrentZone : CurrentZoneToggle
     private void InZoneMaterialLoaded(Material material)
     {
         materialWhenInZone = material;
-        Apply(IsInZone);
+        Apply(IsInZone); // or who was here first would see the old one until they travel
     }
 
     private void NotInZoneMaterialLoaded(Material material)
