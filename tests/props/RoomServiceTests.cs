@@ -1,6 +1,9 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Props;
 
@@ -169,5 +172,33 @@ public sealed class RoomServiceTests : IDisposable
         HangUp();
         world.Run(12f);
         Assert.False(Earpiece.IsPlaying);
+    }
+}
+
+/// <summary>The day after.</summary>
+public sealed class LeftoversTests
+{
+    private const int Slot = 4;
+
+    /// <summary>The cart is gone by then.</summary>
+    [Fact]
+    public void AMealThatNobodyFetchedLiesOnTheFloor()
+    {
+        try
+        {
+            for (int day = 0; day < 2; day++)
+            {
+                using var world = SavedGame.Open("Resort/InMyRoom", Slot, day, seconds: 1f);
+                if (day == 0) World.Current.Scenes.FindAll<PhoneSetController>().Single().MakeBurger();
+                world.Run(1.5f);
+                float floor = TeleportManager.Instance.CurrentZone.Transform.Position.y;
+                Assert.Equal(day == 0 ? 0.8f : 0f, World.Current.Scenes.FindAll<SandwichItem>().Min(s => MathF.Abs(s.Transform.Position.y - floor)), 0.06f);
+                SavedGame.Save(Slot);
+            }
+        }
+        finally
+        {
+            SaveLoadHelper.DeleteSaveState(Slot);
+        }
     }
 }

@@ -21,7 +21,7 @@ public partial class RadioControllerV2
 
     protected override void OnFrame()
     {
-        if (isMusicDucked || isDeviceOn) RefreshMusic();
+        if (isMusicDucked || isDeviceOn) RefreshMusic(); // also for one that stands still: a click switches it on where it is
     }
 
     /// <summary>One on the player's back is near, too.</summary>

@@ -7,7 +7,10 @@ using QuillfenVR.Teleportation;
 // What was ordered comes on a cart, and rings at the door until the guest looks there.
 public partial class PhoneSetController
 {
-    private const float SecondsToHush = 0.1f;
+    private const float SecondsToHush = 0.1f, SecondsToSettle = 0.5f;
+
+    /// <summary>Half of the room that the cart takes up, with what lies on it.</summary>
+    private static readonly Vector3 CartSize = new(0.3f, 0.6f, 0.3f);
 
     [Authored] private DeliveryCartController cartControllerPrefab;
     [Authored] private UniqueObjectData cartLocationData;
@@ -22,6 +25,21 @@ public partial class PhoneSetController
     [Authored] private TeleportZoneData elevatorZoneData;
 
     private DeliveryCartController cartController;
+
+    protected override void OnStarted() => Start(DropWhatWasLeft());
+
+    /// <summary>Yesterday's cart is gone, and what was left on it would rest on in the air.</summary>
+    private IEnumerator DropWhatWasLeft()
+    {
+        yield return Wait.Seconds(SecondsToSettle);
+
+        if (cartController) yield break;
+
+        var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(cartLocationData);
+        var left = new Collider[32];
+        int count = Physics.OverlapBox(place.Transform.Position + (CartSize.y * Vector3.Up), CartSize, place.Transform.Rotation, left);
+        foreach (var thing in left.AsSpan(0, count)) thing.Body?.Wake();
+    }
 
     public void MakeDelivery(bool detachWhenDone, AttachItem[] deliveryItems) => Start(MakeDelivery_Async(detachWhenDone, deliveryItems));
 
