@@ -96,6 +96,22 @@ public sealed class ShutAwayTests : IDisposable
     });
 
     [Fact]
+    public void InTheTapePlayerWhichIsNotHeardToDrawItInAgain()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 0.3f);
+            var (player, tape) = (Find<AttachItem>("TapePlayer"), Find<AttachItem>("BeachTape"));
+            if (day == 0) tape.ForceAttachTo(player, playEffects: true, mute: false);
+            world.Step(2);
+            Assert.Equal(day == 0, World.Current.Scenes.FindAll<Engine.SoundSource>().Any(static s => s.IsPlaying && s.Clip?.Name == "tape_in"));
+            world.Run(1f);
+            Assert.Equal((player, false), (tape.ParentItem, tape.GrabbableItem.Enabled));
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void InTheShaker() => Play("Galley", "Galley/AtTheBar", static world =>
     {
         var shaker = Find<FluidShakerController>();

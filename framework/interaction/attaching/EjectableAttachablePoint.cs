@@ -57,15 +57,15 @@ public class EjectableAttachablePoint : Component
     {
         var item = attachment.ChildItem.WorldItem;
         if (ignoreAnimationForCertainWorldItems && Array.IndexOf(worldItemsToIgnore, item.Data) >= 0) Log.Info($"Ignore animation for {item.Data.ItemName}");
-        else if (!isBusy && !isWithdrawn) Start(Insert(item));
+        else if (!isBusy && !isWithdrawn) Start(Insert(item, point.AttachItem.IsBeingRestored ? null : InsertionSoundClip)); // what a saved game puts back is no news
     }
 
-    private IEnumerator Insert(WorldItem item)
+    private IEnumerator Insert(WorldItem item, SoundClip sound)
     {
         isBusy = IsInsertionInProgress = true;
         movingItem = item;
         SetGrabbable(item, false);
-        yield return Move(animationTriggerWhenObjectAttached, InsertionSoundClip);
+        yield return Move(animationTriggerWhenObjectAttached, sound);
 
         HaveInserted();
     }
