@@ -162,6 +162,9 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         Physics.Raycast(from, way, out var hit, DefaultDistance + GapToWall, SolidLayers) ? hit.Distance - GapToWall : DefaultDistance;
 
     // ---- what is shown ----
+    /// <summary>At check-in nobody looks on, unless through a camera that the player has brought.</summary>
+    public static bool LetsOthersLookOn(TeleportZone zone) => zone.SceneObject.Scene.Name != Scenes.TRAVEL_MUSEUM;
+
     public void SetViewPoint(SpectatorViewPoint point)
     {
         if (point == droneViewPoint && !IsDroneActive)
@@ -206,7 +209,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
     /// <summary>From the spots near by to the drone, then to the player's own eyes, and then to nobody's.</summary>
     public void ShowNextViewPoint()
     {
-        if (TeleportManager.Instance.CurrentZone.Alive is not { } zone) return;
+        if (TeleportManager.Instance.CurrentZone.Alive is not { } zone || (!ViewActive && !LetsOthersLookOn(zone))) return;
 
         var points = GetViewsPoints(zone);
         int next = points.IndexOf(CurrentViewPoint) + 1;

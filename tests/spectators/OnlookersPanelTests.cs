@@ -42,6 +42,16 @@ public sealed class OnlookersPanelTests : IDisposable
     }
 
     [Fact]
+    public void AtCheckInNobodyLooksOn()
+    {
+        world.Press(Key.V);
+        Assert.True(Views.ViewActive);
+        world.TravelTo("TravelMuseum");
+        world.Press(Key.V);
+        Assert.False(Views.ViewActive || Find<Button>("Views/Shown").IsUsable);
+    }
+
+    [Fact]
     public void KeepsWhatThePlayerSwitchesWhileItIsOpen()
     {
         var captions = Find<Toggle>("Captions/Toggle");

@@ -195,12 +195,11 @@ public partial class SpectatorInterface : Component
     }
 
     // ---- journeys ----
-    /// <summary>At check-in nobody looks on.</summary>
     private void Teleported(TeleportZone to, TeleportZone from)
     {
-        bool isAllowed = to.SceneObject.Scene.Name != Scenes.TRAVEL_MUSEUM;
+        bool isAllowed = SpectatorViewManager.LetsOthersLookOn(to);
         if (!isAllowed && Views.ViewActive) Window.SetSpectating(false);
-        spectatorToggleButton.IsUsable = isAllowed;
+        spectatorToggleButton.IsUsable = steadyCamButton.IsUsable = isAllowed;
         spectatorPerformanceWarning.SetActive(isAllowed);
         spectatorUnavailableLabel.SetActive(!isAllowed);
         sceneTransitionLabel.SceneObject.SetActive(to.PointType == TeleportZone.TeleportPointTypes.SceneLink);
