@@ -22,6 +22,8 @@ public class BotLovesMeController : Component
 
     private void ChildDetached(AttachPoint point, Attachment attachment)
     {
+        if (attachment.ChildItem.IsBeingDestroyed) return; // nobody took it: a saved game replaces it with its own
+
         currentRenderer = (currentRenderer + 1) % renderers.Length;
         for (int i = 0; i < renderers.Length; i++) renderers[i].Enabled = i == currentRenderer;
         Rest(renderers[currentRenderer]);
