@@ -230,7 +230,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         Hinge.TurnLocalTo(OpenRotation, SwingTime).Ease(Easing.QuadInOut);
     }
 
-    /// <summary>Where no hand covers the screen.</summary>
+    /// <summary>Where no hand covers the screen: each takes the camera by the grip on its own side, from wherever it comes.</summary>
     private SideScreen FreeSide =>
         grabbable.IsCurrInHand && grabbable.CurrInteractableHand.HandController.Handedness == Handedness.Left ? SideScreen.Right : SideScreen.Left;
 

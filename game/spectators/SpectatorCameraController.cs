@@ -35,7 +35,7 @@ public class SpectatorCameraController : Component, IHasScreen
     public bool IsGrabbed => pickupable.IsCurrInHand;
     public Transform Screen => screen.Transform;
 
-    // ---- settings, kept from one holiday to the next ----
+    // ---- settings, kept from one holiday to the next once somebody has chosen them ----
     public static float PositionalSmoothing => Settings.GetFloat(PositionalKey, DefaultPositionalSmoothing);
     public static float RotationalSmoothing => Settings.GetFloat(RotationalKey, DefaultRotationalSmoothing);
     public static float FOV => Settings.GetFloat(FieldOfViewKey, DefaultFieldOfView);

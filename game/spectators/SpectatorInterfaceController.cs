@@ -71,6 +71,7 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
         Hide();
     }
 
+    /// <summary>What is asked last holds, also within a frame: switches that only follow ask for what is so already.</summary>
     public void SetSpectating(bool isSpectating, bool inWindow = true)
     {
         if (isSpectating == IsSpectating) return;

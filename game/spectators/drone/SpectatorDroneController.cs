@@ -174,7 +174,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
     private void GoTo(TeleportZone zone)
     {
         if (Environment.GetZoneView(zone.TeleportZoneData, 0) is { } view) SetView(view);
-        else SetVantage(SpectatorViewManager.Instance.GetViewFromOutside(zone).Transform.Position);
+        else SetVantage(SpectatorViewManager.Instance.GetViewFromOutside(zone).Transform.Position); // over the middle it would film only hair
         SnapToGoal();
     }
 }
