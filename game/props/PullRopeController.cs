@@ -49,7 +49,7 @@ public class PullRopeController : Component
 
     private void Go(bool isDown)
     {
-        if (isDown == this.isDown) return;
+        if (isDown == this.isDown) return; // on its way there it would begin anew, and jump
 
         this.isDown = isDown;
         StopRoutines();

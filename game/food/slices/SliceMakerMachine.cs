@@ -175,7 +175,7 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
         }
 
         var place = slicedItemAttachPoint.Transform;
-        float thickness = slice.Get<PhysicsItem>() is { } body ? body.LocalBounds.Size.y : 0f;
+        float thickness = slice.Get<PhysicsItem>() is { } body ? body.LocalBounds.Size.y : 0f; // slices are modelled lying flat
         place.LocalPosition = dispenserAttachPointOriginalLocalPosition - (place.LocalRotation * Vector3.Forward * thickness);
         AttachSliceObjectToDispenserPoint(slice);
         if (sliceDispensingSound != null) this.PlayHere(sliceDispensingSound);
