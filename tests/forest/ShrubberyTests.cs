@@ -124,4 +124,29 @@ public sealed class ShrubberyTests : IDisposable
         world.Run(1f);
         Assert.True(lid.TryGet(out ShrubItem _));
     }
+
+    [Fact]
+    public void WhatLiesOnItsSideDoesSoWhenTheGuestComesBackAndOnTheNextDay()
+    {
+        var stand = At<Flowerizer>("BloomStand");
+        var top = stand.GetBelow<AttachPoint>();
+        var mug = Assets.Load<AttachItem>("Items/Mug").Copy(On(stand) + Vector3.Up, Quaternion.AngleAxis(95f, Vector3.Forward));
+        mug.Rigidbody.IsKinematic = true;
+        stand.GetBelow<AttachItemAllFacesAssimilator>().Assimilate(mug);
+        world.Step(3);
+        Assert.NotNull(mug.ForceAttachTo(top, playEffects: false, mute: true));
+        world.Run(1f);
+        var lying = mug.Transform.Rotation;
+        Assert.InRange((lying * Vector3.Up).y, -0.1f, 0.1f);
+
+        stand.SceneObject.SetActive(false);
+        stand.SceneObject.SetActive(true);
+        top.ForceRealignChildren();
+        Assert.InRange(Quaternion.Angle(lying, mug.Transform.Rotation), 0f, 1f);
+
+        var item = stand.Get<WorldItem>();
+        item.BuildWorldItemState(representsInstance: true).ApplyStateToExistingWorldItem(item);
+        Assert.NotSame(mug, top.FirstAttachedItem);
+        Assert.InRange(Quaternion.Angle(lying, top.FirstAttachedItem.Transform.Rotation), 0f, 1f);
+    }
 }

@@ -167,7 +167,8 @@ public partial class AttachItem
         if (!needProceduralAttachPointRearrangement) RearrangeProceduralAttachPoints();
     }
 
-    /// <summary>After a change of the bounds: the points move with their sides, and relations go to the side that is now theirs.</summary>
+    /// <summary>After a change of the bounds: the points move with their sides, and relations go to the side that is now theirs.
+    /// What hangs by whichever side is down goes on doing so.</summary>
     public void RearrangeProceduralAttachPoints()
     {
         if (proceduralAttachPointsByDirection.Count == 0) return;
@@ -182,7 +183,12 @@ public partial class AttachItem
             SetProceduralAttachPointDirection(point, direction, point.DetectionTrigger as BoxCollider, point.ForceAttachTrigger as BoxCollider);
         }
         proceduralAttachPointsByType.Clear();
-        foreach (var relation in relations) GetProceduralAttachPoint(relation.ProceduralChildPointType).AddAllowedRelation(relation, AttachRelationRole.Child);
+        foreach (var relation in relations)
+        {
+            if (relations.FindAll(r => r == relation).Count < AttachItemAllFacesAssimilator.NumberOfSides)
+                GetProceduralAttachPoint(relation.ProceduralChildPointType).AddAllowedRelation(relation, AttachRelationRole.Child);
+            else foreach (var side in proceduralAttachPointsByDirection.Values) side.AddAllowedRelation(relation, AttachRelationRole.Child);
+        }
         if (HasParent && ParentAttachment.ChildPoint.IsProcedural) HangByTheRightSide();
         needProceduralAttachPointRearrangement = false;
     }
@@ -190,7 +196,7 @@ public partial class AttachItem
     private void HangByTheRightSide()
     {
         var (old, relation) = (ParentAttachment, ParentAttachment.RelationData);
-        var point = GetProceduralAttachPoint(relation.ProceduralChildPointType);
+        var point = old.ChildPoint.HasAllowedRelation(relation) ? old.ChildPoint : GetProceduralAttachPoint(relation.ProceduralChildPointType);
         if (point != old.ChildPoint)
         {
             ParentAttachment = new Attachment(old.ParentPoint, point, relation);

@@ -11,7 +11,7 @@ public partial class AttachItem
     {
         [SaveAndLoad] public string ParentPointName;
 
-        /// <summary>None for a point made at run time: it will be made again.</summary>
+        /// <summary>None for a point made at run time, where the relation says which one to make again.</summary>
         [SaveAndLoad] public string ChildPointName;
         [SaveAndLoad] public string RelationDataName;
         [SaveAndLoad] public bool IsChildPointProcedural;
@@ -45,13 +45,17 @@ public partial class AttachItem
     private static _SerializedAttachment Record(Attachment attachment) => new()
     {
         ParentPointName = attachment.ParentPoint.Name,
-        ChildPointName = attachment.ChildPoint.IsProcedural ? null : attachment.ChildPoint.Name,
+        ChildPointName = HangsByUsualSide(attachment) ? null : attachment.ChildPoint.Name,
         RelationDataName = attachment.RelationData.ItemName,
         IsChildPointProcedural = attachment.ChildPoint.IsProcedural,
         ChildItemState = attachment.ChildItem.WorldItem.BuildWorldItemState(representsInstance: true),
         AlignmentPositionalOffset = attachment.GetAlignmentPositionalOffset(),
         AlignmentRotationalOffset = attachment.GetAlignmentRotationalOffset(),
     };
+
+    /// <summary>Not so what hangs by whichever side was down.</summary>
+    private static bool HangsByUsualSide(Attachment attachment) => attachment.ChildPoint.IsProcedural
+        && attachment.ChildItem.GetProceduralAttachPoint(attachment.RelationData.ProceduralChildPointType) == attachment.ChildPoint;
 
     /// <summary>The saved state holds the children's own: what changes in them changes it too.</summary>
     private void Child_OnPropertyItemChangedState(PropertyItem behaviour) => StateChanged();
@@ -112,7 +116,9 @@ public partial class AttachItem
         AttachPoint childPoint;
         if (record.IsChildPointProcedural)
         {
-            childPoint = AttachItemAssimilator.Assimilate(child, [relation], AttachItemAssimilationMode.NeedsAnyRelation);
+            const AttachItemAssimilationMode mode = AttachItemAssimilationMode.NeedsAnyRelation;
+            childPoint = record.ChildPointName is { } side ? AttachItemAllFacesAssimilator.Assimilate(child, [relation], mode).Find(p => p.Name == side) : null;
+            childPoint ??= AttachItemAssimilator.Assimilate(child, [relation], mode);
             if (childPoint == null) return "Failed to assimilate child item for procedural attachment.";
         }
         else

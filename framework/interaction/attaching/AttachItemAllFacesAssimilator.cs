@@ -9,6 +9,8 @@ public class AttachItemAllFacesAssimilator : ItemAssimilator
         ProceduralAttachPointType.RightSide, ProceduralAttachPointType.TopSide, ProceduralAttachPointType.FrontSide,
     ];
 
+    internal static int NumberOfSides => Sides.Length;
+
     protected override void Admit(WorldItem worldItem) => Assimilate(worldItem);
 
     /// <summary>The points by which the item can hang now; null when it may not.</summary>
