@@ -29,6 +29,7 @@ public class DestroyOnRelease : Component
         grabbable.OnReleasedWasNotSwappedBetweenHands -= Grabbable_OnLetGo;
         grabbable.Enabled = false;
         waitingOnDestroy = true;
+        Add<LaidOutAnew>(); // whoever quits now doesn't find it the next day
         TimeManager.Invoke(DestroyNow, delay);
     }
 
