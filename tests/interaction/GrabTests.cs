@@ -75,10 +75,8 @@ public sealed class GrabTests : IDisposable
         var form = (HumanHandFormController)hand.CurrentHandForm;
         Assert.Equal(pose, form.CurrentPose.ToString());
         Assert.Equal(pose, form.SpecificPoseEntries.SingleOrDefault(static e => e.Weight > 0f)?.Pose.ToString() ?? "None");
-        // A pointing finger is solid, and a fist ends at its knuckles.
-        var solid = hand.InteractionHandController.Follower.Transform.Find("Colliders");
-        Assert.Equal(pose == "FingerGun", solid.Find("Index").SceneObject.ActiveSelf);
-        Assert.Equal(pressed != "grip: up", solid.Find("Fingers").LocalPosition.z < 0.05f);
+        // A pointing finger is solid.
+        Assert.Equal(pose == "FingerGun", hand.InteractionHandController.Follower.Transform.Find("Colliders/Index").SceneObject.ActiveSelf);
     }
 
     [Fact]

@@ -74,7 +74,8 @@ public class FingerAnimator : Component
         bool isOk = !grips && ThumbAmount > 0f && isIndexDown, isThumbUp = grips && ThumbAmount == 0f && IndexAmount > 0f, points = grips && IndexAmount == 0f;
         bool changed = Switch(colliders.index, isOk || points) | Switch(colliders.thumb, isOk || isThumbUp);
         changed |= Put(colliders.index, isOk ? colliders.indexOk : colliders.indexPointing);
-        changed |= Put(colliders.allFingers, grips ? colliders.allFingersFlex : isOk ? colliders.allFingersOk : colliders.allFingersResting);
+        // A hand that closes over a button presses it with the fingers, too, or a mouse would miss some.
+        changed |= Put(colliders.allFingers, points ? colliders.allFingersFlex : isOk ? colliders.allFingersOk : colliders.allFingersResting);
         changed |= Put(colliders.thumb, isThumbUp ? colliders.thumbsUp : isOk ? colliders.thumbOk : colliders.thumbRest);
         if (!changed) return;
 
