@@ -88,7 +88,12 @@ public class HumanHandFormController : HandFormController
         return pose;
     }
 
-    protected override void OnCreated() => FingerEntries = [fingerEntry_Thumb, fingerEntry_Index, fingerEntry_Middle, fingerEntry_Ring, fingerEntry_Pinky];
+    protected override void OnCreated()
+    {
+        FingerEntries = [fingerEntry_Thumb, fingerEntry_Index, fingerEntry_Middle, fingerEntry_Ring, fingerEntry_Pinky];
+        // These controllers feel no single finger: their hand opens and closes as a whole.
+        if (FenPlatformManager.CurrentHardware is HardwareType.Vive or HardwareType.PSVR or HardwareType.WindowsMR) enableFingerPresses = false;
+    }
 
     protected override void OnDisabled()
     {
