@@ -12,6 +12,26 @@ public sealed class LoadedTrayTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
+    [Theory] // let go on arrival, or over the floor out of reach
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatAMouseSetsDownElsewhereTakesItsLoadThere(bool hasPointed)
+    {
+        Resort.Open("DiveSite/AtTheMarbles");
+        world.Run(1f);
+        var (tray, mug) = (Find<PickupableItem>("CarryTray"), Assets.Load<PickupableItem>("Items/GuestMug").Copy());
+        mug.Transform.Position = tray.Transform.ToWorldPoint(new(0.1f, 0.05f, 0f));
+        world.Run(1f);
+        world.Take(tray);
+        world.Run(0.5f);
+        world.Travel("Boatyard/AtTheCannon");
+        if (hasPointed) world.PointAt(Rig.CameraTransform.Position + Rig.CameraTransform.Forward + (Vector3.Down * 0.9f), 120);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.False(tray.IsCurrInHand);
+        Assert.InRange(Vector3.Distance(tray.Transform.Position, mug.Transform.Position), 0f, 0.15f);
+    }
+
     [Fact]
     public void AGuestTravelsWithALoadedTray()
     {

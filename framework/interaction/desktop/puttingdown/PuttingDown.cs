@@ -104,8 +104,13 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         void Lay(Vector3 place, Quaternion rotation)
         {
-            body.SetPose(place, rotation);
-            body.Velocity = body.AngularVelocity = Vector3.Zero;
+            var (from, by) = (body.Position, rotation * body.Rotation.Inverse);
+            foreach (var part in (PhysicsItem[])[thing.PhysicsItem, .. thing.PhysicsItem.FindLoad()])
+            {
+                var own = part.PrimaryRigidbody;
+                own.SetPose(place + (by * (own.Position - from)), by * own.Rotation);
+                own.Velocity = own.AngularVelocity = Vector3.Zero;
+            }
         }
     }
 
