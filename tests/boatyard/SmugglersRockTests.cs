@@ -80,6 +80,30 @@ public sealed class SmugglersRockTests : IDisposable
         World.Current.Scenes.FindAll<TeleportEnvironmentHighlight>().Where(static s => s.Name == "Signpost" && s.Target);
 
     [Fact]
+    public void OnlyAPhotoShowsFromTheJettyWhatLiesThere()
+    {
+        Complete("RockOpened");
+        world.Run(1f);
+        using var drawing = new Drawing(World.Current, null);
+        var onlooker = Find<WorldItem>("Ship").Add<Onlooker>();
+        var place = TeleportManager.Instance.CurrentZone.Position + Vector3.Up;
+        var camera = Assets.Load<SceneObject>("Photos/CameraTool").Copy(place, Quaternion.Identity).Get<CameraTool>();
+        world.Run(1f);
+        Assert.False(onlooker.WasSeen);
+        camera.TakePicture();
+        world.Run(1f);
+        Assert.True(onlooker.WasSeen);
+        Assert.False(onlooker.Get<MeshRenderer>().Enabled);
+    }
+
+    private sealed class Onlooker : Component
+    {
+        public bool WasSeen { get; private set; }
+
+        protected internal override void OnBeforeCull(Camera camera) => WasSeen |= Get<MeshRenderer>().Enabled;
+    }
+
+    [Fact]
     public void TheShipIsMadeForItsBottle()
     {
         Complete("RockOpened");

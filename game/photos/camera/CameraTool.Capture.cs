@@ -143,7 +143,7 @@ public partial class CameraTool
     private void Render(RenderTarget into)
     {
         var (layersOfPreview, smallestInPreview, hidden) = (
-            externalCam.Layers, externalCam.SmallestSeen, SceneOfPlayer is { } scene ? scene.Get<CacheZoneToggledRenderers>() : null);
+            externalCam.Layers, externalCam.SmallestSeen, SceneOfPlayer is { } scene ? scene.GetBelow<CacheZoneToggledRenderers>() : null);
         externalCam.Layers |= LeftOutOfPreview;
         externalCam.SmallestSeen = SmallestInPhoto;
         SetupAllLayerCulling(0f, 0f);
