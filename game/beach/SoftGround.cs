@@ -1,8 +1,8 @@
 /// <summary>Ground that gives way a little: nothing rolls on it for long, not even downhill.</summary>
 public class SoftGround : Component
 {
-    /// <summary>What a rolling thing loses in a second, in radians per second.</summary>
-    [Authored] private float drag = 12f;
+    /// <summary>What a rolling thing loses at its rim in a second, in metres per second: an egg rests on the slope on which a ball does.</summary>
+    [Authored] private float drag = 2.4f;
 
     private readonly List<Collider> touching = [];
 
@@ -18,7 +18,7 @@ public class SoftGround : Component
             var body = collider.Body;
             if (body == null || body.IsAsleep) continue;
 
-            float spin = body.AngularVelocity.Length, left = spin - (drag * Time.Delta);
+            float spin = body.AngularVelocity.Length, left = spin - (drag / MathF.Max(body.Spread, 0.01f) * Time.Delta);
             body.AngularVelocity = left > 0f ? body.AngularVelocity * (left / spin) : Vector3.Zero;
         }
     }

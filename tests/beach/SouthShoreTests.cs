@@ -32,6 +32,21 @@ public sealed class SouthShoreTests : IDisposable
         Assert.InRange(skips, least, most);
     }
 
+    [Theory]
+    [InlineData("Items/Egg")]
+    [InlineData("Items/Orange")]
+    [InlineData("Beach/Ball")]
+    public void WhatIsPutDownOnTheSandLiesThere(string kind)
+    {
+        OpenAt("UnderThePalms");
+        Assert.True(Physics.Raycast(Rig.Origin.ToWorldPoint(new(0.4f, 1f, 0.5f)), Vector3.Down, out var sand, 3f));
+        var thing = Assets.Load<PickupableItem>(kind).Copy(sand.Point + (Vector3.Up * 0.04f), Quaternion.Identity).Transform;
+        world.Run(1f);
+        var place = thing.Position;
+        world.Run(3f);
+        Assert.InRange(Vector3.Distance(place, thing.Position), 0f, 0.25f);
+    }
+
     [Fact]
     public void TheBoardCountsTheFirstThrowOfAStoneFromElsewhere()
     {
