@@ -102,6 +102,22 @@ public sealed class DeskTests : IDisposable
     }
 
     [Fact]
+    public void AScreenThatWasOffDuringAWalkShowsNoPictureOfAComputerThatIsOff()
+    {
+        StartUp();
+        var display = Find<BasicComputerDisplayController>("Display");
+        display.Enabled = false;
+        foreach (string zone in new[] { "InMyBed", "AtMyDesk" })
+        {
+            TeleportManager.Instance.Teleport(Find<TeleportZone>(zone), instant: true);
+            world.Run(0.2f);
+        }
+        Find<ComputerController>("Computer").Enabled = false;
+        display.Enabled = true;
+        Assert.Equal("ScreenWithoutPicture", display.GetScreenRenderer().SharedMaterial.Name);
+    }
+
+    [Fact]
     public void PrintsASouvenirAndMendsADisk()
     {
         Find<ComputerController>("Computer").Enabled = true;

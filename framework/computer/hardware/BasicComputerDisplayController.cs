@@ -22,18 +22,23 @@ public class BasicComputerDisplayController : ComputerDisplay, ILedFromAfar
     private int currPowerAlertTick;
 
     /// <summary>None before there is a picture. A mouse may point here while the place is still waking.</summary>
-    public GrabbableItem Leader => mouse != null && IsActive && runtimeOnMaterial?.MainTexture != null ? mouse.Grip : null;
+    public GrabbableItem Leader => mouse != null && IsActive && HasPicture ? mouse.Grip : null;
+
+    private bool HasPicture => runtimeOnMaterial?.MainTexture != null;
 
     public MeshRenderer GetScreenRenderer() => screenRenderer;
 
     public override void SetSignalTexture(RenderTarget texture)
     {
-        SetRuntimeTexture(texture);
+        runtimeOnMaterial.MainTexture = texture;
         Show(runtimeOnMaterial);
     }
 
-    /// <summary>Another picture, whatever the screen shows at the moment.</summary>
-    public void SetRuntimeTexture(RenderTarget texture) => runtimeOnMaterial.MainTexture = texture;
+    /// <summary>Another picture in place of the one that it gets, if it gets any.</summary>
+    public void SetRuntimeTexture(RenderTarget texture)
+    {
+        if (HasPicture) runtimeOnMaterial.MainTexture = texture;
+    }
 
     public override void ClearSignal()
     {
@@ -57,7 +62,7 @@ public class BasicComputerDisplayController : ComputerDisplay, ILedFromAfar
     protected override void OnEnabled()
     {
         base.OnEnabled(); // may bring the picture at once
-        Show(runtimeOnMaterial.MainTexture != null ? runtimeOnMaterial : noSignalMaterial);
+        Show(HasPicture ? runtimeOnMaterial : noSignalMaterial);
         isPowerAlertFlashing = false;
     }
 
