@@ -111,6 +111,24 @@ public sealed class RetrievalTests : IDisposable
         Assert.Equal(1f, lost[0].Transform.LocalScale.x);
     }
 
+    [Fact]
+    public void WhatThawsOutOfReachIsMissed()
+    {
+        world.TravelTo("Beach");
+        var middle = World.Current.Scenes.FindAll<TeleportZone>().Single(static z => z.Name == "AtTheWater").Position + Vector3.Up;
+        var plate = SpawnUtils.SpawnFromTemplateWithCreator(Assets.Load<SceneObject>("Items/Plate"), null, middle).Get<PickupableItem>();
+        var block = SpawnUtils.SpawnFromTemplate<IceBlockWithItem>(Assets.Load<SceneObject>("Items/IceBlockWithItem"), middle);
+        block.Encase(plate.WorldItem);
+        world.Step(2);
+        block.Get<Body>().Position += new Vector3(-20f, 2f, 20f);
+        world.Step(2);
+        Assert.False(IsDropped());
+        block.Get<MeltableItem>().Melt(immediate: true);
+        Assert.True(IsDropped());
+
+        bool IsDropped() => ItemRetrievalManager.DoesAnyInstanceOfItemDataMatchState(null, plate.WorldItem.Data, PositionStates.Dropped);
+    }
+
     private static int Count(string name) => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.Name == name);
 
     private sealed class Tree(WorldItemData fruit) : IContinuousItemSupplier

@@ -206,6 +206,7 @@ public class IceBlockWithItem : PropertyItem
         if (hand != null) hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
         item.PutIntoWorld();
         item.Transform.SetPose(Transform.Position, Transform.Rotation);
+        if (item.PickupableItem) ItemRetrievalManager.Instance?.ForceUpdateCurrentPlayspaceForItem(item.PickupableItem); // it travelled unseen
         if (TryGet(out KnitItem _) && !item.TryGet(out KnitItem _)) item.Add<KnitItem>(); // who knits a block, knits what is in it
         if (hand != null && item.GrabbableItem) hand.ReGrabGrabbable(item.GrabbableItem);
         else if (place is not null) TakePlace(item, place);
