@@ -174,6 +174,29 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(bringsIt, Right.CurrGrabbedItem == Backpack.GrabbableItem);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ABareHandKeepsWhatTheBackpackHasNoRoomFor(bool isFull)
+    {
+        if (isFull)
+            foreach (string name in (string[])["Lemon", "Orange", "Mug", "Plate", "Banana", "Apple-2"]) Assert.True(Backpack.TryStowItem(Find<WorldItem>(name)));
+        Play("""
+            0:   { head: { at: [0 1.6 0] } left: { fingers: .2 at: [-.2 1 .3] } right: { fingers: .9 at: [.2 1.3 .5] } }
+            60:  { right: { at: [.25 1.55 -.05] in: 20 } }
+            """);
+        world.Step(50);
+        var apple = Find<PickupableItem>("Apple");
+        apple.Transform.Position = Right.GetGrabPointPos();
+        Right.GrabGrabbable(apple);
+        world.Step(50);
+        Assert.Equal(apple, Right.CurrGrabbedItem);
+        Input.RightHand.ReportState(isValid: false, isTracked: false);
+        world.Step(200);
+        Assert.Equal(isFull, Right.CurrGrabbedItem == apple);
+        Assert.Equal(!isFull, Backpack.Inventory.Any(s => s.HasChildren && s.FirstAttachedItem.WorldItem == apple.WorldItem));
+    }
+
     [Fact]
     public void WhatIsLetGoOverTheShoulderIsKept()
     {

@@ -9,6 +9,9 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     public const float STOW_DISTANCE_THRESHOLD = 0.15f;
     private const float LargeStowDistance = 0.21f;
 
+    // A bare hand is seen only beside the head, not behind it.
+    private static readonly Vector3 ReachOfBareHands = new(0f, 0.003f, -0.102f), FaceForBareHands = new(0f, -0.005f, 0.096f);
+
     private const float InRangeSeconds = 0.5f, FailMicroseconds = 600f, FailSeconds = 0.03f;
 
     [Authored] private BackpackController backpackPrefab;
@@ -41,6 +44,8 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     private readonly List<HandAtShoulder> hands = [];
     private int busyHands;
     private BackpackController holidayBackpack;
+    private Bounds reachOfControllers;
+    private Vector3 faceForControllers;
 
     public CaptionEvents Captions { get; } = new();
 
@@ -68,6 +73,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     {
         if (LastAwoken.Value) Log.Error("Multiple backpackShoulderZones detected, stow range may not work as expected", this);
         LastAwoken.Value = this;
+        (reachOfControllers, faceForControllers) = (reach, headOccludeStowingPoint.LocalPosition);
     }
 
     protected override void OnEnabled()
@@ -88,6 +94,8 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     {
         Backpack = holidayBackpack = Spawn(backpackPrefab);
         if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode += ChangeBackpack;
+        Rig.OnHandTrackingUseChanged += FitReach;
+        FitReach(Rig.IsUsingHandTracking);
         foreach (var hand in Rig.Hands)
         {
             hands.Add(new(hand.InteractionHandController, inRangeHapticStrength));
@@ -100,6 +108,13 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     protected override void OnDestroyed()
     {
         if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode -= ChangeBackpack;
+        Rig?.OnHandTrackingUseChanged -= FitReach;
+    }
+
+    private void FitReach(bool isBare)
+    {
+        reach = isBare ? reachOfControllers with { center = ReachOfBareHands } : reachOfControllers;
+        headOccludeStowingPoint.LocalPosition = isBare ? FaceForBareHands : faceForControllers;
     }
 
     private static BackpackController Spawn(BackpackController prefab)
@@ -173,14 +188,33 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
     private void Answer(HandAtShoulder side, WorldItem item)
     {
         side.HasAnswered = true;
-        if (!IsBackpackUsable || StowableItem.GetStowBehaviour(item) == StowBehaviour.Unstowable) return;
+        if (StowableItem.IsStowBehaviour(item, StowBehaviour.Unstowable)) return;
 
-        bool fits = Backpack.CanStowItem(item);
-        side.Feel(fits ? side.InRange : side.Fail);
-        if (!fits) return;
-
+        if (!IsBackpackUsable || !Backpack.CanStowItem(item))
+        {
+            Refuse(side, item);
+            return;
+        }
+        side.Feel(side.InRange);
         PlayAtShoulder(soundInRangeWithSpace, side.Hand.Transform.Position);
-        if (side.Hand.HandController.IsUsingHandTracking(out var bare) && bare.IsPalmFacingBackpackStowRange) Stow(item, side.Hand);
+        if (IsPalmAtBackpack(side.Hand)) Stow(item, side.Hand);
+    }
+
+    private static bool IsPalmAtBackpack(InteractionHandController hand) =>
+        hand.HandController.IsUsingHandTracking(out var bare) && bare.IsPalmFacingBackpackStowRange;
+
+    /// <summary>A bare hand feels nothing, and hears it instead.</summary>
+    private void Refuse(HandAtShoulder side, WorldItem item)
+    {
+        if (!IsBackpackUsable) return;
+
+        side.Feel(side.Fail);
+        if (IsPalmAtBackpack(side.Hand)
+            && StowableItem.IsStowBehaviour(item, StowBehaviour.InventoryItem)
+            && item.GetPropertyItem<AttachItem>() is not ({ HasParent: true } or { BestParentCandidate: not null }))
+        {
+            PlayAtShoulder(soundPlacedFailure, item.Transform.Position);
+        }
     }
 
     private void Hand_OnReleasedGrabbable(InteractionHandController hand, GrabbableItem item)
@@ -195,11 +229,16 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
         side.IsInRange = false;
     }
 
-    /// <summary>A bare hand can't be seen there, nor how it opens.</summary>
+    /// <summary>A bare hand can't be seen there, nor how it opens. What the backpack won't take stays in it.</summary>
     private void Stow(WorldItem item, InteractionHandController hand)
     {
-        if (!IsBackpackUsable || !item) return;
+        if (!item || item.PickupableItem == null || StowableItem.IsStowBehaviour(item, StowBehaviour.Unstowable)) return;
 
+        if (!IsBackpackUsable || !Backpack.CanStowItem(item))
+        {
+            Refuse(Of(hand), item);
+            return;
+        }
         hand.TryRelease(applyReleaseForces: false, forced: true);
         PutAway(item, hand);
     }
