@@ -41,12 +41,21 @@ public class Avatar_BoneFollowBody : Component
         var bust = avatar.BustTransformParent; // whose children go when the shirt is changed
         Transform.SetParent(bust.Parent, keepWorldPose: false);
         Transform.SetLocalPose(bust.LocalPosition + positionOffset, Quaternion.Euler(rotationOffset));
+        Mirror();
+    }
+
+    /// <summary>As the hair on the head. One that lies on its side has left and right along its y axis.</summary>
+    private void Mirror()
+    {
+        bool isMirrored = avatar.GetHairFlipped(), isOnItsSide = rotationOffset.z != 0f;
+        Transform.LocalScale = new(isMirrored && !isOnItsSide ? -1f : 1f, isMirrored && isOnItsSide ? -1f : 1f, 1f);
     }
 
     /// <summary>It goes with what it belongs to.</summary>
     private void Avatar_PartChanged(AvatarPartData part, SceneObject partObject)
     {
         if (!home) Destroy(SceneObject);
-        else if (!home.SceneObject.ActiveInHierarchy) Transform.SetParent(home, keepWorldPose: false);
+        else if (home.SceneObject.ActiveInHierarchy) Mirror();
+        else Transform.SetParent(home, keepWorldPose: false);
     }
 }
