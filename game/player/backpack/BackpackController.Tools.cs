@@ -25,5 +25,6 @@ public partial class BackpackController
     private void GoalManager_OnGoalCompleted(GoalData goal)
     {
         if (goal == CameraGoal || Array.Exists(toolSlots, s => s.UnlockGoal == goal)) UnlockWhatIsEarned();
+        if (goal == PutAwayGoal) ShowZipper();
     }
 }
