@@ -69,7 +69,7 @@ public class HandTrackingIntroManager : SingletonBehaviour<HandTrackingIntroMana
 
     private void OpenWhenClear()
     {
-        if (ShowingDisplay && displayCaption is null && !Rig.ScreenFader.IsFading()) Open();
+        if (ShowingDisplay && displayCaption is null && Rig.ScreenFader is { CurrentAlpha: <= 0f } fader && !fader.IsFading()) Open();
     }
 
     private void Open()
