@@ -106,6 +106,16 @@ public sealed class WildsTests : IDisposable
         Assert.True(IsOpen("AtTheWaterfall", "OnTheFall"));
     }
 
+    [Theory]
+    [InlineData("AtTheLava", "AcrossTheLava", "StonePath")]
+    [InlineData("AtTheWaterfall", "OnTheFall", "MoltenRocks")]
+    public void WhatBarsAWayLightsUpForWhoPointsAtIt(string here, string there, string bar)
+    {
+        world.GoTo($"Geyser/{here}");
+        TeleportManager.Instance.GetZoneByData(Assets.Load<TeleportZoneData>($"Geyser/{there}")).StartFocus(activeLink: false);
+        Assert.True(Find<TeleportEnvironmentConnection>(bar).IsBeingHighlighted);
+    }
+
     [Fact]
     public void AMugUnderTheWaterfallIsFull()
     {
