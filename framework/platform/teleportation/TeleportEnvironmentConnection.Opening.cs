@@ -51,7 +51,7 @@ public partial class TeleportEnvironmentConnection
             float progress = TakeProgress();
             _ = (!fromA && Play(gazeEndedBClip, gazeBeganLinkActiveBClip, progress)) || Play(gazeEndedClip, gazeBeganLinkActiveClip, progress);
         }
-        PlaySound(closeAudioSource, openAudioSource, isSilent ? null : !fromA && gazeEndedSoundBClip != null ? gazeEndedSoundBClip : gazeEndedSoundClip);
+        PlaySound(isSilent ? null : closeAudioSource, openAudioSource, !fromA && gazeEndedSoundBClip != null ? gazeEndedSoundBClip : gazeEndedSoundClip);
     }
 
     private void CloseBehind(TeleportZone leftZone, AnimationBehaviour behaviour)
@@ -96,12 +96,12 @@ public partial class TeleportEnvironmentConnection
     private static void PlaySound(AudioSourceHelper source, AudioSourceHelper opposite, SoundClip clip)
     {
         if (opposite != null && opposite.IsPlaying) opposite.FadeOutAndStop(SoundCrossFade);
-        if (source == null || clip == null) return;
+        if (source == null) return;
 
         source.StopAllCurves();
         source.Stop();
         source.VolumeScale = 1f;
-        source.Play(clip);
+        if (clip != null) source.Play(clip);
     }
 
     /// <summary>Shows the closed pose, if it was about to open or close.</summary>

@@ -163,6 +163,7 @@ public partial class TeleportEnvironmentConnection : TeleportScenery
 
     private void FocusEnded(TeleportZone zone, bool linkIsEnabled)
     {
+        Stop(highlightRevealCoroutine);
         HideHighlight();
         if (!TeleportManager.Instance) return;
 
