@@ -60,7 +60,7 @@ public sealed class DrinkMakerTests : IDisposable
         world.GoTo("Lookout/AtTheDrinkMaker");
         var machine = Find<DrinkMakerController>();
         float height = 1.2f;
-        WorldItem[] fruit = [.. new[] { "Apple", "Orange" }.Select(name =>
+        WorldItem[] fruit = [.. new[] { "Apple", "Orange", "Orange" }.Select(name =>
             Assets.Load<WorldItem>($"Items/{name}").Copy(machine.Transform.ToWorldPoint(new(0f, height += 0.1f, 0.04f)), Quaternion.Identity))];
         world.Run(0.5f);
         machine.Transform.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
@@ -69,6 +69,7 @@ public sealed class DrinkMakerTests : IDisposable
         world.Step();
         machine.SceneObject.SetActive(true);
         world.Run(1f);
-        Assert.Equal(fruit.Select(static f => f.PickupableItem), machine.GetBelow<PickupableItemCollectionZone>().CollectionList.OrderBy(static i => i.WorldItem.Data.Name));
+        var hopper = machine.GetBelow<PickupableItemCollectionZone>().Transform.Position;
+        Assert.All(fruit, f => Assert.True(f && f.SceneObject.ActiveSelf && Vector3.Distance(hopper, f.Transform.Position) < 0.2f));
     }
 }

@@ -31,7 +31,7 @@ public partial class DrinkMakerController : Component
     /// <summary>Vessels: only what they contain gets into the drink.</summary>
     [Authored] private WorldItemData[] dataToIgnore = [];
 
-    private readonly List<WorldItem> grindItems = [];
+    private readonly List<WorldItem> grindItems = [], doubles = []; // one of each kind, and the others
     private readonly List<WorldItemData> grindFluids = [];
     private readonly List<float> grindFluidQuantities = [];
     private readonly CombinedColorBuilder colors = new();
@@ -86,9 +86,10 @@ public partial class DrinkMakerController : Component
 
             PrepareSpout(drink);
             fluidDispenser.Enabled = true;
-            foreach (var item in grindItems)
+            foreach (var item in grindItems.Concat(doubles))
                 if (item) Destroy(item.SceneObject);
             grindItems.Clear(); // they are in the drink
+            doubles.Clear();
             yield return Wait.Seconds(TimeToPour);
 
             fluidDispenser.Enabled = false;
@@ -111,7 +112,7 @@ public partial class DrinkMakerController : Component
     private void ReturnItems()
     {
         var place = itemZone ? itemZone.Transform.Position : default;
-        foreach (var item in grindItems)
+        foreach (var item in grindItems.Concat(doubles))
         {
             if (!item) continue;
 
@@ -120,6 +121,7 @@ public partial class DrinkMakerController : Component
             place += Vector3.Up * BetweenReturned;
         }
         grindItems.Clear();
+        doubles.Clear();
     }
 
     private IEnumerator TakeIn()
@@ -163,7 +165,7 @@ public partial class DrinkMakerController : Component
         grindParticles.IsEmissionOn = false;
     }
 
-    /// <summary>The second of a kind vanishes, too, and changes nothing.</summary>
+    /// <summary>The second of a kind goes in, too, and changes nothing.</summary>
     private IEnumerator Swallow(PickupableItem pickupable)
     {
         var item = pickupable.WorldItem;
@@ -191,8 +193,7 @@ public partial class DrinkMakerController : Component
         if (!item) yield break;
 
         item.PutAside();
-        if (isCounted) grindItems.Add(item);
-        else Destroy(item.SceneObject);
+        (isCounted ? grindItems : doubles).Add(item);
     }
 
     private PickupableItem FindLowestItem()
