@@ -11,9 +11,11 @@ public sealed partial class Body
 
     /// <summary>How long it has to lie still until it sleeps. What only code moves can't tip over or
     /// roll away, and a place wakes with a hundred such things.</summary>
-    private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(0.5), KinematicRest = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(0.5), KinematicRest = TimeSpan.FromSeconds(0.1), ShortRest = TimeSpan.FromSeconds(0.015);
+    private const int DrowsySteps = 4;
 
     private PhysicsWorld? physics;
+    private int drowsySteps; // left, after it was switched on
     private Vector3 center; // of mass, in the body's space; the solver's own origin
     private (Vector3 Position, Quaternion Rotation) shown;
     private bool isUnweighed, isOffBalance;
@@ -39,9 +41,11 @@ public sealed partial class Body
         physics = World.Current.Physics;
         Transform.Watcher = physics;
         Native = physics.AddBody(this);
-        shown = (Transform.Position, Transform.Rotation);
+        var pose = (Transform.Position, Transform.Rotation);
+        drowsySteps = wasAtRest && !isKinematic && pose.Equals(shown) ? DrowsySteps : 0;
+        shown = pose;
         Place(shown.Position, shown.Rotation);
-        (Native.MotionType, Native.DeactivationTime) = isKinematic ? (MotionType.Kinematic, KinematicRest) : (MotionType.Dynamic, UsualRest);
+        (Native.MotionType, Native.DeactivationTime) = isKinematic ? (MotionType.Kinematic, KinematicRest) : (MotionType.Dynamic, drowsySteps > 0 ? ShortRest : UsualRest);
         Native.AllowedMotion = AllowedMotion;
         Native.DeactivationThreshold = RestingSpeeds;
         (Velocity, AngularVelocity) = (velocity, angularVelocity);

@@ -13,6 +13,8 @@ public sealed partial class Body
     /// round would ever come to rest; a top spins on for long.</summary>
     private const float RollingLoss = 4f, SpinningLoss = 1.5f;
 
+    private const float FirstTrembling = 0.05f; // metres per second: what falls is faster after a single step
+
     // Changes of velocity per second, gathered for the next step, and where to go in it.
     private Vector3 push, spin;
     private Vector3? moveTarget;
@@ -95,6 +97,7 @@ public sealed partial class Body
     {
         PutBackIfLost();
         ref var data = ref Native!.Data;
+        if (drowsySteps > 0) SleepOn(ref data);
         // For a step that begins while the body sleeps.
         (StartVelocity, StartAngularVelocity) = (data.Velocity, data.AngularVelocity);
         if (!isSteered) return !isKinematic;
@@ -124,6 +127,20 @@ public sealed partial class Body
         (data.Velocity, data.AngularVelocity, data.DeltaVelocity, data.DeltaAngularVelocity) = (default, default, default, default);
         Place(shown.Position, shown.Rotation);
         Log.Error($"{Name} got lost in the physics: it is back where it last was, and rests", this);
+    }
+
+    /// <summary>What lay still before it was switched off stays where it was, unless something pushes it. Else all that lies
+    /// about would creep a little whenever its place wakes, and one day off its table.</summary>
+    private void SleepOn(ref RigidBodyData data)
+    {
+        bool isTaken = isKinematic || isSteered;
+        drowsySteps = isTaken ? 0 : drowsySteps - 1;
+        if (drowsySteps == 0 && !isKinematic) Native!.DeactivationTime = UsualRest;
+        if (isTaken || Native!.Contacts.Count == 0 || data.Velocity.Length() > FirstTrembling * SolverValues.Scale) return;
+
+        (data.Velocity, data.AngularVelocity) = (JVector.Zero, JVector.Zero);
+        data.Orientation = shown.Rotation.ToSolver();
+        data.Position = (shown.Position + (shown.Rotation * center)).ToSolver();
     }
 
     internal void ShowBetween(float share) =>

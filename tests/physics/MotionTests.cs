@@ -122,6 +122,34 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
+    public void WhatLiesAboutDoesNotCreepWhenItsPlaceWakes()
+    {
+        var table = world.Make<BoxCollider>("Table", new(0, -0.5f, 0));
+        (table.Size, table.Transform.Rotation) = (new(10, 1, 10), Quaternion.Euler(0.3f, 0, 0));
+        var place = new SceneObject("Place");
+        var ball = world.Make<SphereCollider>("Ball", new(0, 0.06f, 0));
+        ball.Radius = 0.06f;
+        ball.Transform.SetParent(place.Transform);
+        var body = ball.SceneObject.Add<Body>();
+        world.Run(5);
+        Assert.True(body.IsAsleep);
+        var start = body.Position;
+        for (int i = 0; i < 60; i++)
+        {
+            place.SetActive(false);
+            place.SetActive(true);
+            world.Step(12);
+        }
+        Assert.InRange(Vector3.Distance(start, body.Position), 0f, 0.001f);
+
+        place.SetActive(false);
+        body.Transform.Position += Vector3.Up;
+        place.SetActive(true);
+        world.Run(0.3f);
+        Assert.InRange(body.Position.y, start.y + 0.4f, start.y + 0.7f); // it falls from there
+    }
+
+    [Fact]
     public void WhatCodeMovesSleepsUntilItDoes()
     {
         var door = world.Make<BoxCollider>("Door").SceneObject.Add<Body>();
