@@ -71,6 +71,19 @@ public sealed class PhotoMouseTests : IDisposable
         Assert.True(slot.ContainsCorrectPostcard);
     }
 
+    [Fact] // to a place that is still to be built
+    public void ACameraWithItsPhotoComesAlongInView()
+    {
+        OpenAt("Square/AtTheFountain");
+        world.Take(Find<CameraTool>());
+        world.Press(Key.E);
+        world.Run(1f);
+        world.TravelTo("Beach");
+        var camera = Find<CameraTool>();
+        Assert.True(camera.Grabbable.IsCurrInHand && camera.GetBelow<CameraPicture>());
+        Assert.InRange(Vector3.Distance(camera.Transform.Position, Eyes.Position), 0f, 1f);
+    }
+
     [Fact] // into which other things are thrown
     public void TheCameraStaysWhereTheFountainWasPhotographed()
     {

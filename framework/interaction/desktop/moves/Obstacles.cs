@@ -1,3 +1,4 @@
+using QuillfenVR.SceneManagement;
 using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
 
@@ -219,8 +220,11 @@ internal sealed class Obstacles(DesktopPlayer player)
         return true;
     }
 
-    private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) =>
-        hand.Position + (hand.Rotation * hand.MiddleOfHeld) - player.Origin.ToLocalPoint(item.Middle);
+    private Vector3 HowFarBehind(DesktopHand hand, PhysicsItem item) => IsBetweenScenes(item) ? Vector3.Zero
+        : hand.Position + (hand.Rotation * hand.MiddleOfHeld) - player.Origin.ToLocalPoint(item.Middle);
+
+    /// <summary>What can't be made anew over there, as a photo, stays where it was until the player has arrived: the hand doesn't wait for it.</summary>
+    private static bool IsBetweenScenes(PhysicsItem item) => item.SceneObject.Scene.BuildIndex < 0 && MultiSceneController.Instance is { IsChangingScene: true };
 
     /// <summary>What keeps it from going up, as a can in the tray of its machine, or a claw below the rim of a scale's pan.</summary>
     private Collider FindRoof(PhysicsItem item)
