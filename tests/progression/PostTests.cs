@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Computer;
+using QuillfenVR.UI;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
@@ -182,6 +183,18 @@ public sealed class PostTests : IDisposable
         Assert.Null(duck.GetPropertyItem<AttachItem>().ForceAttachTo(tray, playEffects: false, mute: true));
         post.CanUseTubeLens.RemoveRequest(closed);
         Put(duck);
+    }
+
+    [Fact]
+    public void FoodFromTheCatalogueIsntFrozen()
+    {
+        GoToThePost();
+        var catalogue = Find<ComputerOS>().GetBelow<ComputerProgram_Encyclopedia>();
+        catalogue.Page = ["To eat", "Apple"];
+        var send = catalogue.Transform.Find("Entry/Print").Get<UIButton>();
+        send.HandleInteractionEvent(default, new(UIInteractionEventType.PointerDown));
+        send.HandleInteractionEvent(default, new(UIInteractionEventType.PointerUp));
+        Assert.InRange(Wait().GetPropertyItem<TemperatureItem>().TemperatureCelsius, 15f, 30f);
     }
 
     [Fact]

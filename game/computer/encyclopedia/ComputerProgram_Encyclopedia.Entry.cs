@@ -4,7 +4,7 @@ using QuillfenVR.UI;
 /// <summary>The page of one kind of item, which can also be printed.</summary>
 public partial class ComputerProgram_Encyclopedia
 {
-    /// <summary>Fresh from the encyclopedia, things are ice-cold.</summary>
+    /// <summary>Fresh from the printer, things are ice-cold.</summary>
     private const float PrintedTemperature = -10f;
 
     /// <summary>Seconds between two things that come down a tube.</summary>
@@ -49,7 +49,7 @@ public partial class ComputerProgram_Encyclopedia
     private WorldItem Make(SceneObject template)
     {
         if (usePrinter) return OS.GetDevice<ComputerItemPrinterDevice>() is { } printer ? printer.PrintFromPrefab(template, Prepare) : null;
-        if (OS.GetDevice<ComputerItemBotDeliveryScreen>() is not { } tube || tube.PrintFromPrefab(template, Prepare) is not { } item) return null;
+        if (OS.GetDevice<ComputerItemBotDeliveryScreen>() is not { } tube || tube.PrintFromPrefab(template, ShapeWaffle) is not { } item) return null;
 
         isPrinterButtonReady = false;
         TimeManager.Invoke(ReadyPrinterButton, PrinterButtonCooldownDuration);
@@ -61,6 +61,12 @@ public partial class ComputerProgram_Encyclopedia
     private void Prepare(WorldItem item)
     {
         if (item.GetPropertyItem<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(PrintedTemperature);
+        ShapeWaffle(item);
+    }
+
+    /// <summary>No waffle is without a shape.</summary>
+    private void ShapeWaffle(WorldItem item)
+    {
         if (item.GetPropertyItem<WaffleItem>() is not { } waffle || validWaffleSourcePrefabs.Length == 0) return;
 
         var source = SpawnUtils.SpawnFromTemplate<WorldItem>(MathUtils.Random(validWaffleSourcePrefabs), item.Transform.Position);
