@@ -38,6 +38,7 @@ public partial class ComputerProgram_Email : ComputerProgram
         clicks.Add(replyButton, () => Compose(shownEmailRecord.EmailData));
         clicks.Add(sendButton, () => sending = Start(SendReply()));
         responseTextEntry.OnEditingEnded += ReplyEnded;
+        if (shownEmailRecord is { HasReply: true }) ShowInbox(); // its place fell asleep as the reply went off
     }
 
     public override void OnOpened()
@@ -56,10 +57,10 @@ public partial class ComputerProgram_Email : ComputerProgram
     /// <summary>The open email, and what has been chosen for its reply.</summary>
     public override string[] Page
     {
-        get => shownEmailRecord is { } shown ? [shown.EmailDataName, responseTextEntry.Choices] : [];
+        get => shownEmailRecord is { HasReply: false } shown ? [shown.EmailDataName, responseTextEntry.Choices] : [];
         set
         {
-            if (EmailManager.Instance.GetAllEmailRecords().Find(r => r.EmailDataName == value[0]) is not { } record) return;
+            if (EmailManager.Instance.GetAllEmailRecords().Find(r => r.EmailDataName == value[0] && !r.HasReply) is not { } record) return;
 
             ShowThread(record);
             responseTextEntry.Repeat(value[1]);
