@@ -248,7 +248,7 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
         if (itemRule != ItemRule.RequiredNonUnique || worldItemDataToMonitor == null || ClosestPlayspace is not { } playspace) return false;
         if (playspace.AssociatedTeleportZone is not { } zone
             || (zone != to && zone != from)
-            || playspace.GetItemOnFloorByWID(worldItemDataToMonitor) is not { } item)
+            || playspace.GetItemOnFloorByWID(worldItemDataToMonitor) is not { IsCurrInHand: false } item)
         {
             return false;
         }

@@ -151,14 +151,14 @@ public partial class ItemRetrievalManager
         for (int i = 0; i < trackedItems.Count; i++)
         {
             var tracked = trackedItems[i];
-            bool hasStrayed = tracked.EventFlaggedDropped || tracked.EventFlaggedLost, hasComeToRest = tracked.EventFlaggedRest;
-            if (tracked.EventFlaggedDropped) OnItemBecameDropped?.Invoke(tracked);
-            if (tracked.EventFlaggedLost) OnItemBecameLost?.Invoke(tracked);
-            if (tracked.EventFlaggedRest) OnItemWentBelowVelocityThreshold?.Invoke(tracked);
-            tracked.EventFlaggedDropped = tracked.EventFlaggedLost = tracked.EventFlaggedRest = false;
+            var (isDropped, isLost, isAtRest) = (tracked.EventFlaggedDropped, tracked.EventFlaggedLost, tracked.EventFlaggedRest);
+            tracked.EventFlaggedDropped = tracked.EventFlaggedLost = tracked.EventFlaggedRest = false; // a listener may look again at once
+            if (isDropped) OnItemBecameDropped?.Invoke(tracked);
+            if (isLost) OnItemBecameLost?.Invoke(tracked);
+            if (isAtRest) OnItemWentBelowVelocityThreshold?.Invoke(tracked);
 
             if (tracked.Item == null
-                || !((hasStrayed && tracked.IsBelowVelocityThreshold) || (hasComeToRest && tracked.PositionState != PositionStates.InReach)))
+                || !(((isDropped || isLost) && tracked.IsBelowVelocityThreshold) || (isAtRest && tracked.PositionState != PositionStates.InReach)))
             {
                 continue;
             }
