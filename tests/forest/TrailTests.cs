@@ -19,6 +19,19 @@ public sealed class TrailTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
+    public void WhispersGoOnWhereTheyWereWhenTheGuestLeft()
+    {
+        world.GoTo("Hiking/InTheLostWoods");
+        world.Run(seconds: 3);
+        var whispers = Find<PlaySoundInTeleportZone>("Whispers").Get<AudioSourceHelper>();
+        float heard = whispers.Time;
+        world.TravelTo("Forest");
+        Assert.False(whispers.IsPlaying);
+        world.TravelTo("Hiking", Assets.Load<TeleportZoneData>("Hiking/InTheLostWoods"));
+        Assert.InRange(whispers.Time, heard + 2f, heard + 4f);
+    }
+
+    [Fact]
     public void TheGateBreaksAndOpensForAMendedDisk()
     {
         var gate = Find<BrainControlledModule_HikingGate>();

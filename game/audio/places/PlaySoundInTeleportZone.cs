@@ -1,4 +1,5 @@
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>Is heard only while the player stands in certain zones.</summary>
@@ -15,9 +16,24 @@ public class PlaySoundInTeleportZone : Component
     private int pauseSample;
 
     protected override void OnStarted() => OnTeleport(TeleportManager.Instance.CurrentZone, null);
-    protected override void OnEnabled() => TeleportManager.Instance.OnTeleport += OnTeleport;
 
-    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= OnTeleport;
+    protected override void OnEnabled()
+    {
+        TeleportManager.Instance.OnTeleport += OnTeleport;
+        MultiSceneController.Instance.OnSceneGroupTransitionBegan += OnSceneGroupTransitionBegan;
+    }
+
+    protected override void OnDisabled()
+    {
+        TeleportManager.Instance?.OnTeleport -= OnTeleport;
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= OnSceneGroupTransitionBegan;
+    }
+
+    /// <summary>Asleep, it won't hear of the journey's end, and its source has forgotten where it was.</summary>
+    private void OnSceneGroupTransitionBegan(SceneGroupDefinition from, SceneGroupDefinition to)
+    {
+        if (targetAudioSourceHelper.IsPlaying) pauseSample = targetAudioSourceHelper.EngineAudioSource.TimeInSamples;
+    }
 
     private void OnTeleport(TeleportZone to, TeleportZone from)
     {
