@@ -1,3 +1,5 @@
+using QuillfenVR.Teleportation;
+
 namespace QuillfenVR.Audio;
 
 /// <summary>Muffles what sounds behind a door while it is shut.</summary>
@@ -14,7 +16,12 @@ public class DoorAudioOcclusion : Component
     [Authored] private float volumeAfterCutOff = 0.4f;
     [Authored] private LockState lockState;
 
+    /// <summary>Knows whether the player is behind the door, too, where nothing is muffled. None where nobody fits in.</summary>
+    [Authored] private UniqueObjectData indoorOutdoorUniqueData;
+
     private LowPassFilter[] lowPassFilterArray = [];
+    private TeleportationAudioOcclusionStatus indoorStatus;
+    private bool isShut;
 
     protected override void OnCreated() =>
         lowPassFilterArray = Array.ConvertAll(doorQuillfenAudioSourceArray, static s => s.Get<LowPassFilter>() ?? s.Add<LowPassFilter>());
@@ -24,8 +31,12 @@ public class DoorAudioOcclusion : Component
         var shut = lockState == LockState.LowerLock
             ? LimitedIndirectGrabbableController.LockingPosition.Lower
             : LimitedIndirectGrabbableController.LockingPosition.Upper;
-        if (grabbableHinge.InitialLock == shut) OccludeAllAudioSources();
-        else UnOccludeAllAudioSources();
+        if (indoorOutdoorUniqueData != null)
+        {
+            indoorStatus = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<TeleportationAudioOcclusionStatus>(indoorOutdoorUniqueData);
+            indoorStatus.OnIndoorStatusChange += IndoorStatusChanged;
+        }
+        SetShut(grabbableHinge.InitialLock == shut);
     }
 
     protected override void OnEnabled()
@@ -44,8 +55,22 @@ public class DoorAudioOcclusion : Component
         grabbableHinge.OnUpperUnlocked -= UpperUnlock;
     }
 
+    protected override void OnDestroyed()
+    {
+        if (indoorStatus != null) indoorStatus.OnIndoorStatusChange -= IndoorStatusChanged;
+    }
+
     public void OccludeAllAudioSources() => SetAll(lowPassCutOffFrequency, volumeAfterCutOff);
     public void UnOccludeAllAudioSources() => SetAll(Open, 1f);
+
+    private void IndoorStatusChanged(bool isIndoor) => SetShut(isShut);
+
+    private void SetShut(bool shut)
+    {
+        isShut = shut;
+        if (isShut && !(indoorStatus != null && indoorStatus.IsIndoor)) OccludeAllAudioSources();
+        else UnOccludeAllAudioSources();
+    }
 
     private void SetAll(float cutoff, float volumeScale)
     {
@@ -55,21 +80,21 @@ public class DoorAudioOcclusion : Component
 
     private void LowerLock(GrabbableHinge hinge, bool isInitial)
     {
-        if (lockState == LockState.LowerLock) OccludeAllAudioSources();
+        if (lockState == LockState.LowerLock) SetShut(true);
     }
 
     private void LowerUnlock(GrabbableHinge hinge)
     {
-        if (lockState == LockState.LowerLock) UnOccludeAllAudioSources();
+        if (lockState == LockState.LowerLock) SetShut(false);
     }
 
     private void UpperLock(GrabbableHinge hinge, bool isInitial)
     {
-        if (lockState == LockState.UpperLock) OccludeAllAudioSources();
+        if (lockState == LockState.UpperLock) SetShut(true);
     }
 
     private void UpperUnlock(GrabbableHinge hinge)
     {
-        if (lockState == LockState.UpperLock) UnOccludeAllAudioSources();
+        if (lockState == LockState.UpperLock) SetShut(false);
     }
 }
