@@ -101,7 +101,7 @@ public class AudioSourceCrossFader : Component
             if (sides[0].Source.IsPlaying) sides[0].Source.VolumeScale = a * (1f - way);
             if (sides[1].Source.IsPlaying) sides[1].Source.VolumeScale = b * (1f - way);
         });
-        foreach (var side in sides) side.Source.Stop();
+        foreach (var side in sides) side.Source.Stop(); // or the next glide would bring the old sound back
     }
 
     private void SetVolume(Side side, float volume)
@@ -112,7 +112,7 @@ public class AudioSourceCrossFader : Component
             return;
         }
         side.Source.VolumeScale = volume;
-        if (side.Source.IsPlaying) return;
+        if (side.Source.IsPlaying || side.Source.Paused) return;
 
         side.Source.Play();
         if (specialSetting == CrossFaderSpecialSetting.continuousPlayback) side.Source.Time = Maths.Repeat(Time.Now - side.ClipSetAt, side.Source.Clip.Length);

@@ -53,7 +53,7 @@ public class TwoSidedSliderOrHingeSoundController : Component
     {
         audioSourceHelper.StopAllCurves();
         audioSourceHelper.Loop = true;
-        isPositive = true;
+        isPositive = true; // it begins with this one, whichever way it moved last
         Play(positiveSliderClip);
         audioSourceHelper.VolumeScale = 0f;
         lastNormalizeAxis = lever.NormalizedAxisValue;

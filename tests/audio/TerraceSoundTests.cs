@@ -157,6 +157,13 @@ public sealed class TerraceSoundTests : IDisposable
         door.SetNormalizedAxisValue(0.5f);
         world.Step(2);
         Assert.Equal(((0.35f, 900f), (1f, 22000f)), (muffled, (clock.VolumeScale, clock.Get<LowPassFilter>().Cutoff)));
+
+        world.GoTo("Resort/InTheCabin");
+        door.LockLower();
+        world.Step(2);
+        Assert.Equal((1f, 22000f), (clock.VolumeScale, clock.Get<LowPassFilter>().Cutoff)); // it hangs before one's eyes
+        world.GoTo("Resort/InTheCorner");
+        Assert.Equal(muffled, (clock.VolumeScale, clock.Get<LowPassFilter>().Cutoff));
     }
 
     [Fact]
@@ -197,6 +204,26 @@ public sealed class TerraceSoundTests : IDisposable
         Assert.False(coffee.IsPlaying);
         world.GoTo("Resort/InTheCabin");
         Assert.True(coffee.IsPlaying);
+    }
+
+    [Fact]
+    public void AllGoesOnWhenTheHeadsetIsBackOn()
+    {
+        world.GoTo("Resort/InTheCabin");
+        var lent = AudioManager.Instance.PlayLooping(Assets.Load<SoundClip>("clock"), Rig.Head.Transform);
+        string[] before = Loops();
+        Assert.Contains("InterdimensionalAudioSource_Percolator", before);
+
+        Input.Headset.IsWorn = false;
+        world.Run(0.5f);
+        Assert.Empty(Loops());
+        Input.Headset.IsWorn = true;
+        world.Run(0.5f);
+        Assert.Equal(before, Loops());
+        Assert.True(lent.IsPlaying);
+
+        static string[] Loops() =>
+            [.. World.Current.Scenes.FindAll<AudioSourceHelper>().Where(static s => s.IsPlaying && s.Loop).Select(static s => s.Name).Order(StringComparer.Ordinal)];
     }
 
     [Fact]

@@ -73,7 +73,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
         for (int i = followList.Count - 1; i >= 0; i--)
         {
             var (speaker, target) = followList[i];
-            if (!speaker.IsPlaying) followList.RemoveAt(i);
+            if (!speaker.IsPlaying && !speaker.Paused) followList.RemoveAt(i);
             else if (target != null) speaker.Transform.MatchPositionAndRotation(target);
         }
     }

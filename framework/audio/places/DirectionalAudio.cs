@@ -64,7 +64,7 @@ public class DirectionalAudio : Component
     protected override void OnDisabled()
     {
         lowPassFilter.Enabled = false;
-        SetVolumeScale(1f);
+        SetVolumeScale(1f); // the next song may sound alike on all sides
     }
 
     protected override void OnDestroyed()

@@ -167,7 +167,7 @@ public class InterdimensionalAudioSource : Component
     private IEnumerator WaitForStop()
     {
         do yield return null;
-        while (source.IsPlaying);
+        while (source.IsPlaying || source.Paused);
         target.Stop();
     }
 }
