@@ -57,6 +57,9 @@ public class BrainControlledModule_Backpack : BrainControlledModule
         }
         Complete(effect);
     }
+
+    /// <summary>There are none: the brain just goes on.</summary>
+    public void LoadDebugBackpackItems(BrainEffectInstance effect) => Complete(effect);
 }
 
 /// <summary>Waits until the backpack is taken out, or put away.</summary>
