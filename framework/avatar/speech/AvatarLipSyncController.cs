@@ -3,6 +3,8 @@ namespace QuillfenVR;
 /// <summary>Moves the mouth of a face with what is said.</summary>
 public class AvatarLipSyncController : Component
 {
+    private const int Silence = 0;
+
     /// <summary>Which of the face's shapes is the mouth for a sound. Several sounds may share one.</summary>
     public class VisemeMapping
     {
@@ -12,7 +14,7 @@ public class AvatarLipSyncController : Component
 
     [Authored] private SkinnedMeshRenderer faceRenderer;
     [Authored] private VisemeMapping[] visemeMappings = [];
-    [Authored] private string laughterBlendShape = "", visemeBlendShapePrefix = "", visemeBlendShapeSuffix = "";
+    [Authored] private string silenceBlendShape = "", laughterBlendShape = "", visemeBlendShapePrefix = "", visemeBlendShapeSuffix = "";
     [Authored] private float laughterThreshold = 0.5f;
 
     /// <summary>These fade while the mouth speaks.</summary>
@@ -29,7 +31,11 @@ public class AvatarLipSyncController : Component
     /// <summary>What the face lacks is left out.</summary>
     protected override void OnCreated()
     {
-        mouths = [.. visemeMappings.Select(m => (m.PluginViseme, Find(visemeBlendShapePrefix + m.ModelViseme + visemeBlendShapeSuffix))).Where(static m => m.Item2 >= 0)];
+        var shapes = new Dictionary<int, int>();
+        foreach (var mapping in visemeMappings)
+            if (mapping.ModelViseme.Length > 0) shapes[mapping.PluginViseme] = Find(visemeBlendShapePrefix + mapping.ModelViseme + visemeBlendShapeSuffix);
+        if (silenceBlendShape.Length > 0) shapes[Silence] = Find(silenceBlendShape);
+        mouths = [.. shapes.Where(static s => s.Value >= 0).Select(static s => (s.Key, s.Value))];
         inhibited = [.. speechInhibitedBlendShapes.Select(Find).Where(static i => i >= 0)];
         if (laughterBlendShape.Length > 0) laughter = Find(laughterBlendShape);
         weights = new float[faceRenderer.BlendShapeCount];
