@@ -34,7 +34,8 @@ public partial class PlayerAvatarController
         foreach (var part in (AvatarPartData[])[data.BustPartDefinition, data.HairPartDefinition, data.BeardPartDefinition, data.GlassesPartDefinition])
             if (part != null) ChangePart(part, destroyOldPart: true, saveChange);
         foreach (var part in Enum.GetValues<ColorableAvatarPart>())
-            if (data.PaletteOf(part) is { } palette) UpdatePartColor(palette, part, 0f, saveChange);
+            if (data.PaletteOf(part) is { } palette && (part != ColorableAvatarPart.Glasses || data.GlassesPartDefinition != null)) // a frame brings its colour
+                UpdatePartColor(palette, part, 0f, saveChange);
         SetHairFlipped(data.HairFlipped, saveChange: true);
         Save(saveChange);
     }
