@@ -15,16 +15,69 @@ public class AvatarBustPhysics : Component, IManualLateUpdate
     private Vector3 prevBustBottomPos, targetSpineDir;
     private bool hasHands; // a mannequin has none
 
+    // On the weakest headsets it rests while nobody sees the shirt.
+    private PlayerAvatarController avatar;
+    private VisibilityEvents visibilityEvents;
+    private bool isUpdateRegistered;
+
     public Vector3 GetBustBottomPosition() => Transform.ToWorldPoint(Vector3.Down * bustHeight);
 
     protected override void OnEnabled()
     {
         hasHands = GetAbove<HeadController>() is not null;
+        avatar = FenPlatformManager.GetPerformanceLevel() == PerformanceLevel.VeryLowMobile ? GetAbove<PlayerAvatarController>(includeInactive: true) : null;
+        if (avatar != null) avatar.PartChanged += Avatar_PartChanged;
+        WatchShirt(avatar != null ? avatar.BustTransformParent.GetBelow<VisibilityEvents>() : null);
+    }
+
+    protected override void OnDisabled()
+    {
+        Forget();
+        if (avatar is not null) avatar.PartChanged -= Avatar_PartChanged;
+        Sway(false);
+    }
+
+    private void Avatar_PartChanged(AvatarPartData part, SceneObject partObject)
+    {
+        if (part.AvatarPart == PlayerAvatarController.AvatarPart.Bust) WatchShirt(partObject.GetBelow<VisibilityEvents>());
+    }
+
+    /// <param name="shirt">One that can't tell whether it is seen always sways.</param>
+    private void WatchShirt(VisibilityEvents shirt)
+    {
+        Forget();
+        visibilityEvents = shirt;
+        Sway(shirt == null || shirt.IsVisibleByAnyCamera);
+        if (shirt == null) return;
+
+        shirt.OnObjectBecameVisible += Shirt_OnVisibilityChanged;
+        shirt.OnObjectBecameInvisible += Shirt_OnVisibilityChanged;
+    }
+
+    private void Forget()
+    {
+        if (visibilityEvents is null) return;
+
+        visibilityEvents.OnObjectBecameVisible -= Shirt_OnVisibilityChanged;
+        visibilityEvents.OnObjectBecameInvisible -= Shirt_OnVisibilityChanged;
+        visibilityEvents = null;
+    }
+
+    private void Shirt_OnVisibilityChanged(VisibilityEvents shirt) => Sway(shirt.IsVisibleByAnyCamera);
+
+    private void Sway(bool isWanted)
+    {
+        if (isWanted == isUpdateRegistered) return;
+
+        isUpdateRegistered = isWanted;
+        if (!isWanted)
+        {
+            UpdateManager.UnRegisterManualLateUpdate(this);
+            return;
+        }
         Remember();
         UpdateManager.RegisterManualLateUpdate(this);
     }
-
-    protected override void OnDisabled() => UpdateManager.UnRegisterManualLateUpdate(this);
 
     private void Remember() => (prevRot, prevBustBottomPos) = (Transform.Rotation, GetBustBottomPosition());
 

@@ -77,6 +77,22 @@ public sealed class HeadEffectTests : IDisposable
         Assert.Contains(events, static e => e.StartsWith("VOMITED"));
     }
 
+    [Theory]
+    [InlineData(PerformanceLevel.BelowAverage, true)]
+    [InlineData(PerformanceLevel.VeryLowMobile, false)]
+    public void OnAWeakHeadsetABodyThatNobodySeesRests(PerformanceLevel level, bool sways)
+    {
+        var body = rig.Head.Avatar.GetBelow<AvatarBustPhysics>();
+        body.Enabled = false;
+        FenPlatformManager.SetOverridePerformanceLevel(enable: true, level);
+        body.Enabled = true;
+        rig.Head.Avatar.ChangePart(Assets.Load<AvatarPartData>("Player/HolidayShirt"), destroyOldPart: true, saveChange: false);
+        var turn = body.Transform.LocalRotation;
+        Play("0: { head: { at: [0 1.6 0] turn: [50 0 0] in: 5 } }");
+        world.Step(10);
+        Assert.Equal(sways, Quaternion.Angle(turn, body.Transform.LocalRotation) > 5f);
+    }
+
     [Fact]
     public void TheLookIsSaved()
     {
