@@ -17,6 +17,9 @@ public class HandTrackingInputType : HandTrackingProcessor
         if (type == hand.InputType) return;
 
         controllerPose.Enabled = type == InputType.Controllers;
+        // A gesture ends with the hand that made it: the next one begins its own.
+        hand.Teleport.Set(false);
+        hand.MouseClick.Set(false);
         if (type == InputType.Controllers)
         {
             hand.Tracking.HandEverTrackedHighQuality = false;
