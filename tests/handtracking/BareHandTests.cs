@@ -67,6 +67,46 @@ public sealed class BareHandTests : IDisposable
         Assert.Equal("x", travelled);
     }
 
+    /// <summary>Who takes a controller up while the palm aims doesn't travel once the hand is bare again.</summary>
+    [Fact]
+    public void AnAimEndsWithTheBareHand()
+    {
+        Play("""
+            0:  { head: { at: [0 1.6 0] turn: [24 -13 0] } right: { fingers: 0 at: [.3 1.35 .25] turn: [0 -13 180] } }
+            80: { right: { fingers: none } }
+            100: { right: { fingers: 1 } }
+            """);
+        world.Step(70);
+        var hand = rig.Hands[1].HandTrackingController;
+        bool isSent = false;
+        hand.TeleportConfirmed += () => isSent = true;
+        Assert.True(hand.Teleport.IsDown);
+        world.Step(60);
+        Assert.True(hand.IsUsingHand);
+        Assert.False(isSent || hand.Teleport.IsDown);
+    }
+
+    /// <summary>A thumb that points back at its owner is stretched, not curled.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AThumbBentBackIsntCurled(bool isLeft)
+    {
+        var joints = new HandJoint[TrackedHand.JointCount];
+        BareHand.Form(joints, new(0.2f, 1.2f, 0.4f), Quaternion.Identity, isLeft, FingerCurls.Open);
+        var hand = isLeft ? Input.LeftHand : Input.RightHand;
+        var curls = rig.Hands[isLeft ? 0 : 1].HandTrackingController.Grab.FingerCurlPercentage;
+        foreach (var (bend, least, most) in ((float, float, float)[])[(-50f, 0f, 0f), (100f, 0.8f, 1f)])
+        {
+            var seen = joints.ToArray();
+            seen[5].Rotation *= Quaternion.Euler(bend, 0f, 0f);
+            hand.ReportState(isValid: true, isTracked: true);
+            hand.ReportJoints(seen);
+            world.Step(5);
+            Assert.InRange(curls[0], least, most);
+        }
+    }
+
     /// <summary>A resting hand puts down; it doesn't throw.</summary>
     [Fact]
     public void AHandThatHoldsStillDrops()

@@ -1,5 +1,6 @@
 using System.Text;
 using PSC;
+using QuillfenVR.HandTracking;
 
 namespace QuillfenVR;
 
@@ -53,7 +54,8 @@ public class DebugInfoText : Component
 
         var hand = rig.Hands[1].HandTrackingController;
         secondaryTextMesh.SceneObject.SetActive(true);
-        secondaryTextMesh.Value = $"Right Hand\nIndex curled:{hand.Grab.FingerCurlPercentage[(int)FingerID.Index]:0.000}, PercentGrabbed:{hand.GetGrabPercentage():0.000}";
+        float reach = hand.Get<HandTrackingGrabInput>().InternalGetGrabbedDistanceByFinger(HandFinger.Index);
+        secondaryTextMesh.Value = $"Right Hand\nGrab(Index) Distance Mag:{reach:0.000}, PercentGrabbed:{hand.GetGrabPercentage():0.000}";
     }
 
     private string ActiveBodies()

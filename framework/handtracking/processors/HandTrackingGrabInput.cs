@@ -35,6 +35,10 @@ public class HandTrackingGrabInput : HandTrackingProcessor
         }
     }
 
+    /// <summary>Metres from the wrist to a fingertip.</summary>
+    public float InternalGetGrabbedDistanceByFinger(HandFinger finger) =>
+        Hands.GetFingerTipPose(hand.Side, finger, ProcessingStage.Final, HandCoordinateSpace.Wrist).Position.Length;
+
     /// <summary>A child's hand is as open as a large one when its finger is stretched.</summary>
     public static float HowOpen(HandSide side, ProcessingStage stage)
     {
@@ -50,13 +54,13 @@ public class HandTrackingGrabInput : HandTrackingProcessor
     private float CurlOf(HandFinger finger)
     {
         var way = Hands.GetFingerTipPose(hand.Side, finger, ProcessingStage.Raw, HandCoordinateSpace.Wrist).Rotation * Vector3.Forward;
-        if (finger == HandFinger.Thumb)
-        {
-            var stretched = new Vector3(hand.Side == HandSide.Left ? 0.72f : -0.72f, -0.2f, 0.66f);
-            return Maths.Clamp01(Vector3.Angle(stretched, way) / ThumbMaxCurlAngle);
-        }
-        // A closed finger has turned by more than half a circle.
-        float angle = Maths.Repeat(Vector3.SignedAngle(Vector3.Forward, new Vector3(0f, way.y, way.z), Vector3.Right), 360f);
-        return Maths.Clamp01((angle > 270f ? 0f : angle) / FingerMaxCurlAngle);
+        bool isThumb = finger == HandFinger.Thumb;
+        float side = hand.Side == HandSide.Left ? -1f : 1f;
+        float angle = isThumb
+            ? Vector3.SignedAngle(new Vector3(-0.72f * side, -0.2f, 0.66f), way, new Vector3(0.3f, 0.7f * side, 0.6f * side))
+            : Vector3.SignedAngle(Vector3.Forward, new Vector3(0f, way.y, way.z), Vector3.Right);
+        // A closed finger has turned by more than half a circle, one that is bent back by less than none.
+        angle = Maths.Repeat(angle, 360f);
+        return Maths.Clamp01((angle > 270f ? 0f : angle) / (isThumb ? ThumbMaxCurlAngle : FingerMaxCurlAngle));
     }
 }
