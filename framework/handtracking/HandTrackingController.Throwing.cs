@@ -100,7 +100,7 @@ public partial class HandTrackingController
             bool isUnlike = (shot.Length - speed) / speed > AssistMaxSpeedChangePercent;
             DrawMark(candidate.Transform.Position, isUnlike ? TooUnlike : Color.Green, 0.1f);
             if (!isUnlike) DrawWay(origin, shot, Considered);
-            if (isUnlike || miss > least) continue;
+            if (isUnlike || miss > least || (miss == least && target != null)) continue;
 
             (least, best, target) = (miss, shot, candidate);
         }

@@ -23,7 +23,7 @@ public sealed class HandSourceTests
         [.. Enumerable.Range(0, 26).Select(i => new HandJoint { Position = new(x, 0f, 0.01f * i), Rotation = Quaternion.Identity, Radius = 0.01f, IsValid = true })];
 
     [Fact]
-    public void APicoHandIsValidAsLongAsAllItsJointsAre()
+    public void APicoHandIsValidAsLongAsAllItsBonesAre()
     {
         using var world = new TestWorld();
         var runtime = new Pico { Hand = new() { IsActive = true, Scale = 1.1f, Joints = Joints(0.2f) } };
@@ -32,6 +32,10 @@ public sealed class HandSourceTests
         Assert.True(source.RightHandPose is { IsTracked: true, IsPoseValid: true, IsPoseHighConfidence: true, Scale: 1.1f });
         Assert.False(source.LeftHandPose.IsTracked);
         Assert.Equal(0.1f, source.RightHandPose.GetBonePose(HandBoneId.IndexTip, HandCoordinateSpace.World).Position.z, 0.001f);
+
+        runtime.Hand.Joints[0].IsValid = false; // the palm, which is no bone
+        source.UpdatePlatform();
+        Assert.True(source.RightHandPose.IsPoseValid);
 
         runtime.Hand.Joints[9].IsValid = false;
         source.UpdatePlatform();

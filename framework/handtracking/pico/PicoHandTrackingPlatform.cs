@@ -41,7 +41,7 @@ public class PicoHandTrackingPlatform(IPicoHands runtime) : OpenXRHandTrackingPl
         (pose.Scale, pose.IsTracked, pose.IsPoseHighConfidence) = (hand.Scale, runtime.AreHandsActive, hand.IsActive);
         if (hand.Joints is not { Length: TrackedHand.JointCount } joints) return;
 
-        pose.IsPoseValid = Array.TrueForAll(joints, static j => j.IsValid);
         Read(pose, joints);
+        pose.IsPoseValid = Array.TrueForAll(pose.Bones, static b => b.IsTracking || !b.IsUsed);
     }
 }
