@@ -111,7 +111,7 @@ public class HandTrackingDebugger : HandTrackingProcessor
             Log.Info($"[HandTrackingDebugger] Device snapshots saved to {path}");
             return path;
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or ArgumentException)
         {
             Log.Error($"[HandTrackingDebugger] Failed to save device snapshots! Exception: {fault}");
             return null;

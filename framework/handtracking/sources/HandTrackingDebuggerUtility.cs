@@ -38,7 +38,7 @@ public static class HandTrackingDebuggerUtility
             File.WriteAllText(path, JsonSerializer.Serialize(new HandTrackingFrames { frames = frames }, Fields));
             return frames.Length;
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or NotSupportedException)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or NotSupportedException or ArgumentException)
         {
             Log.Error($"[HandTrackingDebugger] Failed to save hand tracking frames! Exception: {fault}");
             return -1;
@@ -52,7 +52,7 @@ public static class HandTrackingDebuggerUtility
         {
             return JsonSerializer.Deserialize<HandTrackingFrames>(File.ReadAllText(path), Fields) is { frames: { Length: > 0 } frames } ? new(frames) : null;
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or JsonException)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or JsonException or ArgumentException)
         {
             Log.Error($"[HandTrackingDebugger] Failed to load hand tracking frames! Exception: {fault}");
             return null;
