@@ -7,11 +7,11 @@ public abstract class ControllerModelObjectState(ControllerModel model) : Compon
 {
     [Authored] private bool activationStateIfDetected, activationStateIfNotDetected;
 
-    protected override void OnStarted()
-    {
-        bool isDetected = Rig.Hands.Any(hand => hand.TrackedController is { } held && held.Model == model);
-        SceneObject.SetActive(isDetected ? activationStateIfDetected : activationStateIfNotDetected);
-    }
+    protected virtual bool IsDetected => Rig.Hands.Exists(IsHeldIn);
+
+    protected bool IsHeldIn(HandController hand) => hand.TrackedController is { } held && held.Model == model;
+
+    protected override void OnStarted() => SceneObject.SetActive(IsDetected ? activationStateIfDetected : activationStateIfNotDetected);
 }
 
 public class QuestConditionalObjectState() : ControllerModelObjectState(ControllerModel.Quest);
@@ -19,4 +19,9 @@ public class Quest2ConditionalObjectState() : ControllerModelObjectState(Control
 public class Quest3ConditionalObjectState() : ControllerModelObjectState(ControllerModel.Quest3);
 public class RiftSConditionalObjectState() : ControllerModelObjectState(ControllerModel.RiftS);
 public class ViveCosmosConditionalObjectState() : ControllerModelObjectState(ControllerModel.ViveCosmos);
-public class KnucklesConditionalObjectState() : ControllerModelObjectState(ControllerModel.Knuckles);
+
+/// <summary>Where the hands hold different ones, the right one counts.</summary>
+public class KnucklesConditionalObjectState() : ControllerModelObjectState(ControllerModel.Knuckles)
+{
+    protected override bool IsDetected => IsHeldIn(Rig.GetHand(Handedness.Right));
+}

@@ -37,13 +37,13 @@ public class RecenterMarker : Component
     {
         if (currFadeTime <= 0f) return;
 
-        currFadeTime -= Time.Delta;
         for (int i = 0; i < renderersToFade.Length; i++)
         {
             var color = renderersToFade[i].Color;
             color.a = alphaOfRenderers[i] * Maths.Clamp01(currFadeTime / fadeTime);
             renderersToFade[i].Color = color;
         }
+        currFadeTime -= Time.Delta;
         if (currFadeTime <= 0f) ToggleRenderers(false);
     }
 }
