@@ -3,17 +3,17 @@ namespace QuillfenVR;
 /// <summary>A picture on its way from the graphics card.</summary>
 public interface IAsyncGPUReadbackRequest
 {
-    bool IsDone { get; }
-    bool HasError { get; }
-    int ErrorCode { get; }
-    string ErrorMessage { get; }
-    int Width { get; }
-    int Height { get; }
-    int Depth { get; }
-    int LayerCount { get; }
+    bool done { get; }
+    bool hasError { get; }
+    int errorCode { get; }
+    string errorMessage { get; }
+    int width { get; }
+    int height { get; }
+    int depth { get; }
+    int layerCount { get; }
 
     /// <summary>Bytes.</summary>
-    int LayerDataSize { get; }
+    int layerDataSize { get; }
 
     /// <summary>The pixels, once; they are the caller's from then on.</summary>
     byte[] GetData();

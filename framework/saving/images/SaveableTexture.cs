@@ -140,7 +140,7 @@ public sealed class SaveableTexture : IDisposable
         bool opaque = isOpaque;
         GetBytesAsync(picture =>
         {
-            if (picture.HasError)
+            if (picture.hasError)
             {
                 Log.Error("Unable to save SaveableTexture. Async GPU readback failed!");
                 versionOnItsWay = -1;
@@ -151,7 +151,7 @@ public sealed class SaveableTexture : IDisposable
             {
                 try
                 {
-                    Write(savePath, Encode(picture.Width, picture.Height, pixels, opaque), saved);
+                    Write(savePath, Encode(picture.width, picture.height, pixels, opaque), saved);
                 }
                 catch (Exception fault)
                 {
@@ -181,13 +181,13 @@ public sealed class SaveableTexture : IDisposable
         bool opaque = isOpaque;
         GetBytesAsync(picture =>
         {
-            if (picture.HasError)
+            if (picture.hasError)
             {
                 file.SetResult(null);
                 return;
             }
             byte[] pixels = picture.GetData();
-            Task.Run(() => file.SetResult(Encode(picture.Width, picture.Height, pixels, opaque)));
+            Task.Run(() => file.SetResult(Encode(picture.width, picture.height, pixels, opaque)));
         });
         return file.Task;
     }

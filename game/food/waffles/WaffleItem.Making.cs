@@ -59,7 +59,7 @@ public partial class WaffleItem
             else
             {
                 var request = AsyncGPUReadback.Request(picture);
-                while (!request.IsDone) yield return null;
+                while (!request.done) yield return null;
                 if (IsGone(source, turn)) yield break;
 
                 TakePicture(picture.Width, picture.Height, request.GetData());
