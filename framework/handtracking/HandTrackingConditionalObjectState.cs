@@ -7,7 +7,8 @@ public class HandTrackingConditionalObjectState : Component
 
     private MasterHMDAndInputController rig;
 
-    // For as long as it lives: what is hidden has to hear when to come back.
+    // For as long as it lives: what is hidden has to hear when to come back. Bare hands can come with any
+    // headset, and from a recording.
     protected override void OnCreated()
     {
         rig = Rig;

@@ -25,7 +25,8 @@ public abstract class OpenXRHandTrackingPlatform : HandTrackingPlatform
         pose.SetBonePosesInTrackingSpace(poses, ref root, Quaternion.Identity);
     }
 
-    /// <summary>There are also the palm and the ring finger's bone in it, but not the root of the thumb.</summary>
+    /// <summary>There are also the palm and the ring finger's bone in it, but not the root of the thumb.
+    /// The bones in the palm count too, or a solid hand would have holes before two of its fingers.</summary>
     private static int JointOf(HandBoneId bone) => bone switch
     {
         HandBoneId.WristRoot => WristJoint,

@@ -11,7 +11,7 @@ public class ToggleActiveBasedOnGrabState : Component
     {
         grabbableItem.OnGrabbed += Grabbed;
         grabbableItem.OnReleased += Released;
-        Switch(grabbableItem.IsCurrInHand == activeWhileGrabbed);
+        Switch(grabbableItem.IsCurrInHand == activeWhileGrabbed); // its place may wake while somebody holds it
     }
 
     protected override void OnDisabled()
