@@ -61,6 +61,16 @@ public sealed class BrainFlowTests : IDisposable
     }
 
     [Fact]
+    public void AStoppedBrainStartsNothingMore()
+    {
+        var thing = world.Make(world.Write("Start: { Test.Say: a GOTO: {} then: Work GOTO: {} then: Help } Work: { Test.Work: 9 } Help: { Test.Assist: {} then: Start }"));
+        world.Run(0.2f);
+        thing.ManualSetBrain(world.Write("Start: { Test.Say: b }"));
+        world.Run(0.2f);
+        Assert.Equal("a b", BrainWorld.Taken());
+    }
+
+    [Fact]
     public void ATemplateGetsWhatItNeedsAndAnswers()
     {
         world.Write("""

@@ -8,6 +8,8 @@ public class BrainControlledModule_Test : BrainControlledModule
 {
     public static readonly List<string> Log = [];
 
+    private BrainEffectInstance assisting;
+
     /// <summary>Where it was said, if not on the object called Thing.</summary>
     public void Say(BrainEffectInstance effect, string word)
     {
@@ -16,6 +18,15 @@ public class BrainControlledModule_Test : BrainControlledModule
     }
 
     public void Work(BrainEffectInstance effect, float seconds) => CompleteAfter(effect, seconds);
+
+    /// <summary>Lasts until work beside it is stopped.</summary>
+    public void Assist(BrainEffectInstance effect) => assisting = effect;
+
+    public override void CancelCallbackForEffect(BrainEffectInstance effect)
+    {
+        base.CancelCallbackForEffect(effect);
+        if (effect.Effect.FunctionToCall == nameof(Work)) Complete(assisting);
+    }
 
     [BrainEffectOutcomes("Left", "right")]
     public void Turn(BrainEffectInstance effect, bool left) => Complete(effect, left ? "Left" : "right");

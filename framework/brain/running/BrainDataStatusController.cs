@@ -99,9 +99,10 @@ public class BrainDataStatusController
 
     public void SetEnabledState(bool enabled)
     {
-        if (!enabled)
-            foreach (var node in nodeStatusControllers) node.CancelExecution();
-        Enabled = enabled;
+        Enabled = enabled; // first: what one node lets go of may end another's wait, and that must lead nowhere any more
+        if (enabled) return;
+
+        foreach (var node in nodeStatusControllers) node.CancelExecution();
     }
 
     /// <summary>The end of this run.</summary>
