@@ -301,6 +301,16 @@ public sealed class WaysTests : IDisposable
     }
 
     [Fact]
+    public void TheTravelKeyMeansASignpostThatIsPointedAtWhileItIsHeld()
+    {
+        Resort.Open("AtTheChimes");
+        world.Step(60);
+        Play("0: { keys: { F: down } }", 30);
+        world.PointAt(World.Current.Scenes.FindAll<Transform>().First(static t => t.Name == "Words" && t.Parent?.Name == "GamesSignpost").Position, 60);
+        Assert.Equal("AtTheStones", TeleportManager.Instance.CurrentlyHighlightedZone.Name);
+    }
+
+    [Fact]
     public void OnlyWhoHasMovedTheMouseSinceTheyWereShownAGateMeansIt()
     {
         Resort.Open("Resort");
