@@ -83,7 +83,7 @@ public class EngineXR_TrackedInputController : TrackedController
         }
     }
 
-    /// <summary>A bare hand has no buttons, but what it does can mean the same.</summary>
+    /// <summary>A bare hand has no buttons, but what it does can mean the same: its pinch is the trigger, too, or it could use nothing that it holds.</summary>
     private static bool GetGesture(HandTrackingController hand, ControllerButton button, ButtonStates state)
     {
         HandTracking.GestureState gesture = button switch

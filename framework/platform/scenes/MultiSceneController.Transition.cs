@@ -167,6 +167,7 @@ public partial class MultiSceneController
             OnSceneGroupTransitionSettlingTimeBegan.Raise(l => l(left, target));
             timeLastSceneChangeOccurred = Time.Now;
             IsChangingScene = false;
+            Log.Info($"<color=lime> Scene Group Transition Ended: {target.Name}. This Kicks off runtime static batching. </color>");
             OnSceneGroupTransitionEnded.Raise(l => l(left, target));
             Start(GameUtils.GiveBackFreeMemory());
             Guard.Run(RebuildWorldItems);

@@ -69,7 +69,7 @@ public partial class MultiSceneController : SingletonBehaviour<MultiSceneControl
         return status;
     }
 
-    /// <summary>Every scene belongs to a group: one that nobody has put into any gets its own.</summary>
+    /// <summary>Every scene belongs to a group: one that nobody has put into any gets its own. It has no status yet: that says that its scenes are loaded.</summary>
     private SceneGroupDefinition GenerateDummyGroup(string scene)
     {
         Log.Warning($"{scene} is not in a sceneGroup, so a dummy group will be generated.", this);
