@@ -57,11 +57,12 @@ public class PlaySoundOnBlow : Component
 
         isBeingBlown = false;
         if (playParticle) TimeManager.Invoke(DisableParticle, fadeOutTime);
-        if (tempAudioSourceHelper == null) return;
-
-        if (fadeOutOnBlowEnd && fadeOutTime > 0f) tempAudioSourceHelper.FadeOutAndStop(fadeOutTime);
-        else tempAudioSourceHelper.Stop();
+        var sound = tempAudioSourceHelper;
         tempAudioSourceHelper = null;
+        if (sound == null || sound.Clip != audioClip) return; // a short one has ended, and its source plays something else
+
+        if (fadeOutOnBlowEnd && fadeOutTime > 0f) sound.FadeOutAndStop(fadeOutTime);
+        else sound.Stop();
     }
 
     private void DisableParticle() => particle.SceneObject.SetActive(false);
