@@ -254,6 +254,8 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
         if (behaviour == StowBehaviour.Camera) Backpack.ReturnCameraToPreferredSlot();
         if (isIn) PlayAtShoulder(soundPlacedSuccess, position);
         else if (behaviour == StowBehaviour.InventoryItem) ThrowBack(item);
+        else return;
+
         AnalyticsManager.CustomEvent(
             isIn ? AnalyticsEvents.EVENT_BACKPACK_STOW_SHOULDER : AnalyticsEvents.EVENT_BACKPACK_STOW_SHOULDER_FAIL,
             [AnalyticsEvents.DATA_BACKPACK_STOW_SHOULDER_HAND, AnalyticsEvents.DATA_ITEM_NAME], [hand.HandController.Handedness.ToString(), item.Data.ItemName]);
