@@ -372,7 +372,7 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
-    public void PhotosOnRolledUpFilmAreLoaded()
+    public void PhotosOnRolledUpFilmAreLoadedAndCleared()
     {
         var photo = Assets.Load<WorldItem>("Photos/CameraPicture").Copy();
         var pack = Backpack.Get<AttachItem>();
@@ -386,7 +386,12 @@ public sealed class BackpackTests : IDisposable
             AlignmentRotationalOffset = Quaternion.Identity,
         }];
         pack.DeserializationCompleted();
-        Assert.True(pack.GetAttachPoint("Photo2").HasChildren);
+        var slot = pack.GetAttachPoint("Photo2");
+        Assert.True(slot.HasChildren);
+
+        Backpack.ClearInventory(); // for the next guest at a fair
+        world.Step();
+        Assert.False(slot.HasChildren);
     }
 
     [Fact]

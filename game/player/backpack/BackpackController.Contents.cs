@@ -15,9 +15,10 @@ public partial class BackpackController
     /// <summary>The next guest has not read any of the cards.</summary>
     public void ResetBusinessCardHolder() => GetBelow<BusinessCreditCardHolder>(includeInactive: true).ResetToStart();
 
+    /// <summary>The photos on the film go as well.</summary>
     public void ClearInventory()
     {
-        foreach (var slot in inventory) slot.DestroyChildren(playEffects: true);
+        foreach (var slot in inventory.Concat(photoFilm.AttachPoints)) slot.DestroyChildren(playEffects: true);
     }
 
     /// <summary>True for what has a place of its own to go to, too.</summary>
