@@ -83,7 +83,6 @@ public class LoadScene_LoadTask : LoadTask
 
     /// <summary>For builds that always begin elsewhere.</summary>
     [Authored] private string nextSceneGroupNameOverride = "";
-    [Authored] private float fadeInDuration = SCREEN_FADE_TIME;
 
     public override bool CanStart() => LoadController.LoadTasks.All(task => task == this || task.Status == LoadTaskStatus.Finished);
 
@@ -96,7 +95,7 @@ public class LoadScene_LoadTask : LoadTask
         bool isFixed = nextSceneGroupNameOverride.Length > 0;
         string group = isFixed ? nextSceneGroupNameOverride : RuntimeOverridesManager.LoadSceneGroup;
         if (group.Length == 0) group = GroupAfterThisOne(scenes);
-        scenes.DoSceneGroupTransition(group, isFixed ? SCREEN_FADE_TIME : 0f, fadeInDuration, needToFadeOut: isFixed);
+        scenes.DoSceneGroupTransition(group, isFixed ? SCREEN_FADE_TIME : 0f, SCREEN_FADE_TIME, needToFadeOut: isFixed);
         FinishTask();
     }
 

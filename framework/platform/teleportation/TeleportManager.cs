@@ -343,7 +343,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
     }
 
     /// <summary>The free thing that goes along with a hand: the held one, or the one that it is a part of,
-    /// as the lid of a box. Null when the hand holds on to the place.</summary>
+    /// as the lid of a box. Null when the hand holds on to the place, as to a door: it lets go, for that stays behind.</summary>
     public static PickupableItem GetCarriedItem(GrabbableItem held)
     {
         if (held is PickupableItem item) return item;
