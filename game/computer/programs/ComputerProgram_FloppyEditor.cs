@@ -84,7 +84,7 @@ public class ComputerProgram_FloppyEditor : ComputerProgram
     {
         string label = !drive.HasDisk ? "A disk, please" : drive.CurrentDiskData == null ? "Blank Disk" : drive.CurrentDiskData.LabelText;
         diskLabelText.Value = label;
-        if (TitleBar != null) TitleBar.SetTitle($"{DefaultTitle} - {label}");
+        if (TitleBar != null) TitleBar.SetTitle($"{DefaultTitle} - {label.Split('\n')[0]}"); // it is one line high
         brokenLabel.SceneObject.SetActive(drive.IsCurrentDiskBroken);
         repairButton.SceneObject.SetActive(drive.IsCurrentDiskBroken);
     }
