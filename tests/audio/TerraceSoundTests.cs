@@ -88,7 +88,7 @@ public sealed class TerraceSoundTests : IDisposable
         string[] way =
         [
             "GuestRoom/InMyRoom", "Resort/AtTheTable", "Playground/AtTheLauncher", "Square/AtTheFountain", "Galley/AtTheBoard",
-            "Stage/InTheFrontRow", "Sports/OnTheCourt", "Studio/AtTheEasel", "Resort/AtTheTable",
+            "Stage/InTheFrontRow", "Sports/OnTheCourt", "Studio/AtTheEasel", "Resort/AtTheTable", "Stage/InTheFrontRow",
         ];
         foreach (string zone in way)
         {
@@ -96,7 +96,7 @@ public sealed class TerraceSoundTests : IDisposable
             world.Run(5f);
             heard.Add(MusicManager.Instance.CurrentSongCollection?.CollectionName);
         }
-        Assert.Equal(["Do not disturb", "By the sea", "Playtime", "On the quay", "On the quay", null, "Playtime", "On the quay", "By the sea"], heard); // the theatre wants silence
+        Assert.Equal(["Do not disturb", "By the sea", "Playtime", "On the quay", "On the quay", null, "Playtime", "On the quay", "By the sea", null], heard); // the theatre wants silence
     }
 
     [Fact]
