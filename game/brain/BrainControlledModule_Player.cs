@@ -51,6 +51,7 @@ public class BrainControlledModule_Player : BrainControlledModule
     public void WaitForHoldingAnyItemWithConditionList(BrainEffectInstance effect, PropertyItemConditionParameterList conditionList) =>
         WaitForHolding(effect, null, conditionList);
 
+    /// <summary>Without a kind any item counts, also one that is held already.</summary>
     private void WaitForHolding(BrainEffectInstance effect, WorldItemData kind, PropertyItemConditionParameterList condition)
     {
         foreach (var hand in Rig.Hands)

@@ -44,7 +44,8 @@ public class BrainSystemCachedInfo
             if (found.Length > 1) Log.Error($"multiple brains use {reference.variableID} as a local variable, not sure which to grab for condition");
             return found.LastOrDefault()?.DataType;
         }
-        var variables = reference.referenceBrain != null ? reference.referenceBrain.LocalVariables : BrainVariableListData.Global.Variables;
+        bool isOfBrain = reference.referenceType == BrainVariableReference.BrainVariableReferenceTypes.LocalToBrain && reference.referenceBrain != null;
+        var variables = isOfBrain ? reference.referenceBrain.LocalVariables : BrainVariableListData.Global.Variables;
         return variables.Find(v => v.ID == reference.variableID)?.DataType;
     }
 
