@@ -63,7 +63,7 @@ public sealed class BrainFlowTests : IDisposable
     [Fact]
     public void AStoppedBrainStartsNothingMore()
     {
-        var thing = world.Make(world.Write("Start: { Test.Say: a GOTO: {} then: Work GOTO: {} then: Help } Work: { Test.Work: 9 } Help: { Test.Assist: {} then: Start }"));
+        var thing = world.Make(world.Write("Start: { Test.Say: a GOTO: {} then: Work GOTO: {} then: Help } Work: { Test.Work: 9 } Help: { Test.Stay: {} then: Start }"));
         world.Run(0.2f);
         thing.ManualSetBrain(world.Write("Start: { Test.Say: b }"));
         world.Run(0.2f);

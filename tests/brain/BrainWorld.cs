@@ -8,7 +8,7 @@ public class BrainControlledModule_Test : BrainControlledModule
 {
     public static readonly List<string> Log = [];
 
-    private BrainEffectInstance assisting;
+    private BrainEffectInstance staying;
 
     /// <summary>Where it was said, if not on the object called Thing.</summary>
     public void Say(BrainEffectInstance effect, string word)
@@ -20,12 +20,12 @@ public class BrainControlledModule_Test : BrainControlledModule
     public void Work(BrainEffectInstance effect, float seconds) => CompleteAfter(effect, seconds);
 
     /// <summary>Lasts until work beside it is stopped.</summary>
-    public void Assist(BrainEffectInstance effect) => assisting = effect;
+    public void Stay(BrainEffectInstance effect) => staying = effect;
 
     public override void CancelCallbackForEffect(BrainEffectInstance effect)
     {
         base.CancelCallbackForEffect(effect);
-        if (effect.Effect.FunctionToCall == nameof(Work)) Complete(assisting);
+        if (effect.Effect.FunctionToCall == nameof(Work)) Complete(staying);
     }
 
     [BrainEffectOutcomes("Left", "right")]
