@@ -419,6 +419,24 @@ public sealed class ShutAwayTests : IDisposable
     },
     static _ => Assert.True(World.Current.Scenes.FindAll<GrabberHookController>().Single().AttachItem.HasParent));
 
+    /// <summary>Or it would hang in the air, and be gone for good once it is taken off.</summary>
+    [Fact]
+    public void OnTheHandThatWearsIt() => Play("Square", "Square/AtTheQuay", static world =>
+    {
+        var glove = Find<BoomerangDispenserTool>();
+        Assert.True(glove.Get<AttachItem>().HasParent);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(glove.Get<PickupableItem>());
+        world.Run(0.5f);
+        Assert.NotNull(glove.CurrentUser);
+        Assert.True(glove.GetBelow<BoomerangController_Tool>().TryThrow(Rig.Hands[1]));
+        world.Run(0.5f);
+    },
+    static _ =>
+    {
+        Assert.True(Find<BoomerangDispenserTool>().Get<AttachItem>().HasParent);
+        Assert.Single(World.Current.Scenes.FindAll<BoomerangController_Tool>());
+    });
+
     [Fact]
     public void InABunThatAnotherBreadHasReplaced() => Play("Galley", "Galley/AtTheBuns", static world =>
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Teleportation;
 
@@ -12,6 +13,7 @@ public class BackpackStowableHandTool : HandTool
     [Authored] private AttachItem attachItem;
 
     private AttachPoint stowAttachPoint;
+    private Routine worn;
     private int frameStowed, frameAssigned;
     private bool isInShoulderStowRange, isWaitingForReleaseInStowRange;
 
@@ -76,6 +78,20 @@ public class BackpackStowableHandTool : HandTool
         if (attachItem is { HasParent: true }) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         if (Get<Body>().Alive is { } body) body.IsKinematic = true;
         base.AssignToHand(user);
+        StartOnce(ref worn, StayUntilTheVisitEnds());
+    }
+
+    /// <summary>Whoever ends the visit with it on finds it at its place the next day.</summary>
+    private IEnumerator StayUntilTheVisitEnds()
+    {
+        try
+        {
+            while (CurrentUser != null) yield return null;
+        }
+        finally
+        {
+            if (CurrentUser != null) Stow();
+        }
     }
 
     public override void UnassignFromHand()
