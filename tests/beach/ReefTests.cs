@@ -40,10 +40,12 @@ public sealed class ReefTests : IDisposable
         Assert.True(IsDone("ClamsBeaten"));
     }
 
-    [Fact]
-    public void AKeyThatWasWonYesterdayStaysWhileItIsReachedFor()
+    [Theory] // in which clam it is; after a lost game, another one has it
+    [InlineData(0)]
+    [InlineData(1)]
+    public void AKeyThatWasWonYesterdayStaysWhileItIsReachedFor(int which)
     {
-        var clam = Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>()[0];
+        var clam = Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>()[which];
         clam.SpawnContents(); // as a saved game does
         clam.Hinge.SetNormalizedAxisValue(1f);
         world.Run(0.5f);

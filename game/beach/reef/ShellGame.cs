@@ -35,7 +35,7 @@ public partial class ShellGame : Component
     private void HandEntered(BodyPartItem hand)
     {
         // Whoever won the key on an earlier day, and left it here, reaches for it.
-        if (gameRoutine is null && !pickedKey && !shells[0].HasContents) gameRoutine = Start(RunGameAsync());
+        if (gameRoutine is null && !pickedKey && !Array.Exists(shells, static s => s.HasContents)) gameRoutine = Start(RunGameAsync());
     }
 
     /// <summary>Everything back to where it rests, in the middle of a game, too.</summary>
