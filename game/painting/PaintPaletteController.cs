@@ -107,7 +107,7 @@ public class PaintPaletteController : Component
     private bool DipIntoPhoto(PaintBrush tip, CameraPicture photo)
     {
         bool isDipped = Touches(tip, photoSwatchInfo.swatchCollider);
-        bool hasItsPaint = tip.CurrentTexture == photo.Texture && lastUpdatedBrush.CurrentTexture == photo.Texture; // as the roller has
+        bool hasItsPaint = tip.CurrentTexture == photo.Texture && lastUpdatedBrush?.CurrentTexture == photo.Texture; // as the roller has
         if (hasItsPaint || (!isDipped && !Touches(tip, photo))) return false;
 
         tip.SetUsingTextureForBrush(photo.Texture, colorBrushTipToMatch: true);
