@@ -17,8 +17,9 @@ public static class Resort
     private static TaskCompletionSource screenIsUp;
 
     /// <summary>The player has arrived, and sees where.</summary>
-    public static bool IsOpen => MultiSceneController.Instance is { CurrentSceneGroup: not null, IsChangingScene: false }
-        && Rig.ScreenFader.CurrentAlpha == 0f;
+    public static bool IsOpen => HasArrived && Rig.ScreenFader.CurrentAlpha == 0f;
+
+    private static bool HasArrived => MultiSceneController.Instance is { CurrentSceneGroup: not null, IsChangingScene: false };
 
     /// <summary>The hosts babble, so a new player has their words shown: in the system's language, if the game has it.</summary>
     private static void ChooseCaptionLanguage()
@@ -110,14 +111,14 @@ public static class Resort
 
         World.Current.Scenes.Active = loading;
         if (Drawing.Current is { } drawing) drawing.IsResting = true;
-        for (int i = 0; i < MostFrames && !IsOpen; i++)
+        for (int i = 0; i < MostFrames && !HasArrived; i++)
         {
             World.Current.Step(Frame);
             WarmUpScreen.Current?.Advance(0.04f);
         }
         WarmUpScreen.Close();
         if (Drawing.Current is { } rested) rested.IsResting = false;
-        if (!IsOpen) Log.Error("The game doesn't find its way out of the loading scene");
+        if (!HasArrived) Log.Error("The game doesn't find its way out of the loading scene");
         else if (!isScene) GoTo(way[1]);
     }
 

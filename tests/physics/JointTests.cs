@@ -123,6 +123,29 @@ public sealed class JointTests : IDisposable
     }
 
     [Fact]
+    public void ALoadedSpringSagsNoFartherWheneverItsPlaceWakes()
+    {
+        var tray = MakeBox("Tray", new(0, 1, 0), 0.6f);
+        tray.SceneObject.Add(new SpringJoint { Spring = 160, Damper = 3 });
+        world.Run(3);
+        float height = tray.Position.y;
+        Assert.InRange(height, 0.94f, 0.98f);
+        for (int i = 0; i < 5; i++)
+        {
+            tray.SceneObject.SetActive(false);
+            tray.SceneObject.SetActive(true);
+            world.Run(1);
+        }
+        Assert.Equal(height, tray.Position.y, 0.003f);
+
+        tray.SceneObject.SetActive(false);
+        tray.Transform.Position = new(3, 2, 0); // it hangs there from then on
+        tray.SceneObject.SetActive(true);
+        world.Run(2);
+        Assert.InRange(Vector3.Distance(tray.Position, new(3, 2, 0)), 0f, 0.1f);
+    }
+
+    [Fact]
     public void WhatIsTornFarApartComesTogetherAtOnce()
     {
         var item = MakeBox("Item", new(0, 1, 0), 1);

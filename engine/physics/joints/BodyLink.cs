@@ -20,6 +20,7 @@ public abstract class BodyLink : Component
     private PhysicsWorld? physics;
     private Vector3 force, torque; // given by ends and locks in the running step
     private bool isListed;
+    private (Vector3 Own, Vector3 Other)? leftAt; // since when nothing was written that takes a new rest pose
 
     /// <summary>The body on this object, while the joint is on.</summary>
     private protected Body? Own { get; private set; }
@@ -34,7 +35,7 @@ public abstract class BodyLink : Component
         set
         {
             if (physics is not null) Disconnect();
-            connectedBody = value;
+            (connectedBody, leftAt) = (value, null);
             if (physics is not null) Connect();
         }
     }
@@ -98,9 +99,17 @@ public abstract class BodyLink : Component
 
     protected internal override void OnDisabled()
     {
+        if (IsElastic) leftAt = Places;
         Disconnect();
         (physics, Own) = (null, null);
     }
+
+    /// <summary>Keeps its anchors while it is switched off, unless it was moved meanwhile: else what hangs on it would sag anew whenever its place wakes.</summary>
+    private protected virtual bool IsElastic => false;
+
+    private (Vector3 Own, Vector3 Other) Places => (Transform.Position, connectedBody == null ? default : connectedBody.Transform.Position);
+
+    private bool IsWhereItWas => leftAt is var (own, other) && Vector3.Distance(own, Places.Own) + Vector3.Distance(other, Places.Other) < 0.001f;
 
     /// <summary>False also when the connected body has been destroyed.</summary>
     private bool HoldsToWorld => ReferenceEquals(connectedBody, null);
@@ -123,6 +132,7 @@ public abstract class BodyLink : Component
 
     private protected void TakeRestPose()
     {
+        leftAt = null;
         if (Own == null) return;
 
         var (place, turn) = (Own.Position, Own.Rotation);
@@ -165,7 +175,8 @@ public abstract class BodyLink : Component
         Own.Links.Add(this);
         if (connectedBody != null) connectedBody.Links.Add(this);
         physics!.Links.Add(this);
-        TakeRestPose();
+        if (IsWhereItWas) Refresh();
+        else TakeRestPose();
     }
 
     private void Disconnect()

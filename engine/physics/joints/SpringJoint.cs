@@ -16,6 +16,8 @@ public sealed class SpringJoint : BodyLink
     public float MinDistance { get => minDistance; set => Set(out minDistance, value); }
     public float MaxDistance { get => maxDistance; set => Set(out maxDistance, value); }
 
+    private protected override bool IsElastic => true;
+
     private protected override void Describe(List<JointRule> rules)
     {
         if (spring <= 0 && damper <= 0) return;
