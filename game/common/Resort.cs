@@ -117,9 +117,9 @@ public static class Resort
             WarmUpScreen.Current?.Advance(0.04f);
         }
         WarmUpScreen.Close();
-        if (Drawing.Current is { } rested) rested.IsResting = false;
         if (!HasArrived) Log.Error("The game doesn't find its way out of the loading scene");
         else if (!isScene) GoTo(way[1]);
+        if (Drawing.Current is { } rested) rested.IsResting = false;
     }
 
     /// <summary>Puts the player into a zone of the present scene, or the first of a place there.</summary>

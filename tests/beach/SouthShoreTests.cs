@@ -33,10 +33,11 @@ public sealed class SouthShoreTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Items/Egg")]
-    [InlineData("Items/Orange")]
-    [InlineData("Beach/Ball")]
-    public void WhatIsPutDownOnTheSandLiesThere(string kind)
+    [InlineData("Items/Egg", 0.02f)]
+    [InlineData("Items/Apple", 0.02f)]
+    [InlineData("Items/Orange", 0.02f)]
+    [InlineData("Beach/Ball", 0.25f)] // it may roll a little
+    public void WhatIsPutDownOnTheSandLiesThere(string kind, float within)
     {
         OpenAt("UnderThePalms");
         Assert.True(Physics.Raycast(Rig.Origin.ToWorldPoint(new(0.4f, 1f, 0.5f)), Vector3.Down, out var sand, 3f));
@@ -44,7 +45,7 @@ public sealed class SouthShoreTests : IDisposable
         world.Run(1f);
         var place = thing.Position;
         world.Run(3f);
-        Assert.InRange(Vector3.Distance(place, thing.Position), 0f, 0.25f);
+        Assert.InRange(Vector3.Distance(place, thing.Position), 0f, within);
     }
 
     [Fact]

@@ -123,7 +123,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
 
     /// <summary>A climber hangs on, a skier keeps the poles, and a tool is kept until it is put away.</summary>
     private static bool StaysInHand(GrabbableItem held) =>
-        held is PositionalGrabbableController or PickupableTool || held.Get<IHoldsOn>() is not null || held.Get<ISteersInPairs>() is not null;
+        held is PositionalGrabbableController or PickupableTool || held.Get<IHoldsOn>() is not null || held.Get<ISteersInPairs>() is not null
+            || held.TryGet(out Dumbbell _); // for as long as the class, and until the next click
 
     private void Look()
     {

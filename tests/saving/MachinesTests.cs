@@ -547,4 +547,31 @@ public sealed class MachinesTests : IDisposable
             SavedGame.Save(Slot);
         }
     }
+
+    [Fact]
+    public void OneWeightAloneStaysOnThePlateAndTheHatchStaysShut()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite", Slot, day, seconds: 1f);
+            if (day == 0) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+            world.GoTo("SmugglersRock/OnTheRock");
+            var plate = Find<PhysicsWeightPlatform>("Plate");
+            var weights = plate.GetAbove<ScenePlace>().AllBelow<PickupableItem>().Where(static i => i.Name.StartsWith("IronWeight", StringComparison.Ordinal)).ToArray();
+            if (day == 0)
+            {
+                world.PointAt(plate.Transform.Position, 250); // it stands behind the guest
+                world.Take(weights[0]);
+                world.PutOn(plate.Transform.Position + (Vector3.Up * 0.15f));
+                world.Run(2f);
+            }
+            world.GoTo("DiveSite/OnTheSeaBed"); // the rock falls asleep
+            world.Run(1f);
+            world.GoTo("SmugglersRock/OnTheRock");
+            world.Run(2f);
+            Assert.False(TeleportManager.Instance.IsLinkBetweenZonesActive(TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale")));
+            Assert.Contains(weights, w => Vector3.Distance(w.Transform.Position, plate.Transform.Position) < 0.15f);
+            SavedGame.Save(Slot);
+        }
+    }
 }

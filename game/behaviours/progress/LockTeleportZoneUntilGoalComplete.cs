@@ -22,7 +22,7 @@ public class LockTeleportZoneUntilGoalComplete : Component
 
     protected override void OnEnabled()
     {
-        if (checkOnEnable) Set(CanUnlock);
+        if (checkOnEnable && CanUnlock != isUnlocked) Set(CanUnlock); // else a way that something else keeps shut would open
     }
 
     protected override void OnStarted()

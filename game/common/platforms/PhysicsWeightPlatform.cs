@@ -17,17 +17,17 @@ public class PhysicsWeightPlatform : Component, ISetByHand
     /// <summary>Raised once; from then on the platform stays where it is.</summary>
     public event Action OnMaxWeighted = delegate { };
 
-    float ISetByHand.NormalizedAxisValue => Enabled ? 0f : 1f;
+    float ISetByHand.NormalizedAxisValue => Enabled ? MathF.Min(Vector3.Distance(initPos, Transform.Position) / openDoorDistance, 0.99f) : 1f;
 
     protected override void OnCreated() => initPos = Transform.Position;
 
     /// <summary>Its weights lie as deep as they did: risen, it would throw them off.</summary>
     void ISetByHand.Restore(float normalizedValue)
     {
-        if (normalizedValue < 1f || !Enabled) return;
+        if (!Enabled) return;
 
-        targetRigidbody.Position = initPos + (Vector3.Down * openDoorDistance);
-        Stay();
+        targetRigidbody.Position = initPos + (Vector3.Down * (openDoorDistance * normalizedValue));
+        if (normalizedValue >= 1f) Stay();
     }
 
     protected override void OnFrame()
