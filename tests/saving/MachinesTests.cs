@@ -522,8 +522,10 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
-    [Fact]
-    public void TheHatchThatBallastHasOpenedIsOpenTheNextDay()
+    [Theory] // iron weights on the plate, and whether they open the way down
+    [InlineData(1, false)]
+    [InlineData(int.MaxValue, true)]
+    public void BallastLiesTheNextDayAsItWasLeft(int number, bool opens)
     {
         for (int day = 0; day < 2; day++)
         {
@@ -535,41 +537,18 @@ public sealed class MachinesTests : IDisposable
             if (day == 0)
             {
                 world.PointAt(plate.Transform.Position, 250); // it stands behind the guest
-                foreach (var weight in weights)
+                foreach (var weight in weights.Take(number))
                 {
                     world.Take(weight);
                     world.PutOn(plate.Transform.Position + (Vector3.Up * 0.15f));
                 }
-            }
-            world.Run(2f);
-            Assert.True(TeleportManager.Instance.IsLinkBetweenZonesActive(TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale")));
-            Assert.Contains(weights, w => Vector3.Distance(w.Transform.Position, plate.Transform.Position) < 0.15f);
-            SavedGame.Save(Slot);
-        }
-    }
-
-    [Fact]
-    public void OneWeightAloneStaysOnThePlateAndTheHatchStaysShut()
-    {
-        for (int day = 0; day < 2; day++)
-        {
-            using var world = SavedGame.Open("DiveSite", Slot, day, seconds: 1f);
-            if (day == 0) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
-            world.GoTo("SmugglersRock/OnTheRock");
-            var plate = Find<PhysicsWeightPlatform>("Plate");
-            var weights = plate.GetAbove<ScenePlace>().AllBelow<PickupableItem>().Where(static i => i.Name.StartsWith("IronWeight", StringComparison.Ordinal)).ToArray();
-            if (day == 0)
-            {
-                world.PointAt(plate.Transform.Position, 250); // it stands behind the guest
-                world.Take(weights[0]);
-                world.PutOn(plate.Transform.Position + (Vector3.Up * 0.15f));
                 world.Run(2f);
             }
             world.GoTo("DiveSite/OnTheSeaBed"); // the rock falls asleep
             world.Run(1f);
             world.GoTo("SmugglersRock/OnTheRock");
             world.Run(2f);
-            Assert.False(TeleportManager.Instance.IsLinkBetweenZonesActive(TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale")));
+            Assert.Equal(opens, TeleportManager.Instance.IsLinkBetweenZonesActive(TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale")));
             Assert.Contains(weights, w => Vector3.Distance(w.Transform.Position, plate.Transform.Position) < 0.15f);
             SavedGame.Save(Slot);
         }
