@@ -593,6 +593,28 @@ public sealed class PlacesTests : IDisposable
             Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(into.Position, into.Rotation).ForceAttachTo(into.Get<AttachPoint>(), playEffects: false, mute: true));
     }
 
+    [Fact]
+    public void ATrophyStaysOnAPlaceThatHasNoneOfItsOwnYet()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/OnTheSeaBed", Slot, day, 1f);
+            var shelf = World.Current.Scenes.FindAll<CollectionDiorama>().Single().Transform;
+            if (day == 0)
+            {
+                GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PufferBlown"));
+                world.Run(1f);
+                var trophy = shelf.Find("T1").Get<AttachPoint>().FirstAttachedItem;
+                trophy.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                trophy.ForceAttachTo(shelf.Find("T2").Get<AttachPoint>(), playEffects: false, mute: true);
+                world.Run(2f); // another one grows
+            }
+            Assert.Equal(["FishOnTop", "FishOnTop"], new[] { "T1", "T2" }.Select(n => shelf.Find(n).Get<AttachPoint>().FirstAttachedItem?.Transform.Find("Content").Children[0].Name));
+            Assert.Equal(2, World.Current.Scenes.FindAll<SeaLifeDioramaTrophyController>().Length);
+            SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>Its coaster always has one ready, but not once more a cork for the one that stands there.</summary>
     [Fact]
     public void ABottleStaysOpen()

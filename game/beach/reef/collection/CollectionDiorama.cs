@@ -41,6 +41,7 @@ public class CollectionDiorama : GoalListener
         place.ChildPrefabs.Clear();
         place.ChildPrefabs.Add(trophy);
         place.InitialChildCount = place.MinChildCount = 1;
+        place.SerializeChildAttachments = false; // from now on it never runs out; until then it keeps what a guest puts there
         if (!place.HasChildren) place.ForceRefill(immediate, playAudio: true);
         if (!immediate) OneShotEffectManager.Instance.PlayEffect(TidewickWatchManager.Instance.GeneralProgressEffect, place.Transform.Position);
     }
