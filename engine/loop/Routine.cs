@@ -221,6 +221,8 @@ public sealed class Routine : IProgress
 /// <summary>All routines under way.</summary>
 internal sealed class RoutineList
 {
+    private const int MostRounds = 3; // one that always begins anew must not hold up the end
+
     private readonly List<Routine> routines = [];
 
     /// <summary>Number of the latest round through the list.</summary>
@@ -245,9 +247,11 @@ internal sealed class RoutineList
     /// <summary>Where all ends there is nothing to put right.</summary>
     public void Forget() => routines.Clear();
 
+    /// <summary>Also those that others start as they put things right.</summary>
     public void StopAll()
     {
-        for (int i = 0, count = routines.Count; i < count; i++) routines[i].Stop();
+        for (int round = 0, i = 0; round < MostRounds; round++)
+            for (int count = routines.Count; i < count; i++) routines[i].Stop();
     }
 
     public void StopAllOf(Component owner)

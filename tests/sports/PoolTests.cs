@@ -294,6 +294,31 @@ public sealed class PoolTests : IDisposable
         Assert.Equal(count, Balls(ball).Length);
     }
 
+    /// <summary>He takes it and talks for a while, and puts it away only then.</summary>
+    [Theory]
+    [InlineData("BigBall", false)]
+    [InlineData("Netball", false)]
+    [InlineData("Netball", true)]
+    public void WhoQuitsBeforeTheGameBeginsHasTheOneBallBeforeThem(string name, bool isTalking)
+    {
+        Station.UnlockSport(0);
+        var ball = Balls(name)[0].WorldItem;
+        var kind = ball.Data;
+        int count = AllOf(kind).Length;
+        Station.SportsBot.InventoryController.AddItemToInventory(ball);
+        world.RunUntil(() => isTalking ? Sport != null : AttachItem.IsItemAttachedToParent(ball));
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        Open(Slot);
+        world.Run(1f);
+        Assert.Equal(count, AllOf(kind).Length);
+        Assert.Contains(AllOf(kind), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
+        Assert.Empty(Station.SportsBot.InventoryController.CurrentInventory);
+    }
+
+    private static WorldItem[] AllOf(WorldItemData kind) => [.. World.Current.Scenes.FindAll<WorldItem>().Where(i => i.Data == kind)];
+
     [Fact]
     public void WhoQuitsDuringTheRallyHasTheOneBallBeforeThem()
     {

@@ -113,17 +113,23 @@ public abstract partial class SportController : Component
 
     private IEnumerator GameRoutine(BotActionData startingVO)
     {
-        if (startingVO != null)
+        try
         {
-            Opponent.PlayBotAction(null, startingVO);
-            yield return Wait.Seconds(startingVO.VoClip.Length);
+            if (startingVO != null)
+            {
+                Opponent.PlayBotAction(null, startingVO);
+                yield return Wait.Seconds(startingVO.VoClip.Length);
+            }
+        }
+        finally
+        {
+            if (Opponent) Opponent.ClearInventory(null); // the station has what he was given, also for who quits now
         }
         score = 0;
         scoreboard.scoreText.Value = "0";
         highScore = Math.Max(highScore, initialHighScore);
         scoreboard.highScoreText.Value = Written(highScore);
         scoreboard.timeText.Value = $"0:{timeLimit:00}";
-        Opponent.ClearInventory(null);
         Play(gamePrepAnimation);
         yield return Wait.Seconds(gamePrepAnimation.Length);
 

@@ -8,7 +8,6 @@ public partial class SportsStationController
     {
         public SportableItem(WorldItem source, bool spawnActive)
         {
-            Original = source;
             WorldItem = source.CloneFromState(source.Transform.Position, source.Transform.Rotation, null);
             if (WorldItem == null) return;
 
@@ -20,8 +19,6 @@ public partial class SportsStationController
             BuoyancyItem = WorldItem.TryGet(out BuoyancyBodyController floats) ? floats : WorldItem.Add<BuoyancyBodyController>();
         }
 
-        /// <summary>The host still has it until the game is ready.</summary>
-        public WorldItem Original { get; }
         public SceneObject SceneObject { get; }
         public WorldItem WorldItem { get; }
         public PhysicsItem PhysicsItem { get; }

@@ -129,8 +129,7 @@ public partial class SportsStationController
 
     private void HandBackGivenItem()
     {
-        if (itemGivenToBot?.Original.Alive is { } original) ForgetGivenItem();
-        else if (itemGivenToBot?.SceneObject.Alive is { } given)
+        if (itemGivenToBot?.SceneObject.Alive is { } given)
         {
             given.Transform.SetParent(this.GetTransientSceneRoot());
             given.SetActive(true);
