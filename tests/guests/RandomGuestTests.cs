@@ -13,6 +13,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private const int UsualFrames = 900, UsualDay = 4000, MostFound = 40;
     private const int FramesToWake = 60; // a place, once its guest has arrived
     private const int LongestTalk = 3600; // of a host to nobody
+    private const int PiecesOfPuzzle = 6;
 
     private const float LowestSea = -90f; // seen from the peak
 
@@ -288,6 +289,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
             int most = Math.Max(anywhere.GetValueOrDefault(name), aroundBefore.GetValueOrDefault(name)) + ReplacedOnes(name);
             if (most == 0 && ComesBack(name)) most = 1;
+            if (name == "PuzzlePiece") most = Math.Max(most, PiecesOfPuzzle); // the mill makes up those that were lost, or still to come out
             if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore.GetValueOrDefault(name) && !fleeting.Contains(name))
                 || (now > most && name != "Sandwich"))
             {
