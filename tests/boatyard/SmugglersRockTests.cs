@@ -122,21 +122,25 @@ public sealed class SmugglersRockTests : IDisposable
         Assert.Equal(0.62f, ship.Transform.LocalScale.x, 0.01f);
     }
 
-    [Fact]
-    public void BallastOpensTheWayToTheWhale()
+    [Theory] // metres over the plate's middle, at which the mouse points each time
+    [InlineData(0f)]
+    [InlineData(0.15f)]
+    public void BallastStaysOnItsPlateAndOpensTheWayToTheWhale(float height)
     {
         Complete("RockOpened");
         world.GoTo("SmugglersRock/OnTheRock");
         var (rock, whale) = (TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale"));
         var plate = Find<PhysicsWeightPlatform>("Plate");
         world.PointAt(plate.Transform.Position, 250); // it stands behind the guest
-        foreach (string weight in new[] { "IronWeight", "IronWeight-2" })
+        PickupableItem[] weights = [Find<PickupableItem>("IronWeight"), Find<PickupableItem>("IronWeight-2")];
+        foreach (var weight in weights)
         {
             Assert.False(TeleportManager.Instance.IsLinkBetweenZonesActive(rock, whale));
-            world.Take(Find<PickupableItem>(weight));
-            world.PutOn(plate.Transform.Position + (Vector3.Up * 0.15f));
+            world.Take(weight);
+            world.PutOn(plate.Transform.Position + (Vector3.Up * height));
         }
         world.Run(1.5f);
+        Assert.All(weights, w => Assert.Equal(plate.Transform.Position.y, w.Transform.Position.y, 0.01f));
         Assert.True(TeleportManager.Instance.IsLinkBetweenZonesActive(rock, whale));
         Assert.True(plate.Get<Body>().IsKinematic);
     }

@@ -38,7 +38,10 @@ internal static class Shapes
         && !(other.Mass > held.Rigidbody?.Mass)
         && other.GetAbove<Rope>() is null;
 
-    public static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body);
+    public static bool IsLoose(Body body) => body is { IsKinematic: false } && !IsButton(body) && !OnlyGivesWay(body);
+
+    /// <summary>It sinks under what lies on it, and can't tip over, as the tray of a scale.</summary>
+    private static bool OnlyGivesWay(Body body) => (body.FrozenAxes | FrozenAxes.PositionY) == FrozenAxes.All;
 
     /// <summary>It doesn't move before somebody takes it, as a slice on its pile.</summary>
     public static bool IsFixedUntilTaken(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } item && !IsTethered(item);
