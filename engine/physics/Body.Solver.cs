@@ -11,7 +11,7 @@ public sealed partial class Body
 
     /// <summary>How long it has to lie still until it sleeps. What only code moves can't tip over or
     /// roll away, and a place wakes with a hundred such things.</summary>
-    private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(0.5), KinematicRest = TimeSpan.FromSeconds(0.1), ShortRest = TimeSpan.FromSeconds(0.015);
+    private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(0.5), KinematicRest = TimeSpan.FromSeconds(0.1), ShortRest = TimeSpan.FromSeconds(0.02); // two steps: after the first it may show that it falls
     private const int DrowsySteps = 4;
 
     private PhysicsWorld? physics;

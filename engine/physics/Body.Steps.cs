@@ -13,8 +13,6 @@ public sealed partial class Body
     /// round would ever come to rest; a top spins on for long.</summary>
     private const float RollingLoss = 4f, SpinningLoss = 1.5f;
 
-    private const float FirstTrembling = 0.05f; // metres per second: what falls is faster after a single step
-
     // Changes of velocity per second, gathered for the next step, and where to go in it.
     private Vector3 push, spin;
     private Vector3? moveTarget;
@@ -129,14 +127,17 @@ public sealed partial class Body
         Log.Error($"{Name} got lost in the physics: it is back where it last was, and rests", this);
     }
 
-    /// <summary>What lay still before it was switched off stays where it was, unless something pushes it. Else all that lies
-    /// about would creep a little whenever its place wakes, and one day off its table.</summary>
+    /// <summary>What lay still before it was switched off stays where it was, unless something pushes it, or what it lay on is gone.
+    /// Else all that lies about would creep a little whenever its place wakes, and one day off its table.</summary>
     private void SleepOn(ref RigidBodyData data)
     {
         bool isTaken = isKinematic || isSteered;
         drowsySteps = isTaken ? 0 : drowsySteps - 1;
-        if (drowsySteps == 0 && !isKinematic) Native!.DeactivationTime = UsualRest;
-        if (isTaken || Native!.Contacts.Count == 0 || data.Velocity.Length() > FirstTrembling * SolverValues.Scale) return;
+        // What falls, however slowly, is faster after a single step.
+        float trembling = physics!.Gravity.Length * Time.StepLength / 2f;
+        bool liesStill = !isTaken && Native!.Contacts.Count > 0 && data.Velocity.Length() <= trembling * SolverValues.Scale;
+        if (!isKinematic) Native!.DeactivationTime = liesStill && drowsySteps > 0 ? ShortRest : UsualRest;
+        if (!liesStill) return;
 
         (data.Velocity, data.AngularVelocity) = (JVector.Zero, JVector.Zero);
         data.Orientation = shown.Rotation.ToSolver();

@@ -149,6 +149,31 @@ public sealed class MotionTests : IDisposable
         Assert.InRange(body.Position.y, start.y + 0.4f, start.y + 0.7f); // it falls from there
     }
 
+    [Theory] // metres per second squared, steps a second, and steps for which the place is awake again before the table goes
+    [InlineData(9.81f, 120, 0)]
+    [InlineData(1.62f, 60, 0)]
+    [InlineData(1.62f, 60, 6)]
+    [InlineData(1.62f, 120, 2)]
+    [InlineData(0.4f, 90, 0)]
+    public void WhatStoodOnATableFallsWhenItIsGone(float gravity, int rate, int awake)
+    {
+        Time.StepLength = 1f / rate;
+        world.Physics.Gravity = new(0, -gravity, 0);
+        var place = new SceneObject("Place");
+        var table = world.Make<BoxCollider>("Table", new(0, -0.5f, 0));
+        Body[] stack = [.. Enumerable.Range(0, 2).Select(i => world.Make<BoxCollider>("Box", new(0, 0.5f + i, 0)).SceneObject.Add<Body>())];
+        foreach (var box in stack) box.Transform.SetParent(place.Transform);
+        world.Step(3 * rate, 1f / rate);
+        Assert.All(stack, static b => Assert.True(b.IsAsleep));
+        place.SetActive(false);
+        if (awake == 0) EngineObject.DestroyNow(table.SceneObject);
+        place.SetActive(true);
+        world.Step(awake, 1f / rate);
+        if (awake > 0) EngineObject.DestroyNow(table.SceneObject);
+        world.Step(2 * rate, 1f / rate);
+        Assert.All(stack, b => Assert.InRange(b.Velocity.y, gravity * -2.1f, gravity * -1.9f));
+    }
+
     [Fact]
     public void WhatCodeMovesSleepsUntilItDoes()
     {
