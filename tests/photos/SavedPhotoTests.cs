@@ -4,40 +4,67 @@ using QuillfenVR.Saving;
 namespace Tidewick.Tests.Photos;
 
 /// <summary>Photos are still there when the guest comes back the next day.</summary>
-public sealed class SavedPhotoTests
+public sealed class SavedPhotoTests : IDisposable
 {
     private const int Slot = 6;
+
+    public void Dispose()
+    {
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
 
     [Fact]
     public void PostcardsFramesAndPrintsOutlastTheGame()
     {
-        try
+        using (var world = new TestWorld())
         {
-            using (var world = new TestWorld())
-            {
-                Enter(world);
-                var photo = Photo("Hosts/Pip");
-                Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(Slots()[0].GetBelow<AttachPoint>(), playEffects: false, mute: true));
-                Board().SpinAngle = 130f;
-                world.Run(1.2f);
-                Find<PictureFrame>().SetContents(photo, playEffect: false);
-                world.Step(2);
-                SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
-            }
-            using (var world = new TestWorld())
-            {
-                Enter(world);
-                Assert.Equal(130f, Board().SpinAngle, 0.1f);
-                Assert.Equal([true, false, false], Slots()[..3].Select(static s => s.ContainsCorrectPostcard));
-                Assert.Equal("Pip", Slots()[0].GetAttachedPicture().Subjects.Single().WorldItemData.Name);
-                Assert.Equal(900, Slots()[0].GetAttachedPicture().Texture.Width);
-                Assert.Equal(900, World.Current.Scenes.FindAll<PictureFrame>().Single().PictureTexture.Texture.Width);
-            }
+            Enter(world);
+            var photo = Photo("Hosts/Pip");
+            Assert.NotNull(photo.Get<AttachItem>().ForceAttachTo(Slots()[0].GetBelow<AttachPoint>(), playEffects: false, mute: true));
+            Board().SpinAngle = 130f;
+            world.Run(1.2f);
+            Find<PictureFrame>().SetContents(photo, playEffect: false);
+            world.Step(2);
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
         }
-        finally
+        using (var world = new TestWorld())
         {
-            ContinueSavedGame.Slot = -1;
+            Enter(world);
+            Assert.Equal(130f, Board().SpinAngle, 0.1f);
+            Assert.Equal([true, false, false], Slots()[..3].Select(static s => s.ContainsCorrectPostcard));
+            Assert.Equal("Pip", Slots()[0].GetAttachedPicture().Subjects.Single().WorldItemData.Name);
+            Assert.Equal(900, Slots()[0].GetAttachedPicture().Texture.Width);
+            Assert.Equal(900, World.Current.Scenes.FindAll<PictureFrame>().Single().PictureTexture.Texture.Width);
         }
+    }
+
+    /// <summary>A slot looks at a photo for a moment before it says anything.</summary>
+    [Fact]
+    public void WhoQuitsAtOnceLearnsTheNextDayWhatTheBoardThinks()
+    {
+        using (var world = new TestWorld())
+        {
+            Enter(world);
+            HangUp("Hosts/Pip", 0);
+            world.Run(0.5f);
+            HangUp("Items/Apple", 0); // over the right one
+            HangUp("Items/Mug", 1);
+            HangUp("Far/SnowPeak", 2);
+            world.Step();
+            World.Current.Quit();
+        }
+        using (var world = new TestWorld())
+        {
+            Enter(world);
+            Assert.Equal([true, false, true], Slots()[..3].Select(static s => s.ContainsCorrectPostcard));
+            Assert.Equal([1, 0, 1], Slots()[..3].Select(static s => s.GetBelow<AttachPoint>().NumAttachments));
+            Assert.Equal(4, World.Current.Scenes.FindAll<CameraPicture>().Length);
+            Assert.True(IsDone("PostcardOfThePeak"));
+        }
+
+        static void HangUp(string subject, int slot) =>
+            Assert.NotNull(Photo(subject).Get<AttachItem>().ForceAttachTo(Slots()[slot].GetBelow<AttachPoint>(), playEffects: false, mute: true));
     }
 
     private static void Enter(TestWorld world)

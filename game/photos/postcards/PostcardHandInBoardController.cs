@@ -3,7 +3,7 @@ using QuillfenVR.Saving;
 
 /// <summary>A board that turns: each side wants the photos for one collection of postcards. Once the
 /// watch has the memory of a collection, the next side shows.</summary>
-public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
+public partial class PostcardHandInBoardController : ChangesUnnoticed, IManualUpdate
 {
     /// <summary>Postcards that belong together.</summary>
     public class PostcardCollection
@@ -27,6 +27,9 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     {
         [SaveAndLoad] public int slotIndex;
         [SaveAndLoad] public WorldItemState postcardState;
+
+        /// <summary>The slot has yet to look at it.</summary>
+        [SaveAndLoad] public bool isUnseen;
     }
 
     /// <summary>What one collection looks like from afar: a mesh for each part.</summary>
@@ -77,10 +80,15 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
     [SaveAndLoad]
     public CompletedPostcardState[] AttachedPostcards
     {
-        get => allSlots == null ? null : [.. allSlots.Select(static (slot, i) => (slot, i))
-            .Where(static s => s.slot.ContainsCorrectPostcard && s.slot.ContainedPostcard != null)
-            .Select(static s => new CompletedPostcardState { slotIndex = s.i, postcardState = s.slot.ContainedPostcard.WorldItem.BuildWorldItemState(representsInstance: true) })];
+        get => allSlots == null ? null : [.. allSlots.SelectMany(static (slot, i) => PhotosIn(slot)
+            .Select(p => new CompletedPostcardState { slotIndex = i, postcardState = p.WorldItem.BuildWorldItemState(representsInstance: true), isUnseen = p == slot.UnseenPostcard }))];
         set => PutBack(value ?? []);
+    }
+
+    private static IEnumerable<AttachItem> PhotosIn(PostcardHandInSlotController slot)
+    {
+        if (slot.ContainsCorrectPostcard && slot.ContainedPostcard is { } seen && seen != slot.UnseenPostcard) yield return seen;
+        if (slot.UnseenPostcard is { } unseen) yield return unseen;
     }
 
     /// <summary>Degrees.</summary>
@@ -199,8 +207,10 @@ public partial class PostcardHandInBoardController : PropertyItem, IManualUpdate
             var photo = entry.postcardState.InstantiateItemFromSerializedInfo();
             if (photo == null) continue;
 
-            allSlots[entry.slotIndex].SceneObject.SetActive(true);
-            allSlots[entry.slotIndex].SilentlyAttachCorrectPostcard(photo.GetPropertyItem<AttachItem>());
+            var (slot, item) = (allSlots[entry.slotIndex], photo.GetPropertyItem<AttachItem>());
+            slot.SceneObject.SetActive(true);
+            if (entry.isUnseen) slot.AttachUnseenPostcard(item);
+            else slot.SilentlyAttachCorrectPostcard(item);
         }
     }
 

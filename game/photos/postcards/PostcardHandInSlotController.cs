@@ -38,6 +38,9 @@ public class PostcardHandInSlotController : Component
     public bool ContainsCorrectPostcard { get; private set; }
     public AttachItem ContainedPostcard => attachPoint.HasChildren ? attachPoint.Attachments[0].ChildItem : null;
 
+    /// <summary>The photo it is still looking at, if any: perhaps over another one that it keeps.</summary>
+    public AttachItem UnseenPostcard => lastPicture.Alive?.Get<AttachItem>();
+
     // ---- life ----
     // The board tells its points apart by their names.
     protected override void OnCreated() => attachPoint.SceneObject.Name += $"_{Transform.Parent.Name}{Name}";
@@ -83,6 +86,7 @@ public class PostcardHandInSlotController : Component
 
     public void ClearContents()
     {
+        CancelPictureProcessing();
         ContainsCorrectPostcard = false;
         attachPoint.DestroyChildren(playEffects: true);
     }
@@ -105,15 +109,27 @@ public class PostcardHandInSlotController : Component
     /// <summary>Puts back a photo that was accepted before the game was saved.</summary>
     public void SilentlyAttachCorrectPostcard(AttachItem photo)
     {
-        isAttachingSilently = true;
-        photo.ForceAttachTo(attachPoint, playEffects: false, mute: true);
-        isAttachingSilently = false;
-        ShowHint(false);
+        AttachSilently(photo);
         ContainsCorrectPostcard = CheckPostcard(GetAttachedPicture());
         if (postcardData == null || postcardData.IsComplete) return;
 
         Log.Warning($"Postcard {postcardData.Subgoal.Name} was in the slot but the goal was not completed, completing now.", SceneObject);
         GoalManager.Instance.CompleteGoal(postcardData.Subgoal);
+    }
+
+    /// <summary>Puts back a photo that it had not seen when the game was saved, and looks at it now.</summary>
+    public void AttachUnseenPostcard(AttachItem photo)
+    {
+        AttachSilently(photo);
+        LookAt(photo);
+    }
+
+    private void AttachSilently(AttachItem photo)
+    {
+        isAttachingSilently = true;
+        photo.ForceAttachTo(attachPoint, playEffects: false, mute: true);
+        isAttachingSilently = false;
+        ShowHint(false);
     }
 
     private void HandleAttached(AttachPoint point, Attachment attachment)
@@ -126,10 +142,15 @@ public class PostcardHandInSlotController : Component
             Log.Error($"processing too many pictures at once: {this}", SceneObject);
             return;
         }
+        LookAt(attachment.ChildItem);
+    }
+
+    private void LookAt(AttachItem photo)
+    {
         isWaitingToProcessPicture = true;
         attachPoint.Enabled = false;
-        lastPicture = attachment.ChildItem.WorldItem.GetPropertyItem<CameraPicture>();
-        TimeManager.Invoke(ProcessPicture, SecondsToLook);
+        lastPicture = photo.WorldItem.GetPropertyItem<CameraPicture>();
+        if (IsActive) TimeManager.Invoke(ProcessPicture, SecondsToLook);
     }
 
     private void HandleDetached(AttachPoint point, Attachment attachment)
