@@ -6,8 +6,10 @@ public class AssetBuilder2D : Component
     [Authored] private SceneObject objContainer, notForUseObjContainer;
 
     private SceneObject currentlyActiveObject;
+    private Vector3 usualGravity;
 
-    protected override void OnCreated() => Physics.Gravity = Vector3.Zero;
+    protected override void OnEnabled() => (usualGravity, Physics.Gravity) = (Physics.Gravity, Vector3.Zero);
+    protected override void OnDisabled() => Physics.Gravity = usualGravity;
 
     protected override void OnFrame()
     {

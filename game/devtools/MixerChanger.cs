@@ -6,10 +6,21 @@ public class MixerChanger : Component
     [Authored] private MixerGroup mixer;
 
     private SoundSource voice;
+    private MixerGroup usual;
+
+    protected override void OnDisabled()
+    {
+        if (voice != null) voice.Output = usual;
+        voice = null;
+    }
 
     protected override void OnFrame()
     {
-        if (voice == null) voice = Array.Find(World.Current.Scenes.FindAll<SoundSource>(), static s => s.Name == VoiceSource);
+        if (voice == null)
+        {
+            voice = Array.Find(World.Current.Scenes.FindAll<SoundSource>(), static s => s.Name == VoiceSource);
+            usual = voice?.Output;
+        }
         if (voice != null && voice.Output != mixer) voice.Output = mixer;
     }
 }

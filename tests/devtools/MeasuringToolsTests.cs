@@ -1,3 +1,6 @@
+using QuillfenVR;
+using Tidewick.Tests.Interaction;
+
 namespace Tidewick.Tests.DevTools;
 
 /// <summary>What takes something out of the game, to measure the rest.</summary>
@@ -38,5 +41,32 @@ public sealed class MeasuringToolsTests : IDisposable
         Log.Info("two");
         Log.OnMessage -= Hear;
         Assert.Equal(["two"], heard);
+    }
+
+    [Fact]
+    public void WhatDisturbsTheRestIsOnlyThereWhileItsSwitchSaysYes()
+    {
+        Resort.Open("DevTools/AtTheFiles");
+        world.Run(1f);
+        var aids = Find<FileDesk>().Transform.Parent.Find("Aids");
+        var knobs = aids.AllBelow<GrabbableSlider>();
+        var voice = Find<SoundSource>("VoiceSource");
+        var card = Find<Panel>("Sounds").SceneObject;
+        (bool, float, string, bool) State() => (Log.IsOn, MathF.Round(Physics.Gravity.y), voice.Output.Name, card.ActiveSelf);
+        var usual = State();
+
+        foreach (var knob in knobs) knob.LockUpper();
+        world.Run(0.5f);
+        Assert.Equal((false, 0f, "Voices", false), State());
+
+        foreach (var knob in knobs) knob.LockLower();
+        world.Run(0.5f);
+        Assert.Equal((true, -10f, "Ambience", true), usual);
+        Assert.Equal(usual, State());
+
+        foreach (var knob in knobs) knob.LockUpper();
+        world.Run(0.5f);
+        world.TravelTo("Beach");
+        Assert.Equal((true, -10f), (Log.IsOn, MathF.Round(Physics.Gravity.y)));
     }
 }

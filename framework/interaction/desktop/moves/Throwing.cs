@@ -130,13 +130,13 @@ internal sealed class Throwing(DesktopPlayer player)
 
     /// <summary>Paper planes go off at a touch.</summary>
     private static float LeastFlick(GrabbableItem held) =>
-        held == null ? FlickFrom : FlickFrom * MathF.Max(IGlides.GravityOn(held) / Physics.Gravity.y, LightestFlick);
+        held == null ? FlickFrom : FlickFrom * MathF.Max(IGlides.WeightOf(held), LightestFlick);
 
     private static float SpeedOf(float flick) => Maths.Lerp(GentleThrow, HardThrow, Maths.InverseLerp(FlickFrom, HardestFlick, flick));
 
     /// <summary>The direction of a throw in the world. It leads a little up: the heavier the thing, the more.</summary>
     private Vector3 FindWay(PickupableItem held, Vector3 way) =>
-        player.Origin.ToWorldDirection(MathUtils.SetY(way, MathF.Max(way.y, LeastRise * IGlides.GravityOn(held) / Physics.Gravity.y)).Normalized);
+        player.Origin.ToWorldDirection(MathUtils.SetY(way, MathF.Max(way.y, LeastRise * IGlides.WeightOf(held))).Normalized);
 
     /// <summary>The hand has hardly set out when somebody flicks a thing aside and lets go.</summary>
     private Vector3? FindThrowAside(PickupableItem held)

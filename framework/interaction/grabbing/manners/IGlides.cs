@@ -7,5 +7,7 @@ public interface IGlides
     float Weight { get; }
 
     /// <summary>Metres per second squared, below zero for down.</summary>
-    public static float GravityOn(Component thing) => Physics.Gravity.y * (thing.Get<IGlides>()?.Weight ?? 1f);
+    public static float GravityOn(Component thing) => Physics.Gravity.y * WeightOf(thing);
+
+    public static float WeightOf(Component thing) => thing.Get<IGlides>()?.Weight ?? 1f;
 }
