@@ -615,6 +615,23 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void NoHandGetsAtAPearlThroughAShutClamTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/OnTheSeaBed", Slot, day, 1f);
+            var pearl = World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Single(static i => i.Name == "Pearl");
+            Assert.False(pearl.SceneObject.ActiveInHierarchy);
+            pearl.GetAbove<OpeningShell>(includeInactive: true).Hinge.SetNormalizedAxisValue(1f);
+            world.Run(0.5f);
+            Assert.True(pearl.SceneObject.ActiveInHierarchy);
+            pearl.GetAbove<OpeningShell>().Hinge.LockLower();
+            world.Run(0.5f);
+            SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>Its coaster always has one ready, but not once more a cork for the one that stands there.</summary>
     [Fact]
     public void ABottleStaysOpen()

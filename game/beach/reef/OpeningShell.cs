@@ -20,6 +20,7 @@ public class OpeningShell : Component
         hinge.OnHingeActivated += Burst;
         hinge.OnLowerLocked += Close;
         hinge.OnLowerUnlocked += Open;
+        contentsAttachPoint.OnChildAttached += HideWhileShut;
     }
 
     protected override void OnDisabled()
@@ -27,10 +28,17 @@ public class OpeningShell : Component
         hinge.OnHingeActivated -= Burst;
         hinge.OnLowerLocked -= Close;
         hinge.OnLowerUnlocked -= Open;
+        contentsAttachPoint.OnChildAttached -= HideWhileShut;
     }
 
     private void Burst(GrabbableHinge lid) => pfx.Play();
     private void Open(GrabbableHinge lid) => contentsAttachPoint.SceneObject.SetActive(true);
+
+    /// <summary>A saved game wakes each place into which it puts something.</summary>
+    private void HideWhileShut(AttachPoint place, Attachment attachment)
+    {
+        if (hinge.IsLowerLocked) place.SceneObject.SetActive(false);
+    }
 
     private void Close(GrabbableHinge lid, bool isInitial)
     {
