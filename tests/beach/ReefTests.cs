@@ -1,20 +1,26 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Beach;
 
 /// <summary>Who lives on the sea bed, and what is to be found there.</summary>
 public sealed class ReefTests : IDisposable
 {
-    private readonly TestWorld world = new();
+    private const int Slot = 7;
 
-    public ReefTests()
+    private TestWorld world;
+
+    public ReefTests() => Open(day: 0);
+
+    public void Dispose()
     {
-        Resort.Open("DiveSite/AtTheRuin");
-        world.Run(seconds: 1);
+        world.Dispose();
+        SaveLoadHelper.DeleteSaveState(Slot);
     }
 
-    public void Dispose() => world.Dispose();
+    private void Open(int day) => world = SavedGame.Open("DiveSite/AtTheRuin", Slot, day, seconds: 1f);
 
     [Fact]
     public void WhoKeepsAnEyeOnTheClamWinsItsKey()
@@ -120,6 +126,33 @@ public sealed class ReefTests : IDisposable
         world.Take(key);
         Assert.True(key.IsCurrInHand);
         Assert.True(IsDone("EelFed"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheEelAlsoPaysWhoeverGoesAwayAtOnce(bool quits)
+    {
+        var grapes = Find<PickupableItem>("SeaGrapes");
+        world.Take(grapes);
+        world.PutOn(Find<EelFeedZone>().Transform.ToWorldPoint(new(0f, 0.77f, 0.04f)));
+        world.RunUntil(() => grapes == null);
+        if (quits)
+        {
+            SavedGame.Save(Slot);
+            world.Dispose();
+            Open(day: 1);
+        }
+        else
+        {
+            world.GoTo("DiveSite/OnTheSeaBed");
+            world.Run(1f);
+            world.GoTo("DiveSite/AtTheRuin");
+        }
+        world.Run(2f);
+        var key = Find<PickupableItem>("EelKey");
+        world.Take(key);
+        Assert.True(key.IsCurrInHand);
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using QuillfenVR.SceneManagement;
 public class EelFeedZone : Component
 {
     private const float Reach = 2.6f, Pull = 3.6f; // metres, and newtons a metre
+    private const float SecondsToDigest = 2.5f;
 
     [Authored] private EdibleItemCollectionZone edibleZone;
     [Authored] private WorldItemData desiredFoodData;
@@ -57,7 +58,7 @@ public class EelFeedZone : Component
             if (giveReward && !gaveReward && food.WorldItem.Data == desiredFoodData)
             {
                 gaveReward = true;
-                TimeManager.Invoke(SpawnReward, 2.5f);
+                Start(Reward());
             }
             Destroy(food.SceneObject);
         }
@@ -74,9 +75,21 @@ public class EelFeedZone : Component
         eelController.Transform.Position = food.Transform.Position;
     }
 
+    /// <summary>Also for who goes away or quits meanwhile: the food is eaten.</summary>
+    private IEnumerator Reward()
+    {
+        try
+        {
+            yield return Wait.Seconds(SecondsToDigest);
+        }
+        finally
+        {
+            SpawnReward();
+        }
+    }
+
     private void SpawnReward()
     {
-        // Here, wherever the player is by now.
         var body = SpawnUtils.SpawnFromTemplate<Body>(rewardPrefab, rewardSource.Position, parent: this.GetTransientSceneRoot());
         body.Velocity = rewardSource.Up * rewardSpeed;
         body.AddTorque(new Vector3(Twist(), Twist(), Twist()) * Time.UsualStep, ForceKind.Impulse);
