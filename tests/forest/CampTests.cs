@@ -50,6 +50,20 @@ public sealed class CampTests : IDisposable
         Assert.True(marshmallow == null, "It wasn't eaten");
     }
 
+    [Theory] // metres from its middle, as one sees it
+    [InlineData(0.02f, 0f)]
+    [InlineData(-0.02f, 0f)]
+    [InlineData(0f, -0.02f)]
+    public void TheStickTakesTheMarshmallowByWhicheverEdgeOnePointsAtIt(float right, float up)
+    {
+        var marshmallow = world.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Marshmallow").MaxBy(static i => i.Transform.Position.y);
+        world.Take(FindNearest("RoastingStick"));
+        var point = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point");
+        var eyes = Rig.HMDCamera.Transform;
+        for (int i = 0; i < 180 && !point.HasChildren; i++) world.PointAt(MousePlayer.MiddleOf(marshmallow) + (right * eyes.Right) + (up * eyes.Up), frames: 1);
+        Assert.Equal(marshmallow.Get<AttachItem>(), point.FirstAttachedItem);
+    }
+
     [Fact]
     public void WhoLeavesBeforeTheEveningFindsDayInTheRestOfTheWood()
     {

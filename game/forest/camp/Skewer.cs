@@ -14,13 +14,19 @@ public class Skewer : Component, IWorksAtTip
 
     public Ray Tip => new(foodAttachPoint.Transform.Position + (foodAttachPoint.HasChildren ? Loaded * Transform.Forward : Vector3.Zero), Transform.Forward);
     public bool Catches => true;
+    public bool Pierces => true;
+
+    public bool Takes(GrabbableItem thing) =>
+        IsFree && thing.WorldItem.GetPropertyItem<EdibleItem>() is { } food && !IsInSandwich(food) && assimilator.ShouldAssimilate(food.WorldItem);
+
+    private bool IsFree => foodAttachPoint.IsActive && foodAttachPoint.IsFreeToBeParent;
 
     protected override void OnEnabled() => grabbable.OnGrabbedUpdate += Grabbable_OnGrabbedUpdate;
     protected override void OnDisabled() => grabbable.OnGrabbedUpdate -= Grabbable_OnGrabbedUpdate;
 
     private void Grabbable_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
     {
-        if (!foodAttachPoint.IsActive || !foodAttachPoint.IsFreeToBeParent) return;
+        if (!IsFree) return;
 
         foreach (var food in tipZone.CollectionList)
         {

@@ -18,6 +18,12 @@ public interface IWorksAtTip
     /// <summary>Goes right onto what it touches, to take it along: a skewer, a net.</summary>
     bool Catches => false;
 
+    /// <summary>Comes down onto things, past all that lies beside them.</summary>
+    bool Pierces => false;
+
+    /// <summary>Goes into the middle of this, from above: at its edge, the way in would lead through what it lies on.</summary>
+    bool Takes(GrabbableItem thing) => false;
+
     /// <summary>It needn't touch this any longer, and would only push it over.</summary>
     bool HasDone(Body thing) => false;
 

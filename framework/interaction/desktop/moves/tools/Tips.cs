@@ -30,6 +30,7 @@ internal sealed class Tips(DesktopPlayer player)
         var tipInHand = palm.ToLocalPoint(tip.origin);
         var hit = aim.Hit;
         if (tool.Strikes && aim.Touches) striking.Mark(ref hit);
+        if (aim.Touches && ItemAt(hit) is { } thing && tool.Takes(thing)) (hit.Point, hit.Normal) = (player.MiddleOf(thing.PhysicsItem), Vector3.Up);
         if (!tool.Strikes || !player.Posture.StaysOverKeys(player.Shoulder(hand), aim with { Hit = hit }))
         {
             if (!aim.Touches || !player.Posture.CanReach(player.Shoulder(hand), hit.Point)) return false;
@@ -62,12 +63,12 @@ internal sealed class Tips(DesktopPlayer player)
         if ((isCanvas && !IsAtCanvas()) || player.AtFace.Key.IsDown) over += OffCanvas; // a brush, between two strokes
         if (!isCanvas) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
         var place = hit.Point + (off.Normalized * over);
-        if (!isCanvas && !tool.Strikes && !tool.Catches)
+        if (tool.Pierces || (!isCanvas && !tool.Strikes && !tool.Catches))
         {
             // From one thing to the next it passes over those between them, and over other paint.
             float way = MathUtils.SetY(hit.Point - now, 0f).Length - RightThere;
-            if (way > 0f) place.y += tool.Draws ? MathF.Min(way, MostOverPaint) : RiseBetween(now, hit.Point);
-            if (tool.Draws) place = DesktopHand.PastThings(now, place);
+            if (way > 0f) place.y += tool.Draws || tool.Pierces ? MathF.Min(way, MostOverPaint) : RiseBetween(now, hit.Point);
+            if (tool.Draws || tool.Pierces) place = DesktopHand.PastThings(now, place);
         }
         if (tool.Strikes)
         {
