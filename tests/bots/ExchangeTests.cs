@@ -1,15 +1,23 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Bots;
 
 /// <summary>Short exchanges between hosts and guests.</summary>
 public sealed class ExchangeTests : IDisposable
 {
-    private readonly TestWorld world = new();
-    private readonly List<string> said = [];
+    private const int Slot = 7;
 
-    public void Dispose() => world.Dispose();
+    private readonly List<string> said = [];
+    private TestWorld world = new();
+
+    public void Dispose()
+    {
+        world.Dispose();
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
 
     private Bot Meet(string place, string name)
     {
@@ -137,6 +145,24 @@ public sealed class ExchangeTests : IDisposable
         world.Run(16f);
         Assert.Empty(suds.InventoryController.CurrentInventory);
         Assert.Equal(2, world.Scenes.FindAll<WorldItem>().Count(i => i.Name == dish && suds.InventoryController.IsHoldingOut(i)));
+    }
+
+    [Theory]
+    [InlineData("Plate")]
+    [InlineData("Tumbler")]
+    public void WhoQuitsWhileSudsWashesUpGetsTheDishTheNextDay(string dish)
+    {
+        var suds = Meet("Galley", "TheSuds");
+        int Count() => world.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == dish);
+        int count = Count();
+        Give(suds, $"Items/{dish}");
+        world.Run(1.6f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open("Galley", Slot, day: 1, seconds: 12f);
+        Assert.Equal(count + 1, Count());
+        Assert.Empty(Find<Bot>("TheSuds").InventoryController.CurrentInventory);
     }
 
     [Fact]
