@@ -41,4 +41,17 @@ public sealed class TwoHandsTests : IDisposable
         Assert.Equal(below.GrabbableItem, right.CurrGrabbedItem);
         Assert.Equal(below, above.ParentItem);
     }
+
+    [Fact]
+    public void TwoCrackersLetGoAtOnceMakeASandwich()
+    {
+        Play("0: { left: { at: [0 1.3 .4] } right: { at: [0 1.3 .4] } }", 20);
+        AttachItem[] crackers = [.. Rig.Hands.Select(static h => PutInto(h.InteractionHandController, "Forest/Cracker"))];
+        crackers[1].Transform.SetPose(crackers[0].Transform.Position + (Vector3.Down * 0.01f), Quaternion.Euler(0f, 0f, 180f));
+        Rig.Hands[1].InteractionHandController.ReGrabGrabbable(crackers[1].GrabbableItem);
+        world.Step(3);
+        Assert.Equal([crackers[1], crackers[0]], crackers.Select(static c => c.BestParentCandidate?.ParentItem));
+        Play("0: { left: { grip: up } right: { grip: up } }", 10);
+        Assert.NotNull(Assert.Single(crackers.Select(static c => c.ParentItem).Distinct())?.WorldItem.GetPropertyItem<SandwichItem>());
+    }
 }

@@ -109,6 +109,16 @@ public partial class AttachItem
         if (best != bestParentCandidate) SetBestParentCandidate(best);
     }
 
+    /// <summary>What has come to hang on this item can't hold it, too: both hands may let go at once.</summary>
+    private void ForgetParentsBelow()
+    {
+        for (int i = parentCandidates.Count - 1; i >= 0; i--)
+            if (IsBelow(parentCandidates[i])) UntrackParentCandidate(parentCandidates[i]);
+        if (bestParentCandidate is { } best && IsBelow(best)) SetBestParentCandidate(null);
+
+        bool IsBelow(Attachment candidate) => candidate.ParentPoint is { } point && point && point.Transform.IsBelow(Transform);
+    }
+
     public void _ForceUpdateParentCandidates() => UpdateParentCandidates();
 
     private void SetBestParentCandidate(Attachment best)
@@ -295,6 +305,7 @@ public partial class AttachItem
             StopWatchingReleaseOf(parent);
             bestParentCandidate = null;
         }
+        for (var above = parent; above != null; above = above.ParentItem) above.ForgetParentsBelow();
         if (attachment.ParentPoint.DisableChildCollidersOnAttach) DisableColliders();
 
         OnAttached?.Invoke(this, attachment);
