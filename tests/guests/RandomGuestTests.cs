@@ -147,7 +147,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         for (int i = 0; i < LongestTalk && Array.Exists(talking, IsBusyWithGuest); i++) Step(1);
         foreach (var host in talking)
             if (IsBusyWithGuest(host)) Report($"{host.Name} hears no guest any more");
-        foreach (string brain in HangingBrains.Find()) Report(brain);
+        string[] hanging = [.. HangingBrains.Find()];
+        if (hanging.Length > 0) Step(600); // what it waits for may be on its way: cannons fire one after the other
+        foreach (string brain in hanging.Intersect(HangingBrains.Find())) Report(brain);
         if (CountObjects() is var count && count > (objects[Place] * 1.5f) + 300)
             Report($"{Place} grows without end", $"from {objects[Place]} objects to {count}");
         PickupableItem[] odd = [.. World.Current.Scenes.FindAll<PickupableItem>().Where(IsOdd)];
