@@ -75,14 +75,17 @@ public sealed class WreckTests : IDisposable
     [Fact]
     public void ASailThatWasOpeningFeedsTheGunForWhoeverComesBack()
     {
+        var wreck = Find<ShipwreckPower>();
         Find<ShipCrankLiftController>().ForceSetState(ShipCrankLiftController.CrankLiftState.Raised);
         world.Run(0.5f);
-        var place = Find<ShipwreckPower>().Transform.Parent.SceneObject;
+        Assert.False(ShipwreckPower.IsSailOpen(wreck.WorldItem)); // or the captain would ask for water
+        var place = wreck.Transform.Parent.SceneObject;
         place.SetActive(false);
         world.Run(1f);
         place.SetActive(true);
         world.Run(1f);
         Assert.True(Find<ShipSolarSailController>().IsOpen);
+        Assert.True(ShipwreckPower.IsSailOpen(wreck.WorldItem));
         Assert.True(Find<ShipWaterGunController>().HasWater);
     }
 

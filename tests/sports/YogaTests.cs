@@ -87,6 +87,19 @@ public sealed class YogaTests : IDisposable
     }
 
     [Fact]
+    public void WeightsFromManyVisitsDontPileUpElsewhere()
+    {
+        world.GoTo("Square/AtTheFountain");
+        for (int i = 0; i < 10; i++)
+        {
+            Assets.Load<SceneObject>("Sports/Dumbbell").Copy(Rig.Origin.ToWorldPoint(new((i * 0.25f) - 1.2f, 0.3f, 1f)), Quaternion.Identity);
+            world.Run(0.5f);
+        }
+        world.Run(2f);
+        Assert.Equal(6, World.Current.Scenes.FindAll<Dumbbell>().Length);
+    }
+
+    [Fact]
     public void DroppedWeightsGoBackToTheirRack()
     {
         TakeWeights();

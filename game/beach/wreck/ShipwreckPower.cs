@@ -19,8 +19,10 @@ public class ShipwreckPower : PropertyItem
 
     [SaveAndLoad] private bool isSailOpen;
     [SaveAndLoad] private int cleanSockets; // a bit for each
+    private bool isUnfolding;
 
-    public static bool IsSailOpen(WorldItem item) => item.GetPropertyItem<ShipwreckPower>() is { isSailOpen: true };
+    /// <summary>All the way: now the cannon has water.</summary>
+    public static bool IsSailOpen(WorldItem item) => item.GetPropertyItem<ShipwreckPower>() is { isSailOpen: true, isUnfolding: false };
     public static bool IsDoorOpen(WorldItem item) => item.GetPropertyItem<ShipwreckPower>() is { IsDoorPowered: true };
 
     private bool IsDoorPowered => isSailOpen && cleanSockets == (1 << stains.Length) - 1;
@@ -40,6 +42,7 @@ public class ShipwreckPower : PropertyItem
         lift.OnStateChanged -= Lift_OnStateChanged;
         sail.OnOpened -= Sail_OnOpened;
         foreach (var stain in stains) stain.OnCleared -= Stain_OnCleared;
+        isUnfolding = false;
     }
 
     public override void DeserializationCompleted()
@@ -73,7 +76,7 @@ public class ShipwreckPower : PropertyItem
     {
         if (isSailOpen || moved.State != ShipCrankLiftController.CrankLiftState.Raised) return;
 
-        isSailOpen = true; // also for who leaves before it is
+        isSailOpen = isUnfolding = true; // open also for who leaves before it is
         StateChanged();
         sail.Open();
     }
@@ -82,6 +85,8 @@ public class ShipwreckPower : PropertyItem
     {
         foreach (var wire in wiresToGun) wire.ReceivePower();
         gun.ReceiveWater();
+        isUnfolding = false;
+        StateChanged();
     }
 
     private void Stain_OnCleared(GunkStainController stain)
