@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Runtime.InteropServices;
 
 namespace Tidewick.Engine;
@@ -77,22 +76,26 @@ internal static unsafe class MeshFile
     {
         using var file = File.OpenHandle(path);
         int length = (int)RandomAccess.GetLength(file);
-        byte[] bytes = ArrayPool<byte>.Shared.Rent(length);
+        // No array: a pool would keep the largest ones for each thread that has ever read, 20 MB in all.
+        byte* bytes = (byte*)NativeMemory.Alloc((nuint)length);
         try
         {
-            return RandomAccess.Read(file, bytes.AsSpan(0, length), 0) == length ? Read(bytes, length, name) : null;
+            var all = new Span<byte>(bytes, length);
+            return RandomAccess.Read(file, all, 0) == length && IsWhole(all) ? Read(new UnmanagedMemoryStream(bytes, length), name) : null;
         }
         finally
         {
-            ArrayPool<byte>.Shared.Return(bytes);
+            NativeMemory.Free(bytes);
         }
     }
 
-    private static Mesh? Read(byte[] bytes, int length, string name)
-    {
-        if (length < sizeof(Head) || MemoryMarshal.Read<Head>(bytes).RestSum != SumOf(bytes.AsSpan(sizeof(Head), length - sizeof(Head)))) return null;
+    private static bool IsWhole(ReadOnlySpan<byte> bytes) =>
+        bytes.Length >= sizeof(Head) && MemoryMarshal.Read<Head>(bytes).RestSum == SumOf(bytes[sizeof(Head)..]);
 
-        using var reader = new BinaryReader(new MemoryStream(bytes, 0, length, writable: false, publiclyVisible: true) { Position = sizeof(Head) });
+    private static Mesh Read(UnmanagedMemoryStream file, string name)
+    {
+        file.Position = sizeof(Head);
+        using var reader = new BinaryReader(file);
         var mesh = new Mesh(name);
         Unpack(Read<Corner>(reader), mesh);
         mesh.SetTriangles(Read<int>(reader));
@@ -150,9 +153,9 @@ internal static unsafe class MeshFile
     private static ReadOnlySpan<T> Read<T>(BinaryReader reader) where T : unmanaged
     {
         int bytes = reader.ReadInt32() * sizeof(T);
-        var stream = (MemoryStream)reader.BaseStream;
-        var values = stream.GetBuffer().AsSpan((int)stream.Position, bytes);
+        var stream = (UnmanagedMemoryStream)reader.BaseStream;
+        var rest = new ReadOnlySpan<byte>(stream.PositionPointer, (int)(stream.Length - stream.Position));
         stream.Position += bytes;
-        return MemoryMarshal.Cast<byte, T>(values);
+        return MemoryMarshal.Cast<byte, T>(rest[..bytes]);
     }
 }

@@ -84,6 +84,24 @@ public sealed class ModelTests : IDisposable
         Assert.Empty(errors);
     }
 
+    /// <summary>Many threads read models, and each would keep what it takes beyond the mesh.</summary>
+    [Fact]
+    public void ReadingAMeshTakesNoMemoryButItsOwn()
+    {
+        string file = Path.Combine(cache, "sea.mesh");
+        var sea = new Mesh("sea");
+        sea.MakeCorners(50000);
+        MeshFile.Write(file, sea);
+        Assert.Equal(Read(), Read(), 1000d);
+
+        double Read()
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Assert.Equal(50000, MeshFile.Read(file, "sea")!.VertexCount);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+    }
+
     [Fact]
     public void BonesLieAlongTheirPartAndMirror()
     {
