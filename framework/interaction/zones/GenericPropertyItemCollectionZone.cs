@@ -9,7 +9,13 @@ public abstract class GenericPropertyItemCollectionZone<T> : Component where T :
     [Authored] private bool ignoreHeldItems;
 
     private readonly List<T> collectionList = [];
+
+    // Things come and go all the time: each call made only once leaves less garbage.
+    private readonly Action<PropertyItem, bool> hearEnableChange;
+    private readonly Action<PhysicsItem> hearHoldStateChange;
     private bool initialized;
+
+    protected GenericPropertyItemCollectionZone() => (hearEnableChange, hearHoldStateChange) = (PropertyItemEnableChange, ItemHoldStateChange);
 
     public event Action<T> OnPropertyItemEntered;
     public event Action<T> OnPropertyItemExited;
@@ -50,15 +56,15 @@ public abstract class GenericPropertyItemCollectionZone<T> : Component where T :
     /// <summary>Listens also to an item that has no such behaviour, or a disabled one: that may change while it is inside.</summary>
     protected virtual void PhysicsItemEntered(PhysicsItem item, BaseCollectionZone zone)
     {
-        item.WorldItem.OnPropertyItemEnableChange += PropertyItemEnableChange;
-        if (ignoreHeldItems) item.OnHoldStateChangeIncludingParents += ItemHoldStateChange;
+        item.WorldItem.OnPropertyItemEnableChange += hearEnableChange;
+        if (ignoreHeldItems) item.OnHoldStateChangeIncludingParents += hearHoldStateChange;
         Review(item.WorldItem.GetPropertyItem<T>());
     }
 
     protected virtual void PhysicsItemExited(PhysicsItem item, BaseCollectionZone zone)
     {
-        item.WorldItem.OnPropertyItemEnableChange -= PropertyItemEnableChange;
-        item.OnHoldStateChangeIncludingParents -= ItemHoldStateChange;
+        item.WorldItem.OnPropertyItemEnableChange -= hearEnableChange;
+        item.OnHoldStateChangeIncludingParents -= hearHoldStateChange;
         Remove(item.WorldItem.GetPropertyItem<T>());
     }
 
