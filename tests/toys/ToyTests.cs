@@ -52,6 +52,33 @@ public sealed class ToyTests : IDisposable
     }
 
     [Fact]
+    public void ThePopperShootsAtEachClickAndNotWhenTheOtherHandTakesOver()
+    {
+        var popper = Find<PickupableTool>("BallPopper");
+        popper.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        popper.Rigidbody.SetPose(rig.Origin.ToWorldPoint(new(0.1f, 0.9f, 0.5f)), Quaternion.Identity);
+        world.Run(1f);
+        world.Take(popper);
+        world.HoldButton(false);
+        world.PointAt(rig.Origin.ToWorldPoint(new(0.1f, 2f, 4f)), 60);
+        ClickTwice(MouseControl.Left);
+        Assert.Equal(2, Shots);
+        ClickTwice(MouseControl.Right);
+        Assert.Equal(2, Shots);
+        ClickTwice(MouseControl.Left);
+        Assert.Equal(4, Shots);
+
+        void ClickTwice(MouseControl button)
+        {
+            for (int i = 0; i < 4; i++)
+            {
+                Input.Mouse.Report(button, i % 2 == 0);
+                world.Step(5);
+            }
+        }
+    }
+
+    [Fact]
     public void TheBalloonFliesOnceItsCordIsAllTheWayDown()
     {
         world.GoTo("Playground/InTheBalloon");

@@ -31,6 +31,9 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     public bool StaysInPlace { get; set; }
     public bool IsClosed { get; private set; }
 
+    /// <summary>A tool stays in an open hand, too, and to close that is to use the tool.</summary>
+    private bool HasToClose => Held is not PickupableTool tool || (IsClosed && !tool.StaysInHand);
+
     /// <summary>While the player looks at what it would cover.</summary>
     public bool IsHidden
     {
@@ -128,7 +131,7 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
 
     public void Report(TrackedHand device, bool close, bool use, bool points = false)
     {
-        IsClosed = close || KeepsHold;
+        IsClosed = close || (KeepsHold && HasToClose);
         Interaction.Guide = Guide;
         if (Guide.IsSoft) Interaction.ToggleHandColliderSceneObjectActiveState(false); // before it moves: in a slow frame it goes far
         device.Report(Position, Rotation);

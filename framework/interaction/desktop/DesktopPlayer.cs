@@ -305,7 +305,7 @@ public partial class DesktopPlayer : Component
         PuttingDown.CallOff();
         GoingOn.CallOff();
         active = 1 - active;
-        Clicks.IsForOtherHand = controls.grab.IsDown && Hand.Held == null;
+        Clicks.IsForOtherHand = controls.grab.IsDown && (Hand.Held == null || Hand.Held.StaysInHand);
     }
 
     /// <summary>The hand that points: with the button, or after a click that goes on by itself.</summary>

@@ -46,6 +46,10 @@ public class GrabbableItem : PropertyItem
     public InteractionHandController CurrInteractableHand { get; private set; }
     public bool IsCurrInHand { get; set; }
     public HighlightModel HighlightModel => highlightModel;
+
+    /// <summary>Also when the hand opens.</summary>
+    public virtual bool StaysInHand => false;
+
     public bool HighQualityHandTrackingUpdateOnly { get => highQualityHandTrackingUpdateOnly; set => highQualityHandTrackingUpdateOnly = value; }
     public bool HandTrackingGrabFocusRequired => handTrackingGrabFocusRequired;
     public bool SupportFlyingDiscStyleReleases => supportFlyingDiscStyleReleases;

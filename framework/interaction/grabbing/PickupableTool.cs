@@ -14,6 +14,7 @@ public class PickupableTool : PickupableItem
     public event PickupableToolEventHandler OnStoppedUsing;
 
     public bool IsBeingUsed { get; private set; }
+    public override bool StaysInHand => !IsOverItsPlace && home != null && home.IsActive;
 
     public override bool Grab(InteractionHandController hand, bool swappedBetweenHands)
     {
@@ -25,7 +26,7 @@ public class PickupableTool : PickupableItem
 
     public override bool Release(InteractionHandController hand, Vector3 velocity, Vector3 angularVelocity, bool swappedBetweenHands, bool forced)
     {
-        if (!swappedBetweenHands && !forced && !IsOverItsPlace && home != null && home.IsActive) return false;
+        if (!swappedBetweenHands && !forced && StaysInHand) return false;
 
         if (IsActive) StopUsing();
         return base.Release(hand, velocity, angularVelocity, swappedBetweenHands, forced);

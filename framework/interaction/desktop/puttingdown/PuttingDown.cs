@@ -50,11 +50,12 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (player.Controls.grab.WentDown && Hand.Held == null) Decided = null; // what the hand now misses wasn't put down
         if (player.Controls.grab.WentUp && Hand.Held != null && !player.Hanging.IsTaken) Decided = "";
         bool goesOn = player.GoingOn.Next != null, holdsOn = player.Controls.grab.IsDown && !goesOn;
-        bool letsGo = player.Controls.grab.WentUp && !goesOn && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
+        bool stays = Receiver == null && Hand.Held is { StaysInHand: true }; // the next click is for that, and needs an open hand
+        bool letsGo = player.Controls.grab.WentUp && !goesOn && !stays && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
         StepsCloser = letsGo ? IsTableStepAway(aim) : StepsCloser && IsOnItsWay;
         if (letsGo && FindPlace(aim) is { } place) SetOff(place, null);
         else if (letsGo && player.Pouring.Glass) SetOff(null, player.Pouring.Glass);
-        else if (holdsOn || Hand.Held == null)
+        else if (holdsOn || stays || Hand.Held == null)
         {
             (IsOnItsWay, Goal) = (false, null);
             Room.LayStraight();
