@@ -194,7 +194,7 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
 
     private void EnforcePresenceAfterTime(float seconds)
     {
-        if (BypassAutoChecks || isInvokingCheck) return;
+        if (BypassAutoChecks || isInvokingCheck || !IsActive) return; // the journey that is being told may just have put it to sleep
 
         DebugLog($"{this} EnforcePresenceAfterTime({seconds})");
         isInvokingCheck = true;

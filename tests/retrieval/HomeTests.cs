@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Retrieval;
@@ -26,6 +27,16 @@ public sealed class HomeTests : IDisposable
         world.Run(seconds: 2);
         var missing = homes.Where(h => !world.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem.Data == h.WorldItemDataToMonitor));
         Assert.Empty(missing.Select(static h => h.Name));
+    }
+
+    [Fact]
+    public void AHomeThatFallsAsleepAsTheGuestGoesByMakesNothing()
+    {
+        Resort.Open("Resort");
+        world.Run(seconds: 1);
+        world.TravelTo("DiveSite", Assets.Load<TeleportZoneData>("DiveSite/OnTheSeaBed"));
+        var fruit = world.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(static i => i.Name is "Lemon" or "Apple" && i.Transform.Parent.Name == "TransientRoot");
+        Assert.Empty(fruit.Select(static i => $"{i.Name} at {i.Transform.Position}"));
     }
 
     [Fact]
