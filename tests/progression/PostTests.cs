@@ -1,26 +1,35 @@
 using QuillfenVR;
 using QuillfenVR.Computer;
+using QuillfenVR.Saving;
 using QuillfenVR.UI;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Progression;
 
 /// <summary>The post on the staff pier: a hose, and a robot at its end.</summary>
 public sealed class PostTests : IDisposable
 {
-    private readonly TestWorld world = new();
-    private readonly DeliveryBotController post;
-    private readonly AttachPoint tray;
+    private const int Slot = 7;
 
-    public PostTests()
+    private TestWorld world;
+    private DeliveryBotController post;
+    private AttachPoint tray;
+
+    public PostTests() => Open(day: 0);
+
+    private void Open(int day)
     {
-        Resort.Open("VEROdirav");
-        world.Run(seconds: 3);
+        world = SavedGame.Open("VEROdirav", Slot, day, seconds: 3f);
         post = Find<DeliveryBotController>();
         tray = post.GetBelow<AttachPoint>(includeInactive: true);
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose()
+    {
+        world.Dispose();
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
 
     private static T Make<T>(string template) where T : class => SpawnUtils.SpawnFromTemplate<T>(Assets.Load<SceneObject>(template), new Vector3(0f, 5f, 0f));
 
@@ -81,6 +90,21 @@ public sealed class PostTests : IDisposable
             item.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             return item;
         }
+    }
+
+    [Fact]
+    public void HeStillWearsTheNextDayWhatHeWasGiven()
+    {
+        Put("Wardrobe/TopHat");
+        Wait();
+        world.Run(seconds: 8);
+        Assert.False(post.GetBelow<Bot>(includeInactive: true).IsActive); // he works unseen
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        Open(day: 1);
+        Put("Wardrobe/Crown");
+        Assert.Equal("TopHat", Wait()?.Data.Name);
     }
 
     [Fact]

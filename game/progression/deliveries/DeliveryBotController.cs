@@ -51,6 +51,7 @@ public partial class DeliveryBotController : ComputerHardwareComponent
         botController = GetBelow<Bot>(includeInactive: true);
         if (botController == null) return;
 
+        botController.Add<WaitsAside>(); // a saved game has him, and the hat that he was given
         // He speaks out of the screen.
         var voice = botController.VoiceController.VoiceAudioSourcHelper.Transform;
         voice.SetParent(screenRend.Transform, keepWorldPose: false);
