@@ -11,5 +11,8 @@ public class LogIndirectDestroy : Component
             above.Add<DispatchOnDestroyEvent>().OnWillDestroy += Report;
     }
 
-    private void Report(DispatchOnDestroyEvent above) => Log.Error($"One of {Name}'s parents was destroyed ({above.Name})", this);
+    private void Report(DispatchOnDestroyEvent above)
+    {
+        if (this) Log.Error($"One of {Name}'s parents was destroyed ({above.Name})", this);
+    }
 }
