@@ -193,6 +193,27 @@ public sealed class LookoutTests : IDisposable
         for (int i = 0; i < others.Length; i++) Assert.InRange(Vector3.Distance(places[i], others[i].Transform.Position), 0f, 0.05f);
     }
 
+    [Theory]
+    [InlineData("OnTheDeck")] // out of reach
+    [InlineData("InTheStorm")] // at hand, below the bench
+    public void AnUmbrellaGoesBackIntoItsStandAndSweepsNothingAwayMeanwhile(string zone)
+    {
+        world.GoTo($"Lookout/{zone}");
+        var others = new[] { "CocoaPot", "Shield", "Bat", "Umbrella-2" }.Select(static n => Find<PickupableItem>(n)).ToArray();
+        var places = others.Select(static o => o.Transform.Position).ToArray();
+        var (stand, umbrella) = (Find<AttachItem>("UmbrellaStand"), Find<PickupableItem>("Umbrella"));
+        var canopy = umbrella.Transform.Find("Open");
+        world.Take(umbrella);
+        world.PointAt(MousePlayer.MiddleOf(others[0]), 150);
+        Assert.True(canopy.IsActive);
+
+        world.PutOn(stand.Transform.Position + (Vector3.Up * 0.15f));
+        world.Run(1f);
+        Assert.Equal(stand, umbrella.Get<AttachItem>().ParentItem);
+        Assert.False(canopy.IsActive);
+        for (int i = 0; i < others.Length; i++) Assert.InRange(Vector3.Distance(places[i], others[i].Transform.Position), 0f, 0.05f);
+    }
+
     [Fact]
     public void TheXylophoneKnowsASongAboutRain()
     {

@@ -6,6 +6,7 @@ namespace QuillfenVR;
 public class AutoOrientPickupable : Component
 {
     private const float SecondsToTurn = 0.3f, MostSecondsBeside = 2f;
+    private const float Flying = 2f; // metres a second
 
     private static readonly Collider[] Near = new Collider[64];
 
@@ -54,7 +55,8 @@ public class AutoOrientPickupable : Component
     }
 
     /// <summary>It turns at once, and would sweep away the loose things that lie beside it: it goes through them
-    /// until it has left them. A brush that a pointer leads does so until it is put down, also through buttons.
+    /// until it has left them. A brush that a pointer leads does so until it is put down, also through buttons; an
+    /// umbrella until it is let go, but for what flies at it.
     /// What dips below its table meanwhile isn't caught there.</summary>
     private IEnumerator PassNeighbours()
     {
@@ -67,11 +69,11 @@ public class AutoOrientPickupable : Component
             StopPassing(item, ground);
 
             float waited = 0f;
-            while (waited < MostSecondsBeside && pickupableItem.IsCurrInHand && (IsDrawing || IsBesideNeighbours(reach)))
+            while (waited < MostSecondsBeside && pickupableItem.IsCurrInHand && (PassesAll || IsBesideNeighbours(reach)))
             {
-                if (IsDrawing) PassWhatIsNear(item, reach);
+                if (PassesAll) PassWhatIsNear(item, reach);
                 yield return null;
-                waited = IsDrawing ? 0f : waited + Time.Delta;
+                waited = PassesAll ? 0f : waited + Time.Delta;
             }
         }
         finally
@@ -87,7 +89,7 @@ public class AutoOrientPickupable : Component
         others.Clear();
     }
 
-    private bool IsDrawing => pickupableItem.CurrInteractableHand is { Guide.IsDrawing: true };
+    private bool PassesAll => pickupableItem.CurrInteractableHand is { Guide: { } guide } && (guide.IsDrawing || TryGet(out KeepsOff _));
 
     private void PassWhatIsNear(PhysicsItem item, float reach, bool alsoGround = false)
     {
@@ -96,13 +98,17 @@ public class AutoOrientPickupable : Component
         {
             bool isLoose = Near[i].Body is { IsKinematic: false } body
                 && body != item.PrimaryRigidbody
-                && (body.TryGet<PickupableItem>(out _) || (IsDrawing && body.TryGet<PushableButton>(out _)));
+                && body.Velocity.Length < Flying
+                && (IsLoose(body) || (PassesAll && body.TryGet<PushableButton>(out _)));
             if (isLoose ? neighbours.Contains(Near[i]) : !alsoGround || Near[i].Body is not null) continue;
 
             (isLoose ? neighbours : ground).Add(Near[i]);
             Pass(item, Near[i], true);
         }
     }
+
+    /// <summary>Also a ball that lies beside its paddle, on a string; but no lever.</summary>
+    private static bool IsLoose(Body body) => body.TryGet(out PhysicsItem _) && body.Get<GrabbableItem>() is null or PickupableItem;
 
     /// <remarks>Also with what it only unfolds in the hand, as an umbrella its cloth.</remarks>
     private static void Pass(PhysicsItem item, Collider other, bool passes)

@@ -33,6 +33,9 @@ public sealed class HandGuide
     /// <summary>The brush in the hand goes between canvas and paint, through the loose things that lie there.</summary>
     public bool IsDrawing { get; set; }
 
+    /// <summary>The hand brings the thing to where it goes, as into its stand.</summary>
+    public bool PutsDown { get; set; }
+
     /// <summary>How a held thing flies off that is let go now; null where the hand's own motion tells.</summary>
     public Vector3? Throw { get; set; }
 

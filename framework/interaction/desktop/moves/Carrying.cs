@@ -56,9 +56,14 @@ internal sealed class Carrying(DesktopPlayer player)
             if ((isHeld || alsoPuttingDown) && lead(hand, aim, turn, seconds)) return;
     }
 
-    /// <summary>The hand turns with the pointer, but puts a thing down upright.</summary>
+    /// <summary>The hand turns with the pointer, but puts a thing down upright, and a tool into its stand with the right end first.</summary>
     private Quaternion FindTurn(DesktopHand hand, in Aim aim)
     {
+        if (player.Slots.Receiver is { } slot && IsStickAsTool(hand.Held) && player.Slots.FindWayIn(hand, slot) is var (end, way))
+        {
+            var turn = player.TurnOf(hand, aim.Way);
+            return Quaternion.FromTo(turn * end, way) * turn;
+        }
         bool isPutDown = player.PuttingDown.Goal is not null && player.Slots.Receiver == null;
         if (isPutDown && player.Taken.HasStood) return player.Room.Turn * hand.Interaction.TurnInGrip.Inverse;
 
@@ -96,12 +101,14 @@ internal sealed class Carrying(DesktopPlayer player)
     /// <summary>What is long and held its own way, as a rod. Before the open backpack, a brush is a thing like any other.</summary>
     private bool AimsStick(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
     {
-        if (!hand.Held.TryGet(out AutoOrientPickupable _) || !IsStick(hand.Held.PhysicsItem.LocalBounds.Size)) return false;
+        if (!IsStickAsTool(hand.Held)) return false;
         if (player.StandsStill && hand.Held.Get<IWorksAtTip>() is not null) return false;
 
         AimFromBelow(hand, aim.Touches ? aim.Hit.Point : aim.Eye + (aim.Way * FarthestSight), seconds);
         return true;
     }
+
+    private static bool IsStickAsTool(GrabbableItem held) => held.TryGet(out AutoOrientPickupable _) && IsStick(held.PhysicsItem.LocalBounds.Size);
 
     /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it.
     /// Whoever looks down at their feet still holds a rod before them, or the arm would come from there.</summary>

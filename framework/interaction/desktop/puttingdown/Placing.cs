@@ -69,7 +69,8 @@ internal sealed class Placing(DesktopPlayer player)
         float rise = RiseTo(goal, hand, kind);
         var way = goal + (Vector3.Up * rise);
 
-        bool isThere = HasArrived(hand, isStepAway ? place.Value : kind == Kind.Slot ? goal : way, rotation, kind);
+        bool isShortOfArm = isStepAway && !player.Slots.WouldTake(hand.Held);
+        bool isThere = HasArrived(hand, isShortOfArm ? place.Value : kind == Kind.Slot ? goal : way, rotation, kind);
         IsCrowded = rise > 0f && kind == Kind.Surface && !IsLoose(aim.Hit.Body);
         IsShort = kind switch
         {

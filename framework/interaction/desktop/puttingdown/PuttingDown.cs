@@ -88,8 +88,11 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge: a few millimetres decide whether it falls.</summary>
     public void Settle(GrabbableItem thing)
     {
-        if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }
-            || thing.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }) return; // a slot has it already
+        if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }) return;
+
+        var item = thing.WorldItem.GetPropertyItem<AttachItem>();
+        if (Decided == nameof(IntoSlot) && item is { HasParent: false } && Receiver != null && !Reaches(PlaceOf(Receiver))) Slots.Hang(item, Receiver);
+        if (item is { HasParent: true }) return; // a slot has it already
 
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
         {
@@ -97,9 +100,9 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             var there = player.Origin.ToLocalPoint(position);
             if (isBelowPicture) DesktopPlayer.Show(player.Origin.ToWorldPoint(there with { y = MathF.Max(there.y, LapHeight) }), position); // with a nod, and not down to one's feet
         }
-        else if (Decided == nameof(Back) && Taken.Rest is var (item, turn, _) && !player.Load.IsOn(thing))
+        else if (Decided == nameof(Back) && Taken.Rest is var (lain, turn, _) && !player.Load.IsOn(thing))
         {
-            var (place, rotation) = (player.Origin.ToWorldPoint(item), player.Origin.Rotation * turn);
+            var (place, rotation) = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turn);
             if (Vector3.Distance(body.Position, place) <= Taken.NotOnItsPlace && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(place, rotation);
         }
 

@@ -142,6 +142,18 @@ internal sealed class Slots(DesktopPlayer player)
         return place + (outwards * (IsUnderRoof ? MathF.Min(aside * BeforePerMetre, BeforeRoof) : MathF.Min(aside, FarthestBeforeSlot)));
     }
 
+    /// <summary>What is out of the hand's reach, as a stand on the floor, takes the thing all the same.</summary>
+    public static void Hang(AttachItem item, AttachPoint slot)
+    {
+        if (slot.IsFreeToBeParent && FindPointFor(slot, item) is { } point && slot.ParentModifier.Alive?.CanAcceptChild(point) != false)
+            point.ForceAttachTo(slot, playEffects: true, mute: false);
+    }
+
+    /// <summary>Which way the end looks that goes into the slot, as seen from the hand; and which way it is to look there.</summary>
+    public (Vector3 End, Vector3 Way)? FindWayIn(DesktopHand hand, AttachPoint slot) =>
+        hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && FindPointFor(slot, item) is { } point
+            ? (hand.Interaction.TurnInGrip * (item.Transform.Rotation.Inverse * point.Transform.Forward), -player.Origin.ToLocalDirection(slot.Transform.Forward)) : null;
+
     /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
     private static bool HasRoomAround(AttachPoint slot) => slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier
         || (slot.ParentModifier is AttachPointStackModifier { IsTower: false } && slot.Transform.Forward.y > MostlyUp && !IsNarrow(slot.AttachItem));
