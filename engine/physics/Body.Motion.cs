@@ -88,6 +88,20 @@ public sealed partial class Body
     /// <summary>Asleep with nothing below it: there it waits for whoever takes it.</summary>
     public bool HangsInAir => Native is { IsActive: false, Contacts.Count: 0, Constraints.Count: 0 };
 
+    /// <summary>Where something bears it: the middle of that as seen from the body's own, and the way in which it is pushed. False where nothing does.</summary>
+    public bool IsBorneBy(Collider ground, out Vector3 at, out Vector3 way)
+    {
+        var (place, push, strength) = (default(JVector), default(JVector), 0f);
+        if (Native is not null)
+        {
+            foreach (var contact in Native.Contacts)
+                if (ReferenceEquals(contact.Body1, ground.Carrier) || ReferenceEquals(contact.Body2, ground.Carrier))
+                    strength += Impacts.AddPressure(contact, Native, ref place, ref push);
+        }
+        (at, way) = strength > 0f ? ((place * (1f / strength)).ToEngine(), push.ToEngineAxis().Normalized) : default;
+        return strength > 0f;
+    }
+
     public void Wake()
     {
         if (Native is not null) physics!.Wake(Native);

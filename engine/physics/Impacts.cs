@@ -174,6 +174,25 @@ internal sealed class Impacts
         }
     }
 
+    /// <summary>Adds up where a body is pushed in a contact, as seen from its middle, and which way, each point by its strength.</summary>
+    /// <returns>All their strengths.</returns>
+    public static float AddPressure(Arbiter arbiter, RigidBody body, ref JVector place, ref JVector way)
+    {
+        ref var data = ref arbiter.Handle.Data;
+        bool isFirst = ReferenceEquals(arbiter.Body1, body);
+        float sum = 0f;
+        for (int i = 0; i < 4; i++)
+        {
+            if (!IsUsed(data, i)) continue;
+
+            ref var point = ref PointOf(ref data, i);
+            sum += point.Impulse;
+            place += (isFirst ? point.RelativePosition1 : point.RelativePosition2) * point.Impulse;
+            way += point.Normal * (isFirst ? -point.Impulse : point.Impulse);
+        }
+        return sum;
+    }
+
     private static bool IsUsed(in ContactData data, int point) => ((data.UsageMask >> point) & 1) != 0;
 
     private static ref ContactData.Contact PointOf(ref ContactData data, int number)

@@ -37,15 +37,34 @@ public sealed class SouthShoreTests : IDisposable
     [InlineData("Items/Apple", 0.02f)]
     [InlineData("Items/Orange", 0.02f)]
     [InlineData("Beach/Ball", 0.25f)] // it may roll a little
-    public void WhatIsPutDownOnTheSandLiesThere(string kind, float within)
+    [InlineData("Forest/VinegarBottle", 0.02f, 90f)] // across the slope
+    public void WhatIsPutDownOnTheSandLiesThere(string kind, float within, float tilt = 0f)
     {
         OpenAt("UnderThePalms");
         Assert.True(Physics.Raycast(Rig.Origin.ToWorldPoint(new(0.4f, 1f, 0.5f)), Vector3.Down, out var sand, 3f));
-        var thing = Assets.Load<PickupableItem>(kind).Copy(sand.Point + (Vector3.Up * 0.04f), Quaternion.Identity).Transform;
+        var thing = Assets.Load<PickupableItem>(kind).Copy(sand.Point + (Vector3.Up * 0.04f), Quaternion.Euler(tilt, 0f, 0f)).Transform;
         world.Run(1f);
         var place = thing.Position;
         world.Run(3f);
         Assert.InRange(Vector3.Distance(place, thing.Position), 0f, within);
+    }
+
+    [Theory] // of what would topple by itself, near the angle at which it balances
+    [InlineData("Kitchenette/FoodCan", 35f)]
+    [InlineData("Wardrobe/MysteryBox", 40f)]
+    [InlineData("Playground/FlipBottle", 40f)]
+    [InlineData("Items/PepperMill", 20f)]
+    public void NothingStaysOnItsRimInTheSand(string kind, float tilt)
+    {
+        OpenAt("UnderThePalms");
+        Assert.True(Physics.Raycast(Rig.Origin.ToWorldPoint(new(0.4f, 1f, 0.5f)), Vector3.Down, out var sand, 3f));
+        var turn = Quaternion.Euler(tilt, 20f, 0f);
+        var thing = Assets.Load<PickupableItem>(kind).Copy(sand.Point + (Vector3.Up * 0.3f), turn);
+        float lowest = thing.AllBelow<Collider>().Where(static c => !c.IsTrigger).Min(static c => c.Bounds.Min.y);
+        thing.Rigidbody.SetPose(thing.Transform.Position + (Vector3.Up * (sand.Point.y + 0.005f - lowest)), turn);
+        world.Run(3f);
+        float leaning = Vector3.Angle(thing.Transform.Up, sand.Normal);
+        Assert.True(leaning is < 5f or > 75f, $"It leans by {leaning} degrees");
     }
 
     [Fact]
