@@ -87,6 +87,21 @@ public sealed class PartyPropsTests : IDisposable
     }
 
     [Fact]
+    public void BurntCandlesAndTheirFusesDontAddUpOnTheLawn()
+    {
+        for (int i = 0; i < 9; i++)
+        {
+            var candle = Assets.Load<SceneObject>("Playground/PartyCandle").Copy(Rig.Origin.ToWorldPoint(new((i * 0.2f) - 0.8f, 0.3f, 0.6f)), Quaternion.Identity);
+            world.Step(2);
+            candle.Get<PartyRomanCandle_Controller>().Transform.Find("Mouth").Get<AttachPoint>().ForceDetachChildren(playEffects: false);
+            world.Run(seconds: 0.5f);
+        }
+        world.Run(seconds: 3f);
+        foreach (string kind in (string[])["PartyCandle", "CandleFuse"])
+            Assert.Equal(5, world.Scenes.FindAll<PickupableItem>().Count(i => i.WorldItem.Data.Name == kind && i.Get<AttachItem>() is { HasParent: false }));
+    }
+
+    [Fact]
     public void TheToyWatchShowsWhereOneIs()
     {
         var watch = Find<DumbWatchController>();
