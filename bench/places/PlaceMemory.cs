@@ -6,14 +6,14 @@ using QuillfenVR.Teleportation;
 namespace Tidewick.Bench;
 
 /// <summary>What the program holds once a guest has been everywhere, as a share of what a weak laptop has to give; and
-/// after the fifth time, when it may be no more. Without a window: what a graphics driver takes is its own affair.</summary>
+/// what it can't give back, which may be no more after the fifth time. Without a window: what a graphics driver takes is its own affair.</summary>
 public sealed class PlaceMemory : Limit
 {
     /// <summary>Given to this very program, makes it go everywhere: only a fresh one holds nothing else.</summary>
     public const string Traveller = "--travel";
 
     private const int Rounds = 5;
-    private const double Megabytes = 700, Wobble = 10; // garbage that is there by chance
+    private const double Megabytes = 700, Wobble = 10; // code that is compiled anew, and what only a second visit needs
 
     public override double Most => 1;
     public override string Unit => "";
@@ -36,11 +36,13 @@ public sealed class PlaceMemory : Limit
     {
         Rehearse();
         using var program = Start();
-        double[] held = new double[Rounds];
-        for (int i = 0; i < Rounds; i++) held[i] = double.Parse(program.StandardOutput.ReadLine()!, CultureInfo.InvariantCulture);
+        double held = Read();
+        double[] kept = [.. Enumerable.Range(0, Rounds).Select(_ => Read())];
         program.WaitForExit();
-        yield return ($"after every place was visited: {held[0]} of {Megabytes} MB", held[0] / Megabytes);
-        yield return ($"after every place was visited {Rounds} times: {held[^1]} MB, {held[0]} after once", held[^1] / (held[0] + Wobble));
+        yield return ($"after every place was visited: {held} of {Megabytes} MB", held / Megabytes);
+        yield return ($"kept after every place was visited {Rounds} times: {kept[^1]} MB, {kept[0]} after once", kept[^1] / (kept[0] + Wobble));
+
+        double Read() => double.Parse(program.StandardOutput.ReadLine()!, CultureInfo.InvariantCulture);
     }
 
     private static Process Start() =>
@@ -64,9 +66,13 @@ public sealed class PlaceMemory : Limit
                     Frames.Run(world, 90);
                 }
             }
-            using var own = Process.GetCurrentProcess();
-            Console.WriteLine(FormattableString.Invariant($"{own.WorkingSet64 / 1e6:F0}"));
+            if (i == 0) Tell();
+            // How much room there is for garbage differs by 40 MB from one moment to the next.
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+            Tell();
         }
         return 0;
+
+        static void Tell() => Console.WriteLine(FormattableString.Invariant($"{Environment.WorkingSet / 1e6:F0}"));
     }
 }
