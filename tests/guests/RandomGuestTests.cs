@@ -60,6 +60,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                     : new RandomGuest(seed + days, hasBareHands: hands == Hands.Bare);
                 int left = Math.Min(frames - played, Setting("GUEST_DAY", UsualDay));
                 while (Time.FrameCount < left && !World.Current.IsQuitting) WalkAbout(random);
+                if (!World.Current.IsQuitting) Step(random.Next(400)); // not only once all is done
                 played += Time.FrameCount;
                 CompareWithSave(ref world);
                 output.WriteLine($"{played} frames");
@@ -259,8 +260,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         ContinueSavedGame.Choose(3); // the guest may have taken another pass at the museum
         if (world.IsQuitting) SaveStateManager.Instance.SaveFullSaveState(allowAsync: false); // the guest has found the button for that
         else world.Quit();
+        int sandwiches = Things(9f).GetValueOrDefault("Sandwich");
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
+        before["Sandwich"] = sandwiches; // a slice that was just put onto another is one only now
         // They may be gone by the time we look: melted, or flown past.
         var fleeting = World.Current.Scenes.FindAll<PickupableItem>()
             .Where(static i => i.WorldItem != null && i.WorldItem.Data != null && (i.TryGet<MeltableItem>(out _) || i.Rigidbody is { Velocity.Length: > 3f }))
