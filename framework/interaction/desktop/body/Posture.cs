@@ -179,12 +179,13 @@ internal sealed class Posture(DesktopPlayer player)
             return;
         }
         bool isBare = player.Hand.Held == null;
+        var tool = !isBare && player.Hand.Held.Get<IWorksAtTip>() is not null ? player.Hand.Held.Rigidbody : null; // a long one would lie on the head
         int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(player.Eyes), AroundHead, aroundPointer, Touchable);
         for (int i = 0; i < count; i++)
         {
             if (!IsLoose(aroundPointer[i].Body)
                 || (isBare && aroundPointer[i].Body.Velocity.Length > Flying)
-                || player.IsHeld(aroundPointer[i])
+                || (player.IsHeld(aroundPointer[i]) && aroundPointer[i].Body != tool)
                 || belowHead.Contains(aroundPointer[i]))
             {
                 continue;
