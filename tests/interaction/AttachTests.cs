@@ -247,6 +247,16 @@ public sealed class AttachTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ALidCarriesNoPot()
+    {
+        var (pot, lid) = (Find<AttachItem>("Pot"), Find<AttachItem>("PotLid"));
+        pot.Rigidbody.SetPose(pot.Transform.Position + Vector3.Up, Quaternion.Euler(180f, 0f, 0f));
+        world.Step();
+        Assert.Equal(pot, lid.ParentItem);
+        Assert.Empty(lid.PhysicsItem.FindLoad());
+    }
+
     // ---- the right hand, which reaches a point with its grab zone ----
     private Vector3 hand;
 

@@ -25,7 +25,7 @@ public partial class PhysicsItem
         && Carries(body)
         && item.Middle.y - Middle.y < LocalBounds.extents.Largest + item.LocalBounds.extents.Largest;
 
-    /// <summary>What lies in it or on it, and what lies on that: the whole heap.</summary>
+    /// <summary>What lies in it or on it, and what lies on that: the whole heap. A pot upside down is no load of its lid.</summary>
     public IEnumerable<PhysicsItem> FindLoad()
     {
         var heap = new List<PhysicsItem> { this };
@@ -37,7 +37,16 @@ public partial class PhysicsItem
             var more = Vector3.Up * (Touching / 2f);
             int count = Physics.OverlapBox(below.Middle + more, below.LocalBounds.extents + Vector3.Abs(below.Transform.ToLocalDirection(more)), below.Transform.Rotation, near);
             foreach (var collider in near.AsSpan(0, count))
-                if (collider.Body is { IsKinematic: false } body && Carries(body) && body.TryGet(out PhysicsItem item) && !heap.Contains(item)) heap.Add(item);
+            {
+                if (collider.Body is { IsKinematic: false } body
+                    && Carries(body)
+                    && body.TryGet(out PhysicsItem item)
+                    && !heap.Contains(item)
+                    && !Transform.IsBelow(item.Transform))
+                {
+                    heap.Add(item);
+                }
+            }
         }
         return heap.Skip(1);
     }
