@@ -302,6 +302,23 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void TheGateGetsNoSecondDiskWhileOneLiesInTheForest()
+    {
+        using (var world = SavedGame.Open("Hiking", Slot, day: 0, seconds: 1f))
+        {
+            Find<BrainControlledModule_HikingGate>().Break(null);
+            world.Run(3f);
+            EngineObject.Destroy(World.Current.Scenes.FindAll<FloppyDiskController>().Single().SceneObject);
+            world.TravelTo("Forest", Assets.Load<TeleportZoneData>("Forest/AtTheFire"));
+            SpawnUtils.SpawnFromTemplate<FloppyDiskController>(Assets.Load<SceneObject>("Hiking/BrokenGateDisk"), Rig.Origin.ToWorldPoint(new(0.3f, 0.1f, 0.3f)));
+            world.Run(1f);
+            world.TravelTo("Hiking", Assets.Load<TeleportZoneData>("Hiking/AtTheGate"));
+            SavedGame.Save(Slot);
+        }
+        using (SavedGame.Open("Hiking", Slot, day: 1, seconds: 2f)) Assert.Empty(World.Current.Scenes.FindAll<FloppyDiskController>());
+    }
+
+    [Fact]
     public void AMugThatLeansOnSomethingHasSpiltNothingTheNextDay()
     {
         float before = 0f;

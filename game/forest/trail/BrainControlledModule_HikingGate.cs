@@ -64,7 +64,8 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
     private bool IsDiskElsewhere()
     {
         var software = SpawnUtils.GetComponentOnBaseTemplate<FloppyDiskPrefabIniter>(brokenSoftwareDiskPrefab).DiskData;
-        return Array.Exists(World.Current.Scenes.FindAll<FloppyDiskController>(includeInactive: true), d => d.DiskData == software);
+        return Array.Exists(World.Current.Scenes.FindAll<FloppyDiskController>(includeInactive: true), d => d.DiskData == software)
+            || PlaceMemory.WaitsElsewhere(brokenSoftwareDiskPrefab.Template);
     }
 
     // Who leaves in the middle of something finds it done on return.
