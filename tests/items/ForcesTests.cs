@@ -77,6 +77,23 @@ public sealed class ForcesTests : IDisposable
     }
 
     [Fact]
+    public void WhatFloatsStaysAtItsHeightHoweverOftenItsPlaceWakes()
+    {
+        var stand = Assets.Load<SceneObject>("Playground/FloatStand").Copy();
+        var duck = stand.Transform.Find("Duck");
+        world.Run(1f);
+        float height = duck.Position.y;
+        for (int i = 0; i < 30; i++)
+        {
+            stand.SetActive(false);
+            world.Run(0.2f);
+            stand.SetActive(true);
+            world.Run(1f);
+        }
+        Assert.InRange(duck.Position.y, height - 0.03f, height + 0.03f);
+    }
+
+    [Fact]
     public void AContentThatBelongsToItselfIsCountedOnce()
     {
         var box = Make("Items/Apple", default).Add<ContentsItem>();

@@ -9,10 +9,13 @@ public class StasisFieldItem : PropertyItem, IManualFixedUpdate
     // Metres and radians a second, squared and not.
     private const float Bob = 0.3f, BobSpeed = 3f;
 
+    /// <summary>What moves it farther than this, in metres, gives it a new height. Waking does not: for a moment it falls.</summary>
+    private const float Slack = 0.04f;
+
     private record struct RigidbodyInfo(Body rb, float oldDrag, float oldAngularDrag);
 
     private readonly List<RigidbodyInfo> rbInfos = [];
-    private float stasisTime;
+    private float stasisTime, height;
 
     public bool IsStasisActive { get; private set; }
 
@@ -35,9 +38,11 @@ public class StasisFieldItem : PropertyItem, IManualFixedUpdate
 
     public void ManualFixedUpdate()
     {
+        float above = Transform.Position.y - height;
+        if (MathF.Abs(above) > Slack) (height, above) = (Transform.Position.y, 0f);
+        float lift = (Bob * MathF.Sin(BobSpeed * (Time.Now - stasisTime))) - (BobSpeed * BobSpeed * above) - Physics.Gravity.y;
         foreach (var info in rbInfos)
-            if (info.rb != null && !info.rb.IsKinematic && info.rb.UseGravity)
-                info.rb.AddForce(new Vector3(0f, (Bob * MathF.Sin(BobSpeed * (Time.Now - stasisTime))) - Physics.Gravity.y, 0f), ForceKind.Acceleration);
+            if (info.rb != null && !info.rb.IsKinematic && info.rb.UseGravity) info.rb.AddForce(Vector3.Up * lift, ForceKind.Acceleration);
     }
 
     public void DeactivateStasis(bool permanent)
