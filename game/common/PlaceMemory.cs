@@ -20,8 +20,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     private Fixture[] savedFixtures;
     private string[] savedSpots = [];
 
-    /// <summary>What is laid to rest where it lay, each time the place wakes: else what hovers would fall.</summary>
-    private readonly List<(Body Body, Vector3 Position, Quaternion Rotation)> sleepers = [];
+    /// <summary>What is laid to rest where it lay, each time the place wakes: else what hovers would fall, and what leans would tip.</summary>
+    private readonly List<(Body Body, Vector3 Position, Quaternion Rotation, bool IsBorne)> sleepers = [];
     private readonly List<(WorldItem Item, string Host)> offers = [];
     private readonly List<PickupableItem> landing = []; // what is washed up
     private bool areAtRest;
@@ -38,6 +38,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
         /// <summary>It may lie on a brink: awake, it would fall at last. And what was in a hand waits there for it.</summary>
         [SaveAndLoad] public bool IsAsleep;
+
+        /// <summary>It lies on something, and falls if that is gone.</summary>
+        [SaveAndLoad] public bool IsBorne;
 
         /// <summary>A camera waits where it was let go.</summary>
         [SaveAndLoad] public bool HangsInAir;
@@ -70,13 +73,15 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         var carrier = item.Transform.Parent?.Get<BotInventoryFlyoutItem>(); // what a host hands over hovers before the guest
         var (position, rotation) = carrier?.Destination ?? WhereLaidDown(item) ?? (item.Transform.Position, item.Transform.Rotation);
         var host = FindHostOffering(item);
+        bool isHeld = carrier is not null || IsInHand(item) || host is not null;
         return new()
         {
             Item = item.WorldItem.BuildWorldItemState(representsInstance: true),
             Name = item.Name,
             Position = Transform.ToLocalPoint(position),
             Rotation = Transform.Rotation.Inverse * rotation,
-            IsAsleep = carrier is not null || IsInHand(item) || host is not null || (item.Rigidbody != null && item.Rigidbody.IsAtRest),
+            IsAsleep = isHeld || (item.Rigidbody != null && item.Rigidbody.IsAtRest),
+            IsBorne = !isHeld && item.Rigidbody is { HangsInAir: false } body && !sleepers.Exists(s => s.Body == body),
             OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
             Spot = PlacePart.Of(item)?.Name,
@@ -191,7 +196,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             else if (thing.Rigidbody is { } body)
             {
                 if (item.HangsInAir) body.IsKinematic = true;
-                else if (item.IsAsleep) sleepers.Add((body, position, rotation));
+                else if (item.IsAsleep) sleepers.Add((body, position, rotation, item.IsBorne));
                 if (item.OfferedBy is { } host) offers.Add((thing.WorldItem, host));
             }
             if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
@@ -261,17 +266,25 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             if (thing) thing.WorldItem.GetPropertyItem<BreakableItem>()?.Protect(LongestFall);
         landing.Clear();
         sleepers.RemoveAll(static s => !s.Body || s.Body.IsKinematic); // a machine has taken it in
-        foreach (var (body, position, rotation) in sleepers)
+        foreach (var (body, position, rotation, _) in sleepers)
         {
             body.SetPose(position, rotation);
             body.Velocity = body.AngularVelocity = Vector3.Zero;
         }
         yield return Wait.PhysicsStep; // they have to feel what they lie on, or that would wake them
 
-        foreach (var (body, _, _) in sleepers)
-            if (body) body.Sleep();
+        sleepers.RemoveAll(static s => !s.Body || (s.IsBorne && Falls(s.Body)));
+        for (int i = 0; i < sleepers.Count; i++)
+        {
+            sleepers[i].Body.Sleep();
+            sleepers[i] = sleepers[i] with { IsBorne = !sleepers[i].Body.HangsInAir };
+        }
         areAtRest = true;
     }
+
+    /// <summary>After a single step: what leans or lies on a slope is slower.</summary>
+    private static bool Falls(Body body) =>
+        Vector3.Dot(body.Velocity, Physics.Gravity) > 0.75f * Physics.Gravity.LengthSquared * Time.StepLength;
 
     /// <summary>Of unique things, the one counts that the player has.</summary>
     private static SceneObject FindComeAlong(WorldItemState item) =>

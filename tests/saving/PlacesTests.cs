@@ -387,6 +387,52 @@ public sealed class PlacesTests : IDisposable
         Assert.InRange(Vector3.Distance(places[0], places[^1]), 0f, 0.005f);
     }
 
+    /// <summary>What lies in a place that sleeps may lose its support there: a host takes it, a shelf is filled anew.</summary>
+    [Theory] // visits since the game was loaded, and metres per second squared
+    [InlineData(1, 9.81f)]
+    [InlineData(2, 1.62f)]
+    public void WhatStoodOnSomethingThatIsGoneFallsTheNextDay(int visits, float gravity)
+    {
+        Vector3[] ways = [default, Vector3.Right, default]; // one goes, one is moved, one is switched off
+        string[] names = [.. ways.Select(static (_, i) => $"Block{i}")];
+        float[] before;
+        using (var today = SavedGame.Open("Square", Slot, 0, 1f))
+        {
+            var zone = TeleportManager.Instance.CurrentZone;
+            for (int i = 0; i < names.Length; i++)
+                foreach (int floor in (int[])[0, 1])
+                {
+                    var block = Assets.Load<SceneObject>("Boatyard/BrickBlock")
+                        .Copy(zone.Position + new Vector3((0.3f * i) - 0.3f, 0.05f + (0.09f * floor), 0.5f), Quaternion.Identity, zone.GetTransientSceneRoot());
+                    block.Name = names[i] + (floor == 0 ? "Below" : "");
+                }
+            today.Run(3f);
+            before = Heights();
+            SavedGame.Save(Slot);
+        }
+        using var tomorrow = new TestWorld();
+        ContinueSavedGame.Slot = Slot;
+        Resort.Open("Resort");
+        tomorrow.Run(1f);
+        for (int i = 0; i < visits; i++)
+        {
+            tomorrow.GoTo("Square/AtTheFountain");
+            tomorrow.Run(1f);
+            Assert.Equal(before, Heights(), static (a, b) => MathF.Abs(a - b) < 0.002f);
+            tomorrow.GoTo("Resort/AtThePostcards");
+        }
+        EngineObject.DestroyNow(Block("Block0Below").SceneObject);
+        Block("Block1Below").Position += Vector3.Right * 0.5f;
+        Block("Block2Below").SceneObject.SetActive(false);
+        tomorrow.Physics.Gravity = new(0f, -gravity, 0f);
+        tomorrow.GoTo("Square/AtTheFountain");
+        tomorrow.Run(2f);
+        Assert.All(Heights().Zip(before), static h => Assert.InRange(h.Second - h.First, 0.07f, 0.1f));
+
+        static Transform Block(string name) => World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Single(i => i.Name == name).Transform;
+        float[] Heights() => [.. names.Select(static n => Block(n).Position.y)];
+    }
+
     [Theory]
     [InlineData("Playground/BellStriker", false)] // hung at its post
     [InlineData("Playground/AirStar", true)] // stays wherever one puts it
