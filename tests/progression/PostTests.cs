@@ -189,6 +189,22 @@ public sealed class PostTests : IDisposable
         world.Take(Wait()); // the sun hat that he wore
     }
 
+    [Theory]
+    [InlineData("PartyHat")]
+    [InlineData("Boomerang")] // nothing that hangs anywhere else
+    public void WhatTheMousePutsOntoAHatOnTheTrayPushesThatOff(string name)
+    {
+        GoToThePost();
+        Put("Wardrobe/TopHat");
+        var hat = Wait(); // the sun hat that he wore
+        var thing = Find<WorldItem>(name);
+        world.Take(thing);
+        world.PutOn(MousePlayer.MiddleOf(hat));
+        Assert.True(post.TransferringItem);
+        Assert.Equal(thing, tray.FirstAttachedItem.WorldItem);
+        Assert.False(hat.GetPropertyItem<AttachItem>().HasParent);
+    }
+
     [Fact]
     public void ItIsReadyAgainAfterARest()
     {

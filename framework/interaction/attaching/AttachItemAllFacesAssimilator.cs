@@ -11,7 +11,7 @@ public class AttachItemAllFacesAssimilator : ItemAssimilator
 
     internal static int NumberOfSides => Sides.Length;
 
-    protected override void Admit(WorldItem worldItem) => Assimilate(worldItem);
+    public override void Admit(WorldItem worldItem) => Assimilate(worldItem);
 
     /// <summary>The points by which the item can hang now; null when it may not.</summary>
     public List<AttachPoint> Assimilate(WorldItem worldItem) => ShouldAssimilate(worldItem) ? Assimilate(worldItem, RelationsToAdd, AssimilationMode) : null;

@@ -30,7 +30,8 @@ public abstract class ItemAssimilator : Component
         return true;
     }
 
-    protected abstract void Admit(WorldItem worldItem);
+    /// <summary>Lets an item hang here, if it may.</summary>
+    public abstract void Admit(WorldItem worldItem);
 
     protected override void OnTriggerEntered(Collider other)
     {
@@ -45,7 +46,7 @@ public abstract class ItemAssimilator : Component
 /// <summary>Gives items one point to hang by: a tray takes whatever is put on it, a skewer any food.</summary>
 public class AttachItemAssimilator : ItemAssimilator
 {
-    protected override void Admit(WorldItem worldItem) => Assimilate(worldItem);
+    public override void Admit(WorldItem worldItem) => Assimilate(worldItem);
 
     /// <summary>Gives an item what it needs to hang here. The result is the point by which it can; null when it may not.</summary>
     public AttachPoint Assimilate(WorldItem worldItem) => ShouldAssimilate(worldItem) ? Assimilate(worldItem, RelationsToAdd, AssimilationMode) : null;

@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>Photos grow, too, once they have been near the soil.</summary>
 public class PhotosTakeRoot : ItemAssimilator
 {
-    protected override void Admit(WorldItem worldItem)
+    public override void Admit(WorldItem worldItem)
     {
         if (worldItem.TryGet(out CameraPicture _) && !worldItem.TryGet(out PlantableItem _)) worldItem.Add<PlantableItem>();
     }

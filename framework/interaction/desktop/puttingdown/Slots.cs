@@ -17,6 +17,8 @@ internal sealed class Slots(DesktopPlayer player)
 
     private readonly Collider[] placesNear = new Collider[256]; // a table of sand has many
 
+    private (WorldItem Held, AttachPoint Slot) shown;
+
     /// <summary>The slot to which the held thing is on its way.</summary>
     public AttachPoint Receiver { get; private set; }
 
@@ -32,11 +34,29 @@ internal sealed class Slots(DesktopPlayer player)
     public Vector3? Find(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
         Receiver = null;
+        if (aim.Touches) ShowToReplace(hand.Held.WorldItem, aim.Hit);
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
         Receiver = aim.Touches ? FindMeant(aim.Hit, item) : null;
         if (Receiver == null) Receiver = FindAlong(hand, aim, item);
         return Receiver == null ? null : BeforeThenIn(hand, Receiver, item, rotation);
+    }
+
+    /// <summary>Over an empty tray, a thing comes near enough to learn how it would hang there. What lies on it keeps the hand
+    /// off, though the next one is to push it away.</summary>
+    private void ShowToReplace(WorldItem held, in RayHit hit)
+    {
+        if (hit.Collider.GetAbove<AttachItem>() is not { HasParent: true, ParentPoint: var slot }
+            || (held, slot) == shown
+            || !slot.IsFreeToBeParent
+            || HasRoomAround(slot))
+        {
+            return;
+        }
+
+        shown = (held, slot);
+        foreach (var assimilator in slot.AttachItem.AllBelow<ItemAssimilator>())
+            if (assimilator.RelationsToAdd.Exists(r => slot.HasAllowedRelation(r, AttachRelationRole.Parent))) assimilator.Admit(held);
     }
 
     /// <summary>The slot that the thing under the pointer says is meant; also past what hangs there already, as a snowman's nose.</summary>
