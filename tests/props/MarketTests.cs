@@ -131,4 +131,27 @@ public sealed class MarketTests : IDisposable
         world.Run(1.5f);
         Assert.InRange(Unfolded(), 0f, 1f);
     }
+
+    [Fact]
+    public void ABrochureThatWasReadOnceStaysFoldedForWhoLooksElsewhere()
+    {
+        world.GoTo("Market/AtTheCurios");
+        var brochure = World.Current.Scenes.FindAll<BrochureController>()[0];
+        var leaf = brochure.Transform.Find("Left");
+        float Unfolded() => MathF.Abs(Maths.DeltaAngle(0f, leaf.LocalRotation.EulerAngles.y));
+        world.Take(brochure);
+        world.PointAt(Rig.Head.Transform.ToWorldPoint(new(0f, -0.1f, 1f)), 120);
+        world.HoldButton(false);
+        world.Run(1.5f);
+
+        // It lies with its spine towards the eyes, and is picked up as it lies.
+        var body = brochure.Get<Body>();
+        body.IsKinematic = true;
+        var toEyes = Rig.Head.Transform.Position - brochure.Transform.Position;
+        brochure.Transform.Rotation = Quaternion.LookRotation(Vector3.Cross(toEyes, Vector3.Up), Vector3.Up);
+        world.Run(0.5f);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(brochure.Get<GrabbableItem>());
+        world.Run(0.1f);
+        Assert.InRange(Unfolded(), 0f, 1f);
+    }
 }

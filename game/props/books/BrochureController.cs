@@ -22,7 +22,7 @@ public class BrochureController : Component
     // Degrees at which reading begins and ends, and the seconds until it folds then.
     [Authored] private float lookAtAngleRange = 38f, dismissAngleRange = 50f, foldDelayTime = 1f;
 
-    private bool isClosed = true, isBeingLookedAt, isInRangeOfPoint;
+    private bool isClosed = true, isBeingLookedAt, wasLookedAt, isInRangeOfPoint;
     private Routine waitingForFoldRoutine;
 
     protected override void OnEnabled()
@@ -46,20 +46,13 @@ public class BrochureController : Component
 
     protected override void OnFrame()
     {
-        if (!grabbableItem.IsCurrInHand) return;
-
         var toEyes = Rig.Head.Transform.Position - Transform.Position;
         float angle = Vector3.Angle(toEyes, forwardNormal.Forward);
         bool isFaced = MathF.Min(angle, 180f - angle) <= (isBeingLookedAt ? dismissAngleRange : lookAtAngleRange);
         if (isFaced == isBeingLookedAt) return;
 
         isBeingLookedAt = isFaced;
-        if (isFaced || isInRangeOfPoint) RefreshState();
-        else
-        {
-            Stop(waitingForFoldRoutine);
-            waitingForFoldRoutine = Start(FoldLater());
-        }
+        RefreshState();
     }
 
     /// <summary>Dropped on the floor, it is a leaflet again.</summary>
@@ -97,7 +90,16 @@ public class BrochureController : Component
 
     private void RefreshState()
     {
-        if (grabbableItem.IsCurrInHand && !attachItem.HasParent) SetState(isInRangeOfPoint || !isBeingLookedAt);
+        if (grabbableItem.IsCurrInHand && !attachItem.HasParent)
+        {
+            if (isInRangeOfPoint || isBeingLookedAt || !wasLookedAt) SetState(isInRangeOfPoint || !isBeingLookedAt);
+            else
+            {
+                Stop(waitingForFoldRoutine);
+                waitingForFoldRoutine = Start(FoldLater());
+            }
+        }
+        wasLookedAt = isBeingLookedAt;
     }
 
     private IEnumerator FoldLater()
