@@ -151,15 +151,31 @@ public sealed class SouthShoreTests : IDisposable
     [Fact]
     public void AntsFetchWhatLiesOnTheirPlate()
     {
-        OpenAt("AtTheDig");
-        var plate = Find<EdibleItemCollectionZone>("Plank").Transform;
-        var apple = Assets.Load<EdibleItem>("Items/Apple")
-            .Copy(plate.Position - new Vector3(0f, 0.04f, 0f), Quaternion.Identity, Find<AntHillController>("Ants").GetTransientSceneRoot());
+        var apple = LayAppleBeforeAnts();
         world.Run(4f);
         Assert.NotNull(apple.WorldItem.GetPropertyItem<AttachItem>()?.ParentItem); // on their backs
         world.Run(14f);
         Assert.True(apple == null);
         Assert.DoesNotContain(World.Current.Scenes.FindAll<AntCollectionController>(), static a => a);
+    }
+
+    [Fact]
+    public void WhoLeavesTheAntsAtTheirMealFindsItWhole()
+    {
+        var apple = LayAppleBeforeAnts();
+        for (int i = 0; i < 1800 && apple.Transform.LocalScale.x > 0.7f; i++) world.Step();
+        Assert.InRange(apple.Transform.LocalScale.x, 0.5f, 0.7f);
+
+        Find<AntHillController>("Ants").SceneObject.SetActive(false);
+        Assert.Equal(1f, apple.Transform.LocalScale.x, 0.01f);
+    }
+
+    private EdibleItem LayAppleBeforeAnts()
+    {
+        OpenAt("AtTheDig");
+        var plate = Find<EdibleItemCollectionZone>("Plank").Transform;
+        return Assets.Load<EdibleItem>("Items/Apple")
+            .Copy(plate.Position - new Vector3(0f, 0.04f, 0f), Quaternion.Identity, Find<AntHillController>("Ants").GetTransientSceneRoot());
     }
 
     [Fact]

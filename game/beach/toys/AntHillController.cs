@@ -50,6 +50,7 @@ public class AntHillController : Component
         var ants = new Transform[Ants];
         AntCollectionController formation = null;
         var retrieval = food.WorldItem.GetPropertyItem<ItemRetrievalSettings>() ?? food.SceneObject.Add<ItemRetrievalSettings>();
+        bool comesHome = ItemRetrievalSettings.ShouldRetrieveWhenDropped(food.WorldItem);
         retrieval.SetRetrievedWhenDroppedSetting(false);
         try
         {
@@ -75,7 +76,7 @@ public class AntHillController : Component
                     food.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
                     food.WorldItem.PutIntoWorld();
                 }
-                retrieval.SetRetrievedWhenDroppedSetting(true);
+                retrieval.SetRetrievedWhenDroppedSetting(comesHome);
             }
             itemsAntsAreAlreadyGetting.Remove(food);
             if (formation) Destroy(formation.SceneObject);
@@ -159,6 +160,7 @@ public class AntHillController : Component
         finally
         {
             eatParticles.Stop();
+            if (food) food.Transform.LocalScale = scale; // whoever left meanwhile finds it whole
         }
         if (food) Destroy(food.SceneObject);
     }
