@@ -179,7 +179,7 @@ public class LiftController : Component, ISetByHand
             float position = heldChain.NormalizedAxisValue;
             storedInertia = (lastSliderPosition - position) * speedMultiplier; // down is what opens
             lastSliderPosition = position;
-            if (storedInertia != 0f) Pull(storedInertia, forwardChainIsGrabbed);
+            Pull(storedInertia, forwardChainIsGrabbed);
         }
         else if (inertiaDecayTime > 0f && MathF.Abs(storedInertia) > LeastInertia)
         {
