@@ -57,11 +57,16 @@ public class GearController : Component
     {
         if (isTurning || degrees == 0f) return;
 
+        TurnOn(degrees, cause, isTracked);
+        EndTurn();
+    }
+
+    private void TurnOn(float degrees, GearController cause, bool isTracked)
+    {
         isTurning = true; // in a ring of gears each turns once, so this stays until the last has turned
         TurnSelf(degrees, isTracked);
         foreach (var gear in neighbours)
-            if (gear != cause) gear.TurnSystem(radius * (isPulley ? degrees : -degrees) / gear.radius, this, isTracked: false);
-        if (cause == null) EndTurn();
+            if (gear != cause && !gear.isTurning) gear.TurnOn(radius * (isPulley ? degrees : -degrees) / gear.radius, this, isTracked: false);
     }
 
     private void EndTurn()

@@ -68,7 +68,7 @@ public partial class TypingOfTheJobController
         if (Array.Find(enemyCache, static e => !e.EnemyInUse) is not { } enemy) return;
 
         string[] keys = SharedRandom.Range(0, 3) switch { 0 => easyStrings, 1 => mediumStrings, _ => hardStrings };
-        int place = SharedRandom.Range(0, spawnPoints.Count);
+        int place = SharedRandom.Range(0, spawnPoints.Count - 1); // not where the last one was, unless nothing else is free
         enemy.Initialize(this, MathUtils.Random(keys), spawnPoints[place], basicLeftToRightSine);
         spawnPoints.RemoveAt(place);
     }
