@@ -18,9 +18,10 @@ public class SummonWhaleOnSong : Component
 
     private void Summon()
     {
+        if (!UniqueObjectManager.Instance.UniqueObjectExists(WhaleData)) return;
+
         OneShotEffectManager.Instance.PlayEffect(answer, sheet.Position, sheet.Rotation);
         AudioManager.Instance.Play(answerSound, sheet.Position);
-        if (UniqueObjectManager.Instance.UniqueObjectExists(WhaleData))
-            UniqueObjectManager.Instance.GetComponentByUniqueObjectData<WhaleController>(WhaleData).DemoSummon(instant: false);
+        UniqueObjectManager.Instance.GetComponentByUniqueObjectData<WhaleController>(WhaleData).DemoSummon(instant: false);
     }
 }
