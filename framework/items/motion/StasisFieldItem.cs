@@ -9,6 +9,9 @@ public class StasisFieldItem : PropertyItem, IManualFixedUpdate
     // Metres and radians a second, squared and not.
     private const float Bob = 0.3f, BobSpeed = 3f;
 
+    /// <summary>What draws it back to its height, for each metre. At the bob's own pace it would swing ever farther where little slows it down.</summary>
+    private const float Spring = 2f * BobSpeed * BobSpeed;
+
     /// <summary>What moves it farther than this, in metres, gives it a new height. Waking does not: for a moment it falls.</summary>
     private const float Slack = 0.04f;
 
@@ -40,7 +43,7 @@ public class StasisFieldItem : PropertyItem, IManualFixedUpdate
     {
         float above = Transform.Position.y - height;
         if (MathF.Abs(above) > Slack) (height, above) = (Transform.Position.y, 0f);
-        float lift = (Bob * MathF.Sin(BobSpeed * (Time.Now - stasisTime))) - (BobSpeed * BobSpeed * above) - Physics.Gravity.y;
+        float lift = (Bob * MathF.Sin(BobSpeed * (Time.Now - stasisTime))) - (Spring * above) - Physics.Gravity.y;
         foreach (var info in rbInfos)
             if (info.rb != null && !info.rb.IsKinematic && info.rb.UseGravity) info.rb.AddForce(Vector3.Up * lift, ForceKind.Acceleration);
     }
