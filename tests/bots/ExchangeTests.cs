@@ -142,7 +142,13 @@ public sealed class ExchangeTests : IDisposable
         var suds = Meet("Galley", "TheSuds");
         Give(suds, $"Items/{dish}");
         Give(suds, $"Items/{dish}");
-        world.Run(16f);
+        int Count() => world.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == dish);
+        int count = Count();
+        for (int i = 0; i < TestWorld.FramesIn(16f); i++)
+        {
+            world.Step();
+            Assert.Equal(count, Count()); // a guest may quit in any frame
+        }
         Assert.Empty(suds.InventoryController.CurrentInventory);
         Assert.Equal(2, world.Scenes.FindAll<WorldItem>().Count(i => i.Name == dish && suds.InventoryController.IsHoldingOut(i)));
     }
@@ -163,6 +169,29 @@ public sealed class ExchangeTests : IDisposable
         world = SavedGame.Open("Galley", Slot, day: 1, seconds: 12f);
         Assert.Equal(count + 1, Count());
         Assert.Empty(Find<Bot>("TheSuds").InventoryController.CurrentInventory);
+    }
+
+    [Theory]
+    [InlineData("AtTheWardrobe", "TheCoral")]
+    [InlineData("OnTheStage", "TheBolt")]
+    [InlineData("OnTheStage", "TheFizz")]
+    public void WhoQuitsBeforeAHostGivesSomethingBackCanTakeItTheNextDay(string zone, string name)
+    {
+        var host = Meet("Stage", name);
+        world.GoTo($"Stage/{zone}");
+        world.Run(3.5f);
+        Give(host, "Items/Conch");
+        world.Run(1f);
+        Assert.Single(host.InventoryController.CurrentInventory);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open("Stage", Slot, day: 1, seconds: 1f);
+        world.GoTo($"Stage/{zone}");
+        world.Run(8f);
+        var conch = world.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Conch");
+        world.Take(conch);
+        Assert.Same(conch, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
     }
 
     [Fact]
