@@ -8,7 +8,6 @@ public class PersistentItem : Component
 
     private WorldItem worldItem;
     private UniqueObject uniqueObject;
-    private bool isRegistered;
 
     /// <summary>Saved with its scene, or with what all scenes share.</summary>
     public enum PersistentItemTypes { SceneItem, GlobalItem }
@@ -16,19 +15,22 @@ public class PersistentItem : Component
     public PersistentItemTypes Type => type;
     public WorldItem WorldItem => worldItem ? worldItem : worldItem = Get<WorldItem>();
     public UniqueObject UniqueObject => uniqueObject ? uniqueObject : uniqueObject = Get<UniqueObject>();
+
+    /// <summary>Until then, nothing of it is in any save.</summary>
+    public bool IsRegistered { get; private set; }
     internal string UniqueName => UniqueObject.UniqueObjectData.UniqueName;
 
     /// <summary>Takes part in saving from now on, and gets back what was saved of it.</summary>
     public void Register()
     {
-        if (isRegistered) return;
+        if (IsRegistered) return;
 
         if (UniqueObject == null || UniqueObject.UniqueObjectData == null || WorldItem == null)
         {
             Log.Error($"{Name} can't be saved without an item and a unique name", this);
             return;
         }
-        isRegistered = true;
+        IsRegistered = true;
         SaveStateManager.Instance.RegisterPersistentItem(this);
     }
 
@@ -36,8 +38,8 @@ public class PersistentItem : Component
 
     protected override void OnDestroyed()
     {
-        if (isRegistered) SaveStateManager.Instance?.UnregisterPersistentItem(this);
-        isRegistered = false;
+        if (IsRegistered) SaveStateManager.Instance?.UnregisterPersistentItem(this);
+        IsRegistered = false;
     }
 
     public WorldItemState BuildWorldItemState(bool representsInstance) => BuildWorldItemState(representsInstance, out _);

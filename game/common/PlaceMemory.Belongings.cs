@@ -14,6 +14,14 @@ public partial class PlaceMemory
     private static PickupableItem FindHeld(PickupableItem item) =>
         item.IsCurrInHand ? item : item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true } tray ? tray : null;
 
+    /// <summary>In a hand, or hanging or lying on what is there.</summary>
+    private static bool IsCarried(WorldItem item)
+    {
+        foreach (var hand in Rig.Hands)
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && item.Transform.IsBelow(held.Transform)) return true;
+        return false;
+    }
+
     /// <summary>A hand that a mouse leads may wait anywhere: what it holds lies where it was taken
     /// or in view of who comes back, and so does what is on it.</summary>
     private static (Vector3 Position, Quaternion Rotation)? WhereLaidDown(PickupableItem item)
@@ -64,7 +72,8 @@ public partial class PlaceMemory
     private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
 
     /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in
-    /// whose area it lies, if that is awake, too; else to its own, else to the nearest.</summary>
+    /// whose area it lies, if that is awake, too; else to its own, else to the nearest. What a hand brings
+    /// to a place that has just begun to wake, and is in no save yet, stays with the others for so long.</summary>
     /// <param name="open">What lies there is at home in none of them, even if the whole scene counts as one.</param>
     private static PlaceMemory PlaceOf(WorldItem item, Surroundings[] places, Transform open)
     {
@@ -78,6 +87,7 @@ public partial class PlaceMemory
         {
             float distance = place.DistanceSquared(position);
             bool isHome = ReferenceEquals(place.Home, home);
+            if (!place.IsSaved && IsCarried(item)) return float.PositiveInfinity;
             if (isHome && !place.IsVisited) return -3f;
 
             return distance > 0f ? (isHome ? 0f : distance) : isHome ? -2f : place.IsVisited ? -1f : float.Epsilon;
@@ -93,6 +103,7 @@ public partial class PlaceMemory
         public PlaceMemory Place { get; } = place;
         public ScenePlace Home { get; } = place.Home;
         public bool IsVisited { get; } = place.IsVisited;
+        public bool IsSaved { get; } = place.Get<PersistentItem>().IsRegistered;
 
         public float DistanceSquared(Vector3 position) => area.DistanceSquared(toPlace.Point(position));
     }

@@ -19,7 +19,7 @@ public partial class PlaceMemory
 
     /// <summary>Before anything is put back, all lies as it came.</summary>
     private void NoteOwnTools() => ownTools ??=
-        [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && i.Data.ComesBack).Select(i => (i.Data, Describe(i.PickupableItem)))];
+        [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && i.Data.ComesBack && !IsCarried(i)).Select(i => (i.Data, Describe(i.PickupableItem)))];
 
     private void Teleported(TeleportZone to, TeleportZone from) => TimeManager.Invoke(BringToolsBack, SettlingTime);
 

@@ -1,16 +1,24 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Platform;
 
 /// <summary>Places of one scene sleep while the guest is in another of them.</summary>
 public sealed class SleepingPlacesTests : IDisposable
 {
-    private readonly TestWorld world = new();
+    private const int Slot = 6;
 
-    public void Dispose() => world.Dispose();
+    private TestWorld world = new();
+
+    public void Dispose()
+    {
+        world.Dispose();
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
 
     [Theory]
     [InlineData("Resort", "AtTheFountain")]
@@ -36,6 +44,48 @@ public sealed class SleepingPlacesTests : IDisposable
         world.Run(1f);
         for (int i = 0; i < things.Length; i++) Assert.True(Vector3.Distance(things[i].Transform.Position, before[i]) < 0.3f, // some float in the fountain
                 $"{things[i].Name} fell from {before[i]} to {things[i].Transform.Position}");
+    }
+
+    [Theory]
+    [InlineData("Hiking/AtTheGate", "Hiking/OnTheTrail")]
+    [InlineData("Mountain/AtTheIceTable", "Mountain/AtTheSnowBar")]
+    [InlineData("Resort/AtTheRailing", "Square/AtTheFountain")]
+    public void WhatIsCarriedIsInEverySaveOnTheWay(string from, string to)
+    {
+        Resort.Open(from);
+        world.Run(1f);
+        TrackedPlayer.Hold(Assets.Load<PickupableItem>("Items/Conch").Copy());
+        int count = CountSaved();
+        var zone = Assets.Load<TeleportZoneData>(to);
+        Assert.NotNull(TeleportManager.Instance.Teleport(zone, instant: false));
+        for (int i = 0; i < 60; i++)
+        {
+            world.Step();
+            Assert.True(CountSaved() >= count, $"Who quits {i} frames after setting out from {from} loses it"); // a place that wakes may have another
+        }
+        Assert.Equal(zone, TeleportManager.Instance.CurrentZoneData);
+
+        static int CountSaved() =>
+            SaveStateManager.Instance.ScenePersistentItems.Values.SelectMany(static i => i)
+                .Sum(static i => i.Get<PlaceMemory>()?.LooseItems.Count(static l => l.Item.ID.EndsWith("Conch", StringComparison.Ordinal)) ?? 0);
+    }
+
+    [Theory]
+    [InlineData("Hiking/AtTheGate", "Hiking/OnTheTrail")]
+    [InlineData("Mountain/AtTheIceTable", "Mountain/AtTheSnowBar")]
+    [InlineData("Resort/AtTheRailing", "Square/AtTheFountain")]
+    public void WhatIsCarriedStaysInTheHandWhereOneWasTheDayBefore(string from, string to)
+    {
+        Resort.Open(from);
+        world.Travel(to);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open(from, Slot, day: 1, seconds: 1f);
+        var conch = Assets.Load<PickupableItem>("Items/Conch").Copy();
+        TrackedPlayer.Hold(conch);
+        world.Travel(to);
+        Assert.True(conch && conch.IsCurrInHand);
     }
 
     [Fact]
