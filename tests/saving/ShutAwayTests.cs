@@ -261,8 +261,10 @@ public sealed class ShutAwayTests : IDisposable
         Assert.Equal([walked], TidewickWatchManager.Instance.GoalsCompleted);
     }
 
-    [Fact]
-    public void InTheHandOnTheWayToAnotherPlace()
+    [Theory]
+    [InlineData("Beach", false)]
+    [InlineData("Forest", true)] // whose places are about to wake
+    public void InTheHandOnTheWayToAnotherPlace(string to, bool isThere)
     {
         int before = 0;
         Play("Resort", "Kitchenette/InMyKitchen", world =>
@@ -270,9 +272,10 @@ public sealed class ShutAwayTests : IDisposable
             before = Count("Duck");
             var duck = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), Vector3.Up);
             Rig.Hands[1].InteractionHandController.GrabGrabbable(duck);
-            MultiSceneController.Instance.DoSceneGroupTransition("Beach", fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
+            MultiSceneController.Instance.DoSceneGroupTransition(to, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
             while (duck) world.Step();
-            world.Step(5);
+            if (!isThere) world.Step(5);
+            while (isThere && TeleportManager.Instance.CurrentZone.SceneObject.Scene.Name != to) world.Step();
         },
         _ => Assert.Equal(before + 1, Count("Duck")));
     }

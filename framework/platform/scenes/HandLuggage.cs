@@ -13,7 +13,8 @@ internal sealed class HandLuggage
     private readonly GrabbableItem keptAlive;
     private readonly HandTool tool;
     private readonly Quaternion carried; // how the thing was turned in the play space
-    private readonly (Vector3 Position, Quaternion Rotation) leftBehind; // seen from where the player last was
+    private readonly Transform stay = TeleportManager.Instance.LatestStay.Alive?.Transform;
+    private readonly (Vector3 Position, Quaternion Rotation) leftBehind; // seen from there
 
     public HandLuggage(HandController hand, bool allowHeldItemsToBeKept)
     {
@@ -62,11 +63,14 @@ internal sealed class HandLuggage
             tool.Transform.SetParent(hand.SceneObject.GetTransientSceneRoot());
             ToolUser.SetTool(tool);
         }
+        // Who quits on the way comes back to where they were; over there, nothing may be in a save yet.
+        bool isLeftBehind = World.Current.IsQuitting && stay.Alive is { SceneObject.ActiveInHierarchy: false };
+        var home = isLeftBehind ? stay.GetTransientSceneRoot() : hand.SceneObject.GetTransientSceneRoot();
         var item = keptAlive;
         if (state is not null)
         {
             EndStandIn();
-            var made = state.InstantiateItemFromSerializedInfo(pose.Position, pose.Rotation, hand.SceneObject.GetTransientSceneRoot());
+            var made = state.InstantiateItemFromSerializedInfo(pose.Position, pose.Rotation, home);
             if (made == null) return;
 
             item = made.GrabbableItem;
@@ -75,11 +79,11 @@ internal sealed class HandLuggage
 
         if (item == keptAlive)
         {
-            item.Transform.SetParent(hand.SceneObject.GetTransientSceneRoot());
+            item.Transform.SetParent(home);
             item.Transform.SetPose(pose.Position, pose.Rotation); // a hand that opened on the way left it between the places
         }
         if (item.Rigidbody != null) item.Rigidbody.IsKinematic = false;
-        if (World.Current.IsQuitting && Stay is { SceneObject.ActiveInHierarchy: false })
+        if (isLeftBehind)
         {
             LeaveBehind(item);
             return;
@@ -103,17 +107,15 @@ internal sealed class HandLuggage
         if (place is var (position, rotation)) body.SetPose(position, rotation);
     }
 
-    private static Transform Stay => TeleportManager.Instance.LatestStay.Alive?.Transform;
-
     private void LeaveBehind(GrabbableItem item)
     {
-        if (Stay is { } stay) item.Transform.SetPose(stay.ToWorldPoint(leftBehind.Position), stay.Rotation * leftBehind.Rotation);
+        if (stay != null) item.Transform.SetPose(stay.ToWorldPoint(leftBehind.Position), stay.Rotation * leftBehind.Rotation);
     }
 
     /// <summary>For who quits on the way, or may take nothing along: once the place they come from sleeps, nobody can tell any more what stands there.</summary>
     private (Vector3, Quaternion) FindPlaceBehind(Transform held)
     {
-        if (Stay is { } stay && interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player) && player.FindPlaceToLeave(interaction) is var (position, rotation))
+        if (stay != null && interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player) && player.FindPlaceToLeave(interaction) is var (position, rotation))
             return (stay.ToLocalPoint(position), stay.Rotation.Inverse * rotation);
 
         return (Rig.Origin.ToLocalPoint(held.Position), carried);
