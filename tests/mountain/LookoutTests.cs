@@ -194,9 +194,11 @@ public sealed class LookoutTests : IDisposable
     }
 
     [Theory]
-    [InlineData("OnTheDeck")] // out of reach
-    [InlineData("InTheStorm")] // at hand, below the bench
-    public void AnUmbrellaGoesBackIntoItsStandAndSweepsNothingAwayMeanwhile(string zone)
+    [InlineData("OnTheDeck", 0.15f)] // out of reach
+    [InlineData("OnTheDeck", 0.5f)] // where it was taken
+    [InlineData("InTheStorm", 0.15f)] // at hand, below the bench
+    [InlineData("InTheStorm", 0.5f)]
+    public void AnUmbrellaGoesBackIntoItsStandAndSweepsNothingAwayMeanwhile(string zone, float height)
     {
         world.GoTo($"Lookout/{zone}");
         var others = new[] { "CocoaPot", "Shield", "Bat", "Umbrella-2" }.Select(static n => Find<PickupableItem>(n)).ToArray();
@@ -207,7 +209,7 @@ public sealed class LookoutTests : IDisposable
         world.PointAt(MousePlayer.MiddleOf(others[0]), 150);
         Assert.True(canopy.IsActive);
 
-        world.PutOn(stand.Transform.Position + (Vector3.Up * 0.15f));
+        world.PutOn(stand.Transform.Position + (Vector3.Up * height));
         world.Run(1f);
         Assert.Equal(stand, umbrella.Get<AttachItem>().ParentItem);
         Assert.False(canopy.IsActive);

@@ -154,7 +154,9 @@ internal sealed partial class PuttingDown
         bool stood = middle.z > longest / 2f; // and didn't lie there, as a fish on a scale
         bool isMeant = IsAtGap(aim, slot, middle, longest)
             || (IsStick(size) && stood && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
-        return isMeant && Reaches(PlaceIn(slot, middle)) ? Towards(slot, aim) : null;
+        var place = PlaceIn(slot, middle);
+        bool isStepAway = IsAtGap(aim, slot, middle, NearItsPlace) && player.Posture.FindLacking(player.Shoulder(Hand), place) < MostStooping;
+        return isMeant && (isStepAway || Reaches(place)) ? Towards(slot, aim) : null;
     }
 
     /// <summary>Whoever lets go of a ticket over its machine doesn't mean it to stand there as if nobody had pulled it.</summary>
