@@ -22,6 +22,11 @@ public partial class PlaceMemory
         return false;
     }
 
+    /// <summary>By the guest, or it was thrown here from a neighbour.</summary>
+    private bool IsBrought(PickupableItem item) =>
+        IsCarried(item.WorldItem)
+        || (item.GetAbove<ScenePlace>(includeInactive: true) is { } other && other != Home && item.Transform.IsBelow(other.TransientRoot));
+
     /// <summary>A hand that a mouse leads may wait anywhere: what it holds lies where it was taken
     /// or in view of who comes back, and so does what is on it.</summary>
     private static (Vector3 Position, Quaternion Rotation)? WhereLaidDown(PickupableItem item)

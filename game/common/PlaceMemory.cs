@@ -158,7 +158,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
     private void PutBack(LooseItem[] items)
     {
-        var authored = FindLooseItems().Where(i => !IsCarried(i.WorldItem) && (PlacePart.Of(i) is not { } known || savedSpots.Contains(known.Name))).ToList();
+        var authored = FindLooseItems().Where(i => !IsBrought(i) && (PlacePart.Of(i) is not { } known || savedSpots.Contains(known.Name))).ToList();
         var taken = TakeAuthored(items, authored);
         // At once: there is room for one of each unique thing.
         foreach (var item in authored) DestroyNow(item.SceneObject);

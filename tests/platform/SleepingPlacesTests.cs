@@ -89,6 +89,21 @@ public sealed class SleepingPlacesTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsThrownToWhereOneWasTheDayBeforeLiesThere()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Stage/InTheFrontRow");
+        var place = TeleportManager.Instance.CurrentZone.Position + (0.5f * Vector3.Up);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open("Square", Slot, day: 1, seconds: 1f);
+        var conch = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Conch"), place, parent: TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
+        world.GoTo("Stage/InTheFrontRow");
+        Assert.True(conch && conch.IsActive);
+    }
+
+    [Fact]
     public void WhatIsRareDoesNotFollowToOtherScenes()
     {
         Resort.Open("Resort");
