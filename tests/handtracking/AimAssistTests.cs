@@ -38,5 +38,9 @@ public sealed class AimAssistTests : IDisposable
         }
         Assert.True(high.y > low.y);
         Assert.Equal(0, PhysicalProjectilePathPlanner.CalculateTrajectorySolutionsForFixedSpeed(Vector3.Zero, 3f, target, out _, out _));
+
+        Physics.Gravity = Vector3.Zero;
+        Assert.Equal(1, PhysicalProjectilePathPlanner.CalculateTrajectorySolutionsForFixedSpeed(Vector3.Zero, 3f, target, out var straight, out _));
+        Assert.InRange(Vector3.Distance(target.Normalized * 3f, straight), 0f, 0.001f);
     }
 }

@@ -49,6 +49,25 @@ public sealed class QuayToolTests : IDisposable
     }
 
     [Fact]
+    public void WithoutWeightAHookFliesStraightAtTheMark()
+    {
+        world.GoTo("Square/AtTheQuay");
+        Physics.Gravity = Vector3.Zero;
+        var rod = Find<GrabberTool>();
+        world.Take(rod);
+        var hook = World.Current.Scenes.FindAll<GrabberHookController>().MinBy(h => Vector3.Distance(h.Transform.Position, rod.Transform.Position));
+        var mark = Find<FallingLadderController>().Transform.Position;
+        world.PointAt(mark, 100);
+        Input.Keys.Report(Key.E, true);
+        world.Run(1f);
+        var way = mark - hook.Transform.Position;
+        Input.Keys.Report(Key.E, false);
+        world.Step(5);
+        Assert.True(rod.IsCast);
+        Assert.InRange(Vector3.Angle(way, hook.AttachItem.Rigidbody.Velocity), 0f, 10f);
+    }
+
+    [Fact]
     public void TheLadderLeadsUpAndDown()
     {
         Complete("LadderDown");

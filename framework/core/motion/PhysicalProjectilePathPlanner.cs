@@ -68,6 +68,11 @@ public static class PhysicalProjectilePathPlanner
     {
         low = high = Vector3.Zero;
         var way = target - origin;
+        if (Physics.Gravity.y == 0f)
+        {
+            low = way.Normalized * speed;
+            return 1;
+        }
         var level = new Vector3(way.x, 0f, way.z);
         float g = Physics.Gravity.y, squared = speed * speed, x = level.Length;
         float root = (squared * squared) + (g * ((2f * way.y * squared) - (g * x * x)));

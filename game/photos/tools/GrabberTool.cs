@@ -154,6 +154,8 @@ public class GrabberTool : Component, ICastsFar
             if (holder.Guide?.Mark is not { } mark) return launchVectorTransform.Forward * speed;
 
             var from = launchVectorTransform.Position;
+            if (Physics.Gravity.y == 0f) return (mark.Place - from).Normalized * speed;
+
             float seconds = MathF.Sqrt(2f * Vector3.Distance(from, mark.Place) / -Physics.Gravity.y);
             return Vector3.ClampLength(((mark.Place - from) / seconds) + mark.Velocity - (Physics.Gravity * (0.5f * seconds)), speed);
         }
