@@ -34,6 +34,22 @@ public sealed class LifetimeTests : IDisposable
         Assert.True(child.IsActive);
         Assert.True(sibling == null);
     }
+
+    [Fact]
+    public void TheLogNamesWhatTookAWatchedThingAlongOnlyWhileItIsWatched()
+    {
+        foreach (bool isWatched in (bool[])[true, false])
+        {
+            var parent = new SceneObject("Parent");
+            var watch = new SceneObject("Watch", parent.Transform).Add<LogIndirectDestroy>();
+            world.Step();
+            watch.SceneObject.SetActive(isWatched);
+            EngineObject.Destroy(parent);
+            world.Step();
+            if (isWatched) world.ExpectError("One of Watch's parents was destroyed (Parent)");
+        }
+    }
+
     [Fact]
     public void SingletonsRegisterTheFirst()
     {

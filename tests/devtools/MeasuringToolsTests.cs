@@ -43,6 +43,22 @@ public sealed class MeasuringToolsTests : IDisposable
         Assert.Equal(["two"], heard);
     }
 
+    /// <summary>The mouse that takes the switch's knob back clicks for the aid, too.</summary>
+    [Fact]
+    public void FramesAreSlowedAgainWheneverTheirSwitchSaysYes()
+    {
+        world.WriteContent("Slow.templates", "Slow: { PlayerLoopProfiler: { timeDisplay: . } Text: {} }");
+        var slow = Assets.Load<SceneObject>("Slow").Copy();
+        world.Step(2);
+        Assert.EndsWith("1.00", slow.Get<Engine.Text>().Value, StringComparison.Ordinal);
+        world.HoldButton(true);
+        slow.SetActive(false);
+        world.HoldButton(false);
+        slow.SetActive(true);
+        world.Step(2);
+        Assert.EndsWith("1.00", slow.Get<Engine.Text>().Value, StringComparison.Ordinal);
+    }
+
     [Fact]
     public void WhatDisturbsTheRestIsOnlyThereWhileItsSwitchSaysYes()
     {

@@ -16,9 +16,11 @@ public class PlayerLoopProfiler : Component
 
     private readonly Stopwatch _profileStopwatch = new(), _waitStopwatch = new();
     private CustomPlayerLoopSystem _profilerStartLoopSystem, _profilerEndLoopSystem, _sleepLoopSystem;
+    private bool isWaiting;
 
     protected override void OnEnabled()
     {
+        isWaiting = _performWait; // also after the click on a switch that ended it
         _profilerStartLoopSystem = CustomPlayerLoop.Install(FramePart.LateCalls, InstallLocation.After);
         _profilerStartLoopSystem.AddAction(_profileStopwatch.Restart);
         _profilerEndLoopSystem = CustomPlayerLoop.Install(FramePart.Drawing, InstallLocation.Before);
@@ -33,8 +35,8 @@ public class PlayerLoopProfiler : Component
     {
         if (Input.Mouse[MouseControl.Left].WentDown)
         {
-            _performWait = !_performWait;
-            Log.Info($"Toggled player loop wait {(_performWait ? "on" : "off")}...", this);
+            isWaiting = !isWaiting;
+            Log.Info($"Toggled player loop wait {(isWaiting ? "on" : "off")}...", this);
         }
         if (Input.Mouse[MouseControl.Right].WentDown) _waitAmount = MathF.Max(0f, _waitAmount - WaitStepMilliseconds);
         if (Input.Keys[Key.Space].WentDown) _waitAmount += WaitStepMilliseconds;
@@ -50,13 +52,13 @@ public class PlayerLoopProfiler : Component
     private void UpdateTimeDisplay()
     {
         _profileStopwatch.Stop();
-        _timeDisplay.Value = $"{_profileStopwatch.Elapsed.TotalMilliseconds:0.0000} ms | {(_performWait ? _waitAmount : 0f):0.00}";
+        _timeDisplay.Value = $"{_profileStopwatch.Elapsed.TotalMilliseconds:0.0000} ms | {(isWaiting ? _waitAmount : 0f):0.00}";
     }
 
     /// <summary>Two frames of every three wait, so that both kinds can be compared.</summary>
     private void PerformWait()
     {
-        if (!_performWait || Time.FrameCount % 3 == 2) return;
+        if (!isWaiting || Time.FrameCount % 3 == 2) return;
 
         _waitStopwatch.Restart();
         while (_waitStopwatch.Elapsed.TotalMilliseconds < _waitAmount) Thread.SpinWait(10);

@@ -13,6 +13,7 @@ public class LogIndirectDestroy : Component
 
     private void Report(DispatchOnDestroyEvent above)
     {
-        if (this) Log.Error($"One of {Name}'s parents was destroyed ({above.Name})", this);
+        // Not whether it is active: by now nothing below is.
+        if (this && SceneObject.ActiveSelf) Log.Error($"One of {Name}'s parents was destroyed ({above.Name})", this);
     }
 }
