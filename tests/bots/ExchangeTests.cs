@@ -156,6 +156,23 @@ public sealed class ExchangeTests : IDisposable
     [Theory]
     [InlineData("Plate")]
     [InlineData("Tumbler")]
+    public void WhoTakesTheirDishBackWhileSudsWashesItGetsNoSecondOne(string dish)
+    {
+        var suds = Meet("Galley", "TheSuds");
+        Give(suds, $"Items/{dish}");
+        int Count() => world.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == dish);
+        int count = Count();
+        world.Run(0.8f);
+        var item = suds.InventoryController.CurrentInventory.Single().WorldItem;
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(item.Get<PickupableItem>());
+        world.Run(4f);
+        Assert.True(item.Get<PickupableItem>().IsCurrInHand);
+        Assert.Equal(count, Count());
+    }
+
+    [Theory]
+    [InlineData("Plate")]
+    [InlineData("Tumbler")]
     public void WhoQuitsWhileSudsWashesUpGetsTheDishTheNextDay(string dish)
     {
         var suds = Meet("Galley", "TheSuds");
