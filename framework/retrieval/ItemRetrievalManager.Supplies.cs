@@ -20,6 +20,9 @@ public partial class ItemRetrievalManager
 
     private readonly List<IContinuousItemSupplier> itemSuppliers = [];
 
+    /// <summary>Kinds of which somebody makes more, whether or not a set says how many may lie about.</summary>
+    private readonly HashSet<WorldItemData> renewedKinds = [];
+
     /// <summary>The sets of each kind, with the most generous one last: that one governs the kind.</summary>
     private readonly Dictionary<WorldItemData, List<ContinuouslySuppliedItemSetDefinition>> suppliedItemSetLookup = [];
 
@@ -34,6 +37,15 @@ public partial class ItemRetrievalManager
 
     public int ContinuouslySuppliedLimitPerArea => continuouslySuppliedLimitPerArea;
     public bool IsItemContinuouslySupplied(WorldItemData kind) => kind != null && suppliedItemSetLookup.ContainsKey(kind);
+
+    /// <summary>To be called by who makes one after the other.</summary>
+    public void NoteRenewal(SceneObject template)
+    {
+        if (WorldItemData.GetWorldItemDataOfPrefab(template) is { } kind) renewedKinds.Add(kind);
+    }
+
+    /// <summary>There is always another one.</summary>
+    public bool IsRenewed(WorldItemData kind) => renewedKinds.Contains(kind) || IsItemContinuouslySupplied(kind);
 
     // ---- suppliers ----
     public void RegisterContinuousItemSupplier(IContinuousItemSupplier supplier)

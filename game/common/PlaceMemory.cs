@@ -147,12 +147,14 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         TimeManager.CancelInvoke(BringToolsBack);
         TakeLooseThingsIn();
         TimeManager.Invoke(ShareOut, 0.001f); // also what a host or a machine lets go of now
+        TimeManager.Invoke(ClearSurplus, 0.002f);
     }
 
     protected override void OnDestroyed()
     {
         known.Value.Remove(this);
         TimeManager.CancelInvoke(ShareOut);
+        TimeManager.CancelInvoke(ClearSurplus);
         base.OnDestroyed();
     }
 

@@ -111,7 +111,11 @@ public partial class AttachPoint
     private bool AttachNewChild()
     {
         WorldItem spawned = null;
-        if (SelectChildPrefab().Alive is { } template) spawned = SpawnUtils.SpawnFromTemplate<WorldItem>(template, Transform.Position, Transform.Rotation);
+        if (SelectChildPrefab().Alive is { } template)
+        {
+            spawned = SpawnUtils.SpawnFromTemplate<WorldItem>(template, Transform.Position, Transform.Rotation);
+            if (minChildCount > 0) ItemRetrievalManager.Instance?.NoteRenewal(template);
+        }
         AttachItem child = null;
         if (spawned != null)
             child = refillAssimilator == null

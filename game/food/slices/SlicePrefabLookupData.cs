@@ -34,6 +34,7 @@ public class SlicePrefabLookupData : Asset
         var template = source.GetPropertyItem<PieSliceItem>() != null && source.GetPropertyItem<ContentsItem>() is { NumContents: > 0 } filling
             ? GetSlicePrefabFromWorldItemData(filling.Contents[0]) : GetSlicePrefabFromWorldItem(source);
         var slice = SpawnUtils.SpawnFromTemplateWithCreator(template, source);
+        ItemRetrievalManager.Instance?.NoteRenewal(template);
         if (template == defaultSlicePrefab && slice.Get<MysteryPattyController>() is { } patty) patty.SetPattiedItemState(source);
         return slice;
     }

@@ -108,6 +108,7 @@ public partial class VendingMachineController : PropertyItem
         yield return Wait.Seconds(TimeToVend);
 
         var thing = SpawnUtils.SpawnFromTemplate(slot.VendObject, FindRoom(place.Position), place.Rotation, this.GetTransientSceneRoot());
+        ItemRetrievalManager.Instance?.NoteRenewal(slot.VendObject);
         if (slot.ShouldSetTemperatureOfVendedItem && thing.Get<TemperatureItem>() is { } temperature)
             temperature.ForceSetTemperature(slot.OptionalTemperatureToVendAt);
         WorldItem.Report(WorldEvents.ACTIVATED);
