@@ -7,7 +7,7 @@ public class RedemptionCenter : Component
     [Authored] private Text payoutCostText, balanceText;
     [Authored] private SpriteRenderer payoutIcon;
 
-    /// <summary>Snaps to one place for each prize.</summary>
+    /// <summary>Snaps to one place for each prize. It rests at one from the start, so the lever works at once: it buys what the display shows.</summary>
     [Authored] private GrabbableSlider selectorSlider;
     [Authored] private GrabbableHinge confirmationHinge;
     [Authored] private RedemptionItem[] items = [];
