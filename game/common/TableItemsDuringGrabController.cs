@@ -2,7 +2,8 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
 /// <summary>What lies on a table comes along when somebody moves the table by its handle, or while it goes by itself.</summary>
-/// <remarks>Meanwhile it has no body: nothing slides off, however fast the hand is.</remarks>
+/// <remarks>Meanwhile it has no body: nothing slides off, however fast the hand is. In what goes by itself, what is let go
+/// of on the way falls and rolls as if all stood still.</remarks>
 public class TableItemsDuringGrabController : Component
 {
     /// <summary>None: its machine says when it goes.</summary>
@@ -37,9 +38,11 @@ public class TableItemsDuringGrabController : Component
     private void CarryAll(GrabbableItem handle, InteractionHandController hand) => CarryAll();
     private void ReleaseAll(GrabbableItem handle, InteractionHandController hand) => ReleaseAll();
 
-    /// <summary>What still rolls is taken along once it lies still.</summary>
+    /// <summary>What still rolls on a table in the hand is taken along once it lies still.</summary>
     public void CarryAll()
     {
+        for (int i = tabledPhysicsItems.Count - 1; i >= 0; i--)
+            if (tabledPhysicsItems[i].Alive is { HasRigidbody: true } loose && !IsInside(loose)) Release(loose);
         var inside = tableCollectionZone.ActivePhysicsItemsTriggerInfo;
         for (int i = inside.Count - 1; i >= 0; i--)
             if (CanBeCarried(inside[i].PhysicsItem)) Carry(inside[i].PhysicsItem);
@@ -47,11 +50,18 @@ public class TableItemsDuringGrabController : Component
 
     private bool CanBeCarried(PhysicsItem item) =>
         item.PickupableItem != null && !item.HasPhysicsItemParent && !item.IsBeingHeld && !tabledPhysicsItems.Contains(item)
-        && item.HasRigidbody && !item.PrimaryRigidbody.IsKinematic && item.PrimaryRigidbody.IsAsleep && !worldItemsToIgnore.Contains(item.WorldItem.Data);
+        && item.HasRigidbody && !item.PrimaryRigidbody.IsKinematic && (grabbable == null || item.PrimaryRigidbody.IsAsleep) && !worldItemsToIgnore.Contains(item.WorldItem.Data);
+
+    private bool IsInside(PhysicsItem item)
+    {
+        foreach (var entry in tableCollectionZone.ActivePhysicsItemsTriggerInfo)
+            if (ReferenceEquals(entry.PhysicsItem, item)) return true;
+        return false;
+    }
 
     private void Carry(PhysicsItem item)
     {
-        item.RemoveRigidbody();
+        if (item.PrimaryRigidbody.IsAsleep) item.RemoveRigidbody();
         item.Transform.SetParent(overrideParent != null ? overrideParent : grabbable.Transform);
         tabledPhysicsItems.Add(item);
         item.GrabbableItem.OnGrabbed += Item_OnGrabbed;
@@ -72,9 +82,10 @@ public class TableItemsDuringGrabController : Component
         if (!tabledPhysicsItems.Remove(item)) return;
 
         item.GrabbableItem.OnGrabbed -= Item_OnGrabbed;
+        if (item.HasPhysicsItemParent) return; // it fell onto another and hangs there
+
         item.Transform.SetParent(this.GetTransientSceneRoot());
-        item.RestoreRigidbody();
-        item.PrimaryRigidbody.Sleep(); // as it was before
+        if (item.RestoreRigidbody()) item.PrimaryRigidbody.Sleep(); // as it was before
         ItemRetrievalManager.Instance?.ForceUpdateCurrentPlayspaceForItem(item.PickupableItem);
     }
 }

@@ -80,16 +80,15 @@ public class GondolaController : Component
 
     private IEnumerator Ride()
     {
-        ledges.CarryAll();
         seat.Enabled = true;
         gondolaAnimation.PlayForwards(departureClip);
         try
         {
-            yield return Wait.Seconds(secondsInSight);
+            yield return Carry(secondsInSight);
             if (TeleportManager.Instance.CurrentZone?.TeleportZoneData != interiorZoneData) yield break; // they got out
 
             TeleportManager.Instance.Teleport(destinationZoneData, instant: false);
-            yield return Wait.Seconds(departureClip.Length - secondsInSight);
+            yield return Carry(departureClip.Length - secondsInSight);
         }
         finally
         {
@@ -98,6 +97,16 @@ public class GondolaController : Component
             seat.TakeAlong();
             seat.Enabled = false;
             ledges.ReleaseAll();
+        }
+    }
+
+    /// <summary>Also what the player lets go of on the way comes along.</summary>
+    private IEnumerator Carry(float seconds)
+    {
+        for (float t = 0f; t < seconds; t += Time.Delta)
+        {
+            ledges.CarryAll();
+            yield return null;
         }
     }
 }

@@ -1,7 +1,9 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Mountain;
 
@@ -70,5 +72,46 @@ public sealed class GondolaTests
             world.Step(seconds: Time.StepLength);
         }
         Assert.True(lever.IsActivated);
+    }
+
+    [Theory]
+    [InlineData(0.68f, 0.93f, -0.74f, true)]
+    [InlineData(-0.2f, 0.02f, -0.4f, false)]
+    public void WhatOneLetsGoOfOnTheWayComesAlongAndIsStillThereLater(float x, float y, float z, bool quits)
+    {
+        const int slot = 4;
+        var spot = new Vector3(x, y, z);
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Mountain");
+            Complete("WarmLodge");
+            world.Run(6.2f);
+            world.GoTo("Mountain/InTheGondola");
+            var cart = Cart();
+            var cocoa = Find<GondolaController>().Transform.Find("Provisions/Cocoa").Get<PickupableItem>();
+            world.Take(cocoa);
+            world.PointAt(cart.ToWorldPoint(spot), 150);
+            cart.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f, true, true);
+            world.Run(0.8f);
+            world.HoldButton(false);
+            world.Run(1f);
+            Assert.True(cart.Position.y > 2f);
+            Assert.InRange(Vector3.Distance(spot, cart.ToLocalPoint(cocoa.Transform.Position)), 0f, 0.1f);
+            if (quits) SavedGame.Save(slot);
+            else
+            {
+                world.WaitFor(static () => MultiSceneController.Instance.CurrentSceneGroup.Name == "Summit");
+                world.Run(3f);
+                world.Travel("Summit/ToTheLodge");
+                AssertIsThere();
+            }
+        }
+        if (!quits) return;
+
+        using (SavedGame.Open("Mountain", slot, day: 1, seconds: 2f)) AssertIsThere();
+        SaveLoadHelper.DeleteSaveState(slot);
+
+        static Transform Cart() => Find<GondolaController>().Transform.Find("Cart");
+        void AssertIsThere() => Assert.Contains(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name == "Cocoa" && Vector3.Distance(spot, Cart().ToLocalPoint(i.Transform.Position)) < 0.1f);
     }
 }
