@@ -154,4 +154,24 @@ public sealed class MarketTests : IDisposable
         world.Run(0.1f);
         Assert.InRange(Unfolded(), 0f, 1f);
     }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void ABrochureLiesBesideItsRackIfThatFillsUpAsTheHandComes(int framesAfter)
+    {
+        world.GoTo("Market/AtTheCurios");
+        var slot = Find<Transform>("Brochures").Find("Left").Get<AttachPoint>();
+        var brochure = slot.FirstAttachedItem;
+        world.Take(brochure);
+        world.PointAt(Find<Transform>("Can3").Position, 100);
+        world.PointAt(slot.Transform.Position, 100);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Step(framesAfter);
+        slot.ForceRefill(immediate: false, playAudio: false);
+        world.Run(1.5f);
+        Assert.NotEqual(brochure, slot.FirstAttachedItem);
+        Assert.InRange(brochure.Transform.Position.y, slot.Transform.Position.y - 0.2f, slot.Transform.Position.y); // on the counter
+    }
 }

@@ -49,6 +49,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (player.Controls.grab.WentDown) player.GoingOn.Click(aim);
         if (player.Controls.grab.WentDown && Hand.Held == null) Decided = null; // what the hand now misses wasn't put down
         if (player.Controls.grab.WentUp && Hand.Held != null && !player.Hanging.IsTaken) Decided = "";
+        bool isSlotTaken = Hand.Held != null && Receiver is { IsFreeToBeParent: false }; // since the last frame, as in a rack that fills up by itself
+        if (isSlotTaken) player.Slots.Begin();
         bool goesOn = player.GoingOn.Next != null, holdsOn = player.Controls.grab.IsDown && !goesOn;
         bool stays = Receiver == null && Hand.Held is { StaysInHand: true }; // the next click is for that, and needs an open hand
         bool letsGo = player.Controls.grab.WentUp && !goesOn && !stays && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
@@ -60,6 +62,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             (IsOnItsWay, Goal) = (false, null);
             Room.LayStraight();
         }
+        else if (isSlotTaken && Goal is { } full && FindPlace(SeeAgain(full)) is { } elsewhere) SetOff(elsewhere, null);
         else if (HasArrived || Time.RealNow > letGoAt + MostSeconds) Open(aim);
 
         // A jug leaves its glass once it stands upright.
@@ -141,6 +144,9 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffFront) or nameof(TowardsPointer);
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
+
+    /// <summary>With what is there by now.</summary>
+    private Aim SeeAgain(in Aim aim) => new(aim.Eye, aim.Way, player.FindSurface(aim.Eye, aim.Way, out var hit), hit);
 
     private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
 
