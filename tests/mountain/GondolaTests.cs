@@ -93,6 +93,7 @@ public sealed class GondolaTests
             world.PointAt(cart.ToWorldPoint(spot), 150);
             cart.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f, true, true);
             world.Run(0.8f);
+            Assert.InRange(Rig.Hands[1].InteractionHandController.CalcSmoothedObjectVelocity().Length, 0f, 0.3f); // in a headset it would fly off
             world.HoldButton(false);
             world.Run(1f);
             Assert.True(cart.Position.y > 2f);

@@ -10,8 +10,9 @@ public class HandTrackingVelocityInput : HandTrackingProcessor
 
     public override void UpdateProcessor()
     {
-        var position = hand.HandController.InteractionHandController.Transform.Position;
-        if (hand.IsTracking && wasTracking) hand.Velocity.Add(position, (position - lastHandPosition) / Time.Delta);
+        var holding = hand.HandController.InteractionHandController;
+        var position = holding.Transform.Position;
+        if (hand.IsTracking && wasTracking) hand.Velocity.Add(position, ((position - lastHandPosition) / Time.Delta) - holding.CabinVelocity);
         (lastHandPosition, wasTracking) = (position, hand.IsTracking);
     }
 }

@@ -23,6 +23,9 @@ public partial class InteractionHandController
     public GrabbableItem CurrGrabbedItem => currGrabbedItem;
     public bool IsGrabbableCurrInHand => currGrabbedItem != null;
     public Vector3 GrabbedItemCurrVelocity { get; private set; }
+
+    /// <summary>Of what the player rides in: no part of a throw.</summary>
+    internal Vector3 CabinVelocity { get; set; }
     public float TimeOfLastGrabSuccess { get; private set; }
     public float TimeOfLastReleaseSuccess { get; private set; }
 
@@ -152,7 +155,7 @@ public partial class InteractionHandController
     {
         if (Time.Delta <= 0f) return;
 
-        var velocity = (Transform.Position - prevPos) / Time.Delta;
+        var velocity = ((Transform.Position - prevPos) / Time.Delta) - CabinVelocity;
         bool isSane = velocity.LengthSquared < MAX_VELOCITY * MAX_VELOCITY; // tracking can jump
         if (currGrabbedItem != null)
         {
