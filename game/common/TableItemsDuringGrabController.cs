@@ -2,8 +2,8 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
 /// <summary>What lies on a table comes along when somebody moves the table by its handle, or while it goes by itself.</summary>
-/// <remarks>Meanwhile it has no body: nothing slides off, however fast the hand is. In what goes by itself, what is let go
-/// of on the way falls and rolls as if all stood still.</remarks>
+/// <remarks>Meanwhile it has no body: nothing slides off, however fast the hand is. In what goes by itself, things
+/// fall and roll as if it stood still.</remarks>
 public class TableItemsDuringGrabController : Component
 {
     /// <summary>None: its machine says when it goes.</summary>
@@ -61,7 +61,7 @@ public class TableItemsDuringGrabController : Component
 
     private void Carry(PhysicsItem item)
     {
-        if (item.PrimaryRigidbody.IsAsleep) item.RemoveRigidbody();
+        if (grabbable != null) item.RemoveRigidbody(); // else the player can take it on the way
         item.Transform.SetParent(overrideParent != null ? overrideParent : grabbable.Transform);
         tabledPhysicsItems.Add(item);
         item.GrabbableItem.OnGrabbed += Item_OnGrabbed;

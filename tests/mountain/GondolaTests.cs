@@ -115,4 +115,25 @@ public sealed class GondolaTests
         static Transform Cart() => Find<GondolaController>().Transform.Find("Cart");
         void AssertIsThere() => Assert.Contains(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name == "Cocoa" && Vector3.Distance(spot, Cart().ToLocalPoint(i.Transform.Position)) < 0.1f);
     }
+
+    [Fact]
+    public void WhatLiesInItCanBeTakenOnTheWay()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Mountain");
+        Complete("WarmLodge");
+        world.Run(6.2f);
+        world.GoTo("Mountain/InTheGondola");
+        var cocoa = Find<GondolaController>().Transform.Find("Provisions/Cocoa").Get<PickupableItem>();
+        var hat = Find<GondolaController>().Transform.Find("Provisions/Bobble");
+        var cart = Find<GondolaController>().Transform.Find("Cart");
+        var before = cart.ToLocalPoint(hat.Position);
+        world.PointAt(MousePlayer.MiddleOf(cocoa), 110);
+        cart.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f, true, true);
+        world.Run(0.2f);
+        Input.Mouse.Report(MouseControl.Left, true);
+        for (int i = 0; i < 120; i++) world.PointAt(MousePlayer.MiddleOf(cocoa), 1);
+        Assert.True(cocoa.IsCurrInHand);
+        Assert.InRange(Vector3.Distance(before, cart.ToLocalPoint(hat.Position)), 0f, 0.03f);
+    }
 }
