@@ -38,7 +38,7 @@ public partial class ItemRetrievalManager
     public int ContinuouslySuppliedLimitPerArea => continuouslySuppliedLimitPerArea;
     public bool IsItemContinuouslySupplied(WorldItemData kind) => kind != null && suppliedItemSetLookup.ContainsKey(kind);
 
-    /// <summary>To be called by who makes one after the other.</summary>
+    /// <summary>To be called by who makes one after the other, for nothing. What a guest made of something else isn't one of many.</summary>
     public void NoteRenewal(SceneObject template)
     {
         if (WorldItemData.GetWorldItemDataOfPrefab(template) is { } kind) renewedKinds.Add(kind);

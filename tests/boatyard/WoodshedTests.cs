@@ -169,6 +169,7 @@ public sealed class WoodshedTests : IDisposable
         var spire = Find<ColorableItem>("SpireBlock");
         Assert.Equal(Assets.Load<WorldItemData>("Items/Lemon").OverallColor, spire.CurrentColor);
         Assert.Equal(0, Count("WoodLog"));
+        Assert.False(ItemRetrievalManager.Instance.IsRenewed(spire.WorldItem.Data), "It cost a log: however many lie about, they stay");
 
         int alive = Count("Starfish");
         Feed("Beach/Starfish");

@@ -28,7 +28,6 @@ public class SceneObjectTemplateSpawner : BaseTemplateSpawner
             Log.Error($"Template spawner ({Name}) was set to spawn on Awake/Start, but SpawnObject() was called >1 times. "
                 + "Uncheck spawn on Awake/Start if you want to manually control spawn timing.", this);
         }
-        if (!SpawnsByItself) ItemRetrievalManager.Instance?.NoteRenewal(template);
         hasSpawnedOnce = true;
         var copy = LastSpawnedObject = TemplateDeactivation.InstantiateDeactivated(template, Transform.Position, Transform.Rotation, Transform.Parent);
         Place(copy, NamingMode.UseTemplateName);

@@ -65,6 +65,7 @@ public class ItemRespawner : Component
         isRespawnAvailable = false;
         var spawned = spawnerInScene.SpawnObject();
         lastItemSpawned = spawned == null ? null : spawned.Get<PickupableItem>();
+        ItemRetrievalManager.Instance?.NoteRenewal(spawned);
         if (lastItemSpawned == null)
         {
             Log.Error($"'{(spawned == null ? "" : spawned.Name)}' doesn't have a pickupable so it shouldn't be used in a respawner: {Name}", this);

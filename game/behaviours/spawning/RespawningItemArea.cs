@@ -95,6 +95,7 @@ public class RespawningItemArea : Component
         var spawner = supply.TakeTurn();
         if (!isInstant && poofEffect != null) OneShotEffectManager.Instance.PlayEffect(poofEffect, spawner.Transform.Position, spawner.Transform.Rotation);
         var item = spawner.SpawnObject().Get<PickupableItem>();
+        ItemRetrievalManager.Instance?.NoteRenewal(spawner.Template);
         item.Transform.SetParent(this.GetTransientSceneRoot());
         supply.Unseen.Add((item, Time.Now + SecondsToNotice));
     }

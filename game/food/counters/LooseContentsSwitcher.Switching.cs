@@ -288,6 +288,7 @@ public abstract partial class LooseContentsSwitcher
         if (item == null)
         {
             if (spawner.SpawnObject() is { } made && made.Get<PhysicsItem>() is { } thing) Carry(thing);
+            ItemRetrievalManager.Instance?.NoteRenewal(spawner.Template);
             return;
         }
         waiting.Remove(item);
