@@ -88,19 +88,45 @@ public sealed class SleepingPlacesTests : IDisposable
         Assert.True(conch && conch.IsCurrInHand);
     }
 
-    [Fact]
-    public void WhatIsThrownToWhereOneWasTheDayBeforeLiesThere()
+    [Theory]
+    [InlineData("Square", "Stage/InTheFrontRow", 0f)]
+    [InlineData("Square", "Stage/InTheFrontRow", 2f)]
+    [InlineData("Hiking/AtTheGate", "Hiking/OnTheTrail", 0f)]
+    [InlineData("Hiking/AtTheGate", "Hiking/OnTheTrail", 2f)]
+    public void WhatIsThrownToWhereOneWasTheDayBeforeLiesThere(string from, string to, float seconds)
     {
-        Resort.Open("Resort");
-        world.GoTo("Stage/InTheFrontRow");
+        Resort.Open(from);
+        world.GoTo(to);
         var place = TeleportManager.Instance.CurrentZone.Position + (0.5f * Vector3.Up);
         SavedGame.Save(Slot);
         world.Dispose();
 
-        world = SavedGame.Open("Square", Slot, day: 1, seconds: 1f);
+        world = SavedGame.Open(from, Slot, day: 1, seconds: 1f);
         var conch = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Conch"), place, parent: TeleportManager.Instance.CurrentZone.GetTransientSceneRoot());
-        world.GoTo("Stage/InTheFrontRow");
+        world.Run(seconds);
+        world.GoTo(to);
         Assert.True(conch && conch.IsActive);
+    }
+
+    [Fact]
+    public void WhoQuitsFindsWhatTheyThrewToANeighbour()
+    {
+        const string From = "Hiking/AtTheGate", To = "Hiking/OnTheTrail";
+        Resort.Open(From);
+        world.GoTo(To);
+        var place = TeleportManager.Instance.CurrentZone.Position;
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open(From, Slot, day: 1, seconds: 1f);
+        var kind = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Conch"), place + (0.5f * Vector3.Up), parent: TeleportManager.Instance.CurrentZone.GetTransientSceneRoot()).WorldItem.Data;
+        world.Run(2f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open(From, Slot, day: 2, seconds: 1f);
+        world.GoTo(To);
+        Assert.Contains(WorldItemTrackingManager.Instance.AllWorldItems, i => i.Data == kind && i.SceneObject.ActiveInHierarchy && Vector3.Distance(i.Transform.Position, place) < 0.5f);
     }
 
     [Fact]
