@@ -28,6 +28,8 @@ public sealed class ExchangeTests : IDisposable
         return host;
     }
 
+    private int CountAll(string kind) => world.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == kind);
+
     private static void Give(Bot host, string what) =>
         host.InventoryController.AddItemToInventory(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(what), host.InventoryController.InventoryLocation.Position));
 
@@ -142,12 +144,11 @@ public sealed class ExchangeTests : IDisposable
         var suds = Meet("Galley", "TheSuds");
         Give(suds, $"Items/{dish}");
         Give(suds, $"Items/{dish}");
-        int Count() => world.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == dish);
-        int count = Count();
+        int count = CountAll(dish);
         for (int i = 0; i < TestWorld.FramesIn(16f); i++)
         {
             world.Step();
-            Assert.Equal(count, Count()); // a guest may quit in any frame
+            Assert.Equal(count, CountAll(dish)); // a guest may quit in any frame
         }
         Assert.Empty(suds.InventoryController.CurrentInventory);
         Assert.Equal(2, world.Scenes.FindAll<WorldItem>().Count(i => i.Name == dish && suds.InventoryController.IsHoldingOut(i)));
@@ -160,14 +161,13 @@ public sealed class ExchangeTests : IDisposable
     {
         var suds = Meet("Galley", "TheSuds");
         Give(suds, $"Items/{dish}");
-        int Count() => world.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == dish);
-        int count = Count();
+        int count = CountAll(dish);
         world.Run(0.8f);
         var item = suds.InventoryController.CurrentInventory.Single().WorldItem;
         Rig.Hands[1].InteractionHandController.GrabGrabbable(item.Get<PickupableItem>());
         world.Run(4f);
         Assert.True(item.Get<PickupableItem>().IsCurrInHand);
-        Assert.Equal(count, Count());
+        Assert.Equal(count, CountAll(dish));
     }
 
     [Theory]
@@ -176,15 +176,14 @@ public sealed class ExchangeTests : IDisposable
     public void WhoQuitsWhileSudsWashesUpGetsTheDishTheNextDay(string dish)
     {
         var suds = Meet("Galley", "TheSuds");
-        int Count() => world.Scenes.FindAll<WorldItem>().Count(i => i.Data != null && i.Data.Name == dish);
-        int count = Count();
+        int count = CountAll(dish);
         Give(suds, $"Items/{dish}");
         world.Run(1.6f);
         SavedGame.Save(Slot);
         world.Dispose();
 
         world = SavedGame.Open("Galley", Slot, day: 1, seconds: 12f);
-        Assert.Equal(count + 1, Count());
+        Assert.Equal(count + 1, CountAll(dish));
         Assert.Empty(Find<Bot>("TheSuds").InventoryController.CurrentInventory);
     }
 

@@ -28,6 +28,9 @@ public sealed class MarketTests : IDisposable
 
     private static GoalData Goal(string name) => Assets.Load<GoalData>($"Goals/{name}");
 
+    /// <summary>In degrees.</summary>
+    private static float Unfolded(BrochureController brochure) => MathF.Abs(Maths.DeltaAngle(0f, brochure.Transform.Find("Left").LocalRotation.EulerAngles.y));
+
     private void Push(string name)
     {
         world.PushIn(Find<Transform>(name).GetBelow<PushableButton>());
@@ -119,17 +122,15 @@ public sealed class MarketTests : IDisposable
     {
         world.GoTo("Market/AtTheCurios");
         var brochure = World.Current.Scenes.FindAll<BrochureController>()[0];
-        var leaf = brochure.Transform.Find("Left");
-        float Unfolded() => MathF.Abs(Maths.DeltaAngle(0f, leaf.LocalRotation.EulerAngles.y));
-        Assert.InRange(Unfolded(), 0f, 1f);
+        Assert.InRange(Unfolded(brochure), 0f, 1f);
         world.Take(brochure);
         world.PointAt(Rig.Head.Transform.ToWorldPoint(new(0f, -0.1f, 1f)), 120);
-        Assert.InRange(Unfolded(), 170f, 180f);
+        Assert.InRange(Unfolded(brochure), 170f, 180f);
         Assert.InRange(Vector3.Angle(brochure.Transform.Up, Vector3.Up), 0f, 45f); // it can be read
 
         world.HoldButton(false);
         world.Run(1.5f);
-        Assert.InRange(Unfolded(), 0f, 1f);
+        Assert.InRange(Unfolded(brochure), 0f, 1f);
     }
 
     [Fact]
@@ -137,8 +138,6 @@ public sealed class MarketTests : IDisposable
     {
         world.GoTo("Market/AtTheCurios");
         var brochure = World.Current.Scenes.FindAll<BrochureController>()[0];
-        var leaf = brochure.Transform.Find("Left");
-        float Unfolded() => MathF.Abs(Maths.DeltaAngle(0f, leaf.LocalRotation.EulerAngles.y));
         world.Take(brochure);
         world.PointAt(Rig.Head.Transform.ToWorldPoint(new(0f, -0.1f, 1f)), 120);
         world.HoldButton(false);
@@ -152,7 +151,7 @@ public sealed class MarketTests : IDisposable
         world.Run(0.5f);
         Rig.Hands[1].InteractionHandController.GrabGrabbable(brochure.Get<GrabbableItem>());
         world.Run(0.1f);
-        Assert.InRange(Unfolded(), 0f, 1f);
+        Assert.InRange(Unfolded(brochure), 0f, 1f);
     }
 
     [Theory]
