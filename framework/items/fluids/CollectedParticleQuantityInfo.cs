@@ -5,11 +5,6 @@ public sealed class CollectedParticleQuantityInfo
 {
     private readonly CombinedColorBuilder colorBuilder = new();
 
-    /// <summary>An empty place, to be filled by <see cref="SetValuesDirectly"/>.</summary>
-    public CollectedParticleQuantityInfo() { }
-
-    public CollectedParticleQuantityInfo(WorldItemData fluid) => (FluidData, MixedColor) = (fluid, fluid.OverallColor);
-
     public WorldItemData FluidData { get; private set; }
     public Color MixedColor { get; private set; }
 

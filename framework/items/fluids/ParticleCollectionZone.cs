@@ -16,6 +16,9 @@ public class ParticleCollectionZone : Component
 
     private readonly List<CollectedParticleQuantityInfo> particleQuantities = [];
     private readonly CombinedColorBuilder colorBuilder = new();
+
+    /// <summary>The last one that ran out: what flows straight through a trough comes and goes in every frame.</summary>
+    private CollectedParticleQuantityInfo spare;
     private Transform surfaceLocationTransform;
     private Plane surfacePlane;
     private float totalVolumeCollected;
@@ -113,7 +116,9 @@ public class ParticleCollectionZone : Component
     private CollectedParticleQuantityInfo AddType(WorldItemData fluid)
     {
         if (particleQuantities.Count >= MAX_NUM_OF_PARTICLES_COLLECTED) RemoveSmallestParticleCollectionAndDistributeAmongstTheOthers();
-        var entry = new CollectedParticleQuantityInfo(fluid);
+        var entry = spare ?? new();
+        spare = null;
+        entry.SetValuesDirectly(fluid, fluid.OverallColor, 0f);
         particleQuantities.Add(entry);
         isColorDirty = true;
         Report(WorldEvents.FLUID_ADDED_TO, fluid);
@@ -210,6 +215,7 @@ public class ParticleCollectionZone : Component
         if (isGone) ReportRemoved(entry.FluidData);
         ReportAmount(entry.FluidData, entry.Quantity);
         ReportTotal();
+        if (isGone) spare = entry;
         return isGone;
     }
 

@@ -90,16 +90,18 @@ internal sealed class Load(DesktopPlayer player)
         {
             foreach (var other in others) Pass(other, true);
             float reach = item.LocalBounds.extents.Length;
-            while (held
-                && held.IsCurrInHand
-                && others.Exists(other => other && other.Bounds.DistanceSquared(held.Transform.Position) < reach * reach))
-            {
-                yield return null;
-            }
+            while (held && held.IsCurrInHand && IsAnyWithin(reach)) yield return null;
         }
         finally
         {
             foreach (var other in others) Pass(other, false);
+        }
+
+        bool IsAnyWithin(float reach)
+        {
+            foreach (var other in others)
+                if (other && other.Bounds.DistanceSquared(held.Transform.Position) < reach * reach) return true;
+            return false;
         }
 
         void Pass(Collider other, bool passes)

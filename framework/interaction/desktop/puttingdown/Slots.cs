@@ -55,6 +55,11 @@ internal sealed class Slots(DesktopPlayer player)
         }
 
         shown = (held, slot);
+        AdmitTo(slot, held);
+    }
+
+    private static void AdmitTo(AttachPoint slot, WorldItem held)
+    {
         foreach (var assimilator in slot.AttachItem.AllBelow<ItemAssimilator>())
             if (assimilator.RelationsToAdd.Exists(r => slot.HasAllowedRelation(r, AttachRelationRole.Parent))) assimilator.Admit(held);
     }
