@@ -108,9 +108,8 @@ internal sealed class LiveGame : IDisposable
                 if (Nearest(words[0]) is { } aimed) Aim(() => Middle(aimed));
                 break;
             case "point":
-                var feet = Rig.Origin;
-                var place = feet.ToWorldPoint(new Vector3(Number(words[0]), Number(words[1]), Number(words[2])));
-                Aim(() => place);
+                var place = new Vector3(Number(words[0]), Number(words[1]), Number(words[2]));
+                Aim(() => Rig.Origin.ToWorldPoint(place)); // also in what moves
                 break;
             case "spot":
                 var seen = Seen(Number(words[0]), Number(words[1]));

@@ -3,20 +3,29 @@ using QuillfenVR.Teleportation;
 namespace QuillfenVR;
 
 /// <summary>Takes the player along with its object, wherever that goes and turns.</summary>
+[Order(Frame = -1)] // before hands reckon how fast they are
 public class PlayspaceRelocator : Component
 {
     /// <summary>Whoever stands there comes along; none takes everybody.</summary>
     [Authored] private TeleportZoneData zone;
 
-    /// <summary>A cabin: what hands let go of in it moves with it, so they throw no faster than they would if it stood still.</summary>
+    /// <summary>A cabin: in it hands hold, put down and throw as if it stood still.</summary>
     [Authored] private bool isCabin;
 
     private Vector3 lastPosition;
     private Quaternion lastRotation;
 
     protected override void OnEnabled() => Remember();
-    protected override void OnDisabled() => TellHands(default);
-    protected override void OnFrame() => TakeAlong();
+
+    protected override void OnDisabled()
+    {
+        if (!isCabin) return;
+
+        foreach (var hand in Rig.Hands) hand.InteractionHandController.CabinVelocity = default;
+    }
+
+    /// <summary>Once all has moved: who came later would see, and reach for, what is already elsewhere.</summary>
+    protected override void OnLateFrame() => TakeAlong();
 
     private void Remember() => (lastPosition, lastRotation) = (Transform.Position, Transform.Rotation);
 
@@ -24,18 +33,20 @@ public class PlayspaceRelocator : Component
     {
         if (zone == null || (TeleportManager.Instance.CurrentZone is { } here && here.TeleportZoneData == zone))
         {
-            var origin = Rig.Origin;
             var turn = Transform.Rotation * lastRotation.Inverse;
-            origin.SetPose(Transform.Position + (turn * (origin.Position - lastPosition)), turn * origin.Rotation);
-            TellHands(Time.Delta > 0f ? (Transform.Position - lastPosition) / Time.Delta : default);
+            TakeAlong(Rig.Origin, turn);
+            if (isCabin) TakeBodies(turn);
         }
         Remember();
     }
 
-    private void TellHands(Vector3 velocity)
-    {
-        if (!isCabin) return;
+    private void TakeAlong(Transform rider, Quaternion turn) =>
+        rider.SetPose(Transform.Position + (turn * (rider.Position - lastPosition)), turn * rider.Rotation);
 
-        foreach (var hand in Rig.Hands) hand.InteractionHandController.CabinVelocity = velocity;
+    /// <summary>Else they would follow the player a step later, and what is in the hand would hang too low on the way up.</summary>
+    private void TakeBodies(Quaternion turn)
+    {
+        if (Rig.Head.HeadFollower.Alive is { } head) TakeAlong(head.Transform, turn);
+        foreach (var hand in Rig.Hands) hand.InteractionHandController.Ride(Transform, lastPosition, turn);
     }
 }

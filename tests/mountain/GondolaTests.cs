@@ -136,4 +136,28 @@ public sealed class GondolaTests
         Assert.True(cocoa.IsCurrInHand);
         Assert.InRange(Vector3.Distance(before, cart.ToLocalPoint(hat.Position)), 0f, 0.03f);
     }
+
+    /// <summary>Below a ledge, nothing lies on the car's front: one means the ledge. A hand that hung lower than it should got stuck under that.</summary>
+    [Fact]
+    public void WhatOneTakesOnTheWayGoesOntoALedge()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Mountain");
+        Complete("WarmLodge");
+        world.Run(6.2f);
+        world.GoTo("Mountain/InTheGondola");
+        var cocoa = Find<GondolaController>().Transform.Find("Provisions/Cocoa").Get<PickupableItem>();
+        var cart = Find<GondolaController>().Transform.Find("Cart");
+        cart.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f, true, true);
+        for (int i = 0; i < 40; i++) world.PointAt(MousePlayer.MiddleOf(cocoa), 1);
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Run(1.1f);
+        Assert.True(cocoa.IsCurrInHand);
+
+        for (int i = 0; i < 40; i++) world.PointAt(cart.ToWorldPoint(new(0.7f, 0.4f, -0.9f)), 1);
+        world.HoldButton(false);
+        world.Run(0.6f);
+        Assert.False(cocoa.IsCurrInHand);
+        Assert.InRange(cart.ToLocalPoint(cocoa.Transform.Position).y, 0.92f, 0.94f);
+    }
 }

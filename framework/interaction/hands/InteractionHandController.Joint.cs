@@ -242,6 +242,19 @@ public partial class InteractionHandController
         (wanted, wantedSpeed, wantedSpin) = ((place, turn), speed, spin);
     }
 
+    /// <summary>The player rides in something that has moved: the hand's body, and what it holds, are taken along at once.</summary>
+    internal void Ride(Transform cabin, Vector3 from, Quaternion turn)
+    {
+        CabinVelocity = Time.Delta > 0f ? (cabin.Position - from) / Time.Delta : default;
+        if (follower != null) follower.Transform.SetPose(Moved(follower.Transform.Position), turn * follower.Transform.Rotation);
+        if (cfj == null || cfj.ConnectedBody is not { } body) return;
+
+        wanted = (Moved(wanted.Place), turn * wanted.Turn);
+        if (!body.Transform.IsBelow(cabin)) body.SetPose(Moved(body.Position), turn * body.Rotation); // else it has come by itself, as a lever
+
+        Vector3 Moved(Vector3 place) => cabin.Position + (turn * (place - from));
+    }
+
     /// <summary>A spring that doesn't swing, whatever the mass.</summary>
     private JointDrive HoldDrive(float mass, float lever)
     {
