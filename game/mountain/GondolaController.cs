@@ -85,7 +85,7 @@ public class GondolaController : Component
         try
         {
             yield return Carry(secondsInSight);
-            if (TeleportManager.Instance.CurrentZone?.TeleportZoneData != interiorZoneData) yield break; // they got out
+            if (!IsAboard) yield break; // they got out
 
             TeleportManager.Instance.Teleport(destinationZoneData, instant: false);
             yield return Carry(departureClip.Length - secondsInSight);
@@ -100,10 +100,12 @@ public class GondolaController : Component
         }
     }
 
-    /// <summary>Also what the player lets go of on the way comes along.</summary>
+    private bool IsAboard => TeleportManager.Instance.CurrentZone?.TeleportZoneData == interiorZoneData;
+
+    /// <summary>Also what the player lets go of on the way comes along. Once they are gone, all is back before the game is saved.</summary>
     private IEnumerator Carry(float seconds)
     {
-        for (float t = 0f; t < seconds; t += Time.Delta)
+        for (float t = 0f; t < seconds && IsAboard; t += Time.Delta)
         {
             ledges.CarryAll();
             yield return null;

@@ -160,4 +160,31 @@ public sealed class GondolaTests
         Assert.False(cocoa.IsCurrInHand);
         Assert.InRange(cart.ToLocalPoint(cocoa.Transform.Position).y, 0.92f, 0.94f);
     }
+
+    /// <summary>The game is saved when one leaves the car, on its way up.</summary>
+    [Fact]
+    public void WhatLiesInItIsStillThereWhenTheGameBreaksOffAtTheSummit()
+    {
+        const int slot = 4;
+        (string Name, Vector3 Place)[] before;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Mountain");
+            Complete("WarmLodge");
+            world.Run(6.2f);
+            world.GoTo("Mountain/InTheGondola");
+            before = [.. Find<GondolaController>().Transform.Find("Provisions").AllBelow<PickupableItem>().Select(static i => (i.Name, i.Transform.Position))];
+            Assert.NotEmpty(before);
+            SaveStateManager.Instance.SetSaveStateIndex(slot);
+            SaveStateManager.Instance.OnGameSaved += static () => SaveStateManager.Instance.SetSaveStateIndex(-1);
+            Find<GondolaController>().Transform.Find("Cart/Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f, true, true);
+            world.WaitFor(static () => SaveStateManager.Instance.SaveStateIndex < 0);
+        }
+        using (SavedGame.Open("Mountain", slot, day: 1, seconds: 2f))
+        {
+            foreach (var (name, place) in before)
+                Assert.Contains(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name == name && Vector3.Distance(i.Transform.Position, place) < 0.05f);
+        }
+        SaveLoadHelper.DeleteSaveState(slot);
+    }
 }
