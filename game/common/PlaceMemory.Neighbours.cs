@@ -37,4 +37,11 @@ public partial class PlaceMemory
     }
 
     private bool IsHere(Transform thing) => Covers(thing.Position) && thing.TryGet(out PickupableItem item) && !item.IsCurrInHand;
+
+    /// <summary>Whether it lies in a place where nobody has been yet today: so far, only its template knows how far it reaches.</summary>
+    private bool IsInPlaceToCome(Vector3 position) =>
+        SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<ScenePlace>(includeInactive: true))
+            .Where(static p => p.Near is { Later: not null })
+            .OrderBy(p => Vector3.Distance(p.Transform.Position, position))
+            .Any(p => Assets.Load<SceneObject>(p.Near.Later).AllBelow<PlaceMemory>(includeInactive: true).Any(m => m.Covers(p.Near.Transform.ToLocalPoint(position))));
 }

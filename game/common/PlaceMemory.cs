@@ -181,7 +181,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             var (position, rotation) = (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
             bool isHere = Array.Exists(places, p => p.Covers(position)) // or below, in a neighbour's garden
                 || (known is not null && Vector3.Distance(known.Transform.Position, position) < AtHome) // where it came with the place
-                || (item.IsAsleep && area.DistanceSquared(item.Position) < DoorStep * DoorStep); // or next door, where nobody has been yet
+                || (item.IsAsleep && area.DistanceSquared(item.Position) < DoorStep * DoorStep) // or just beside it
+                || IsInPlaceToCome(position);
             if (!isHere)
             {
                 (position, rotation) = known?.Get<ObjectGravityScalar>() is not null

@@ -108,24 +108,27 @@ public sealed class SleepingPlacesTests : IDisposable
         Assert.True(conch && conch.IsActive);
     }
 
-    [Fact]
-    public void WhoQuitsFindsWhatTheyThrewToANeighbour()
+    [Theory]
+    [InlineData("Hiking/AtTheGate", "Hiking/OnTheTrail")]
+    [InlineData("Square", "Stage/InTheFrontRow")] // places that are built when somebody comes
+    [InlineData("Resort", "Square/AtTheFountain")]
+    [InlineData("Playground", "Stage/InTheFrontRow")]
+    public void WhoQuitsFindsWhatTheyThrewToANeighbour(string from, string to)
     {
-        const string From = "Hiking/AtTheGate", To = "Hiking/OnTheTrail";
-        Resort.Open(From);
-        world.GoTo(To);
+        Resort.Open(from);
+        world.GoTo(to);
         var place = TeleportManager.Instance.CurrentZone.Position;
         SavedGame.Save(Slot);
         world.Dispose();
 
-        world = SavedGame.Open(From, Slot, day: 1, seconds: 1f);
+        world = SavedGame.Open(from, Slot, day: 1, seconds: 1f);
         var kind = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Conch"), place + (0.5f * Vector3.Up), parent: TeleportManager.Instance.CurrentZone.GetTransientSceneRoot()).WorldItem.Data;
         world.Run(2f);
         SavedGame.Save(Slot);
         world.Dispose();
 
-        world = SavedGame.Open(From, Slot, day: 2, seconds: 1f);
-        world.GoTo(To);
+        world = SavedGame.Open(from, Slot, day: 2, seconds: 1f);
+        world.GoTo(to);
         Assert.Contains(WorldItemTrackingManager.Instance.AllWorldItems, i => i.Data == kind && i.SceneObject.ActiveInHierarchy && Vector3.Distance(i.Transform.Position, place) < 0.5f);
     }
 
