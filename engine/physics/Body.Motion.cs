@@ -102,6 +102,20 @@ public sealed partial class Body
         return strength > 0f;
     }
 
+    /// <summary>The point of its colliders that lies farthest that way, as seen from its middle.</summary>
+    public Vector3 Outermost(Vector3 way)
+    {
+        var (direction, outermost, farthest) = ((Rotation.Inverse * way).ToSolverAxis(), default(JVector), float.NegativeInfinity);
+        foreach (var collider in Colliders)
+        {
+            if (collider.IsTrigger) continue;
+
+            collider.Parts[0].SupportMap(direction, out var point);
+            if (point * direction > farthest) (outermost, farthest) = (point, point * direction);
+        }
+        return Rotation * outermost.ToEngine();
+    }
+
     public void Wake()
     {
         if (Native is not null) physics!.Wake(Native);

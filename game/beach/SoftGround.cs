@@ -2,7 +2,8 @@
 public class SoftGround : Component
 {
     private const float Creeping = 0.1f, Tipping = 0.01f, SinksIn = 0.5f; // metres per second, and seconds
-    private const float Leaning = 0.05f; // metres aside for each one up
+    private const float Leaning = 0.05f, LittleTurn = 0.1f; // metres aside for each one up
+    private const float Toppling = 8f; // radians per second in a second
 
     /// <summary>What a rolling thing loses at its rim in a second, in metres per second: an egg rests on the slope on which a ball does.</summary>
     [Authored] private float drag = 3.8f;
@@ -28,9 +29,11 @@ public class SoftGround : Component
             var body = guest.Collider.Body;
             if (body == null || body.IsAsleep || !body.IsBorneBy(ground, out var foot, out var up)) continue;
 
-            var tipping = guest.HasEdges ? TippingOf(body, foot, up) : Vector3.Zero;
+            float height = MathF.Max(-Vector3.Dot(foot, up), 0.01f);
+            var tipping = EdgeBelow(body, height, up) is { } edge ? Topple(body, foot, edge)
+                : guest.HasEdges ? TippingOf(body, foot, up) : Vector3.Zero;
             var rolling = body.AngularVelocity - tipping;
-            float spin = rolling.Length, left = spin - (drag / MathF.Max(foot.Length, 0.01f) * Time.Delta);
+            float spin = rolling.Length, left = spin - (drag / height * Time.Delta);
             body.AngularVelocity = left > 0f ? tipping + (rolling * (left / spin)) : tipping;
 
             // Each step would set it rolling again.
@@ -46,6 +49,33 @@ public class SoftGround : Component
     {
         var axis = Vector3.Cross(foot, up);
         return axis.Length > Leaning * foot.Length ? Vector3.Project(body.AngularVelocity, axis) : Vector3.Zero;
+    }
+
+    /// <summary>Helps it fall: near the angle at which it balances, its weight alone wouldn't get it going.</summary>
+    private static Vector3 Topple(Body body, Vector3 foot, Vector3 edge)
+    {
+        float side = Vector3.Dot(Vector3.Cross(foot, Vector3.Up), edge);
+        body.AddTorque(edge.Normalized * MathF.CopySign(Toppling, side), ForceKind.Acceleration);
+        return Vector3.Project(body.AngularVelocity, edge);
+    }
+
+    /// <summary>The edge on which it stands: turned a little about that, either way, it touches the ground where it did. What lies flat or is round has none.</summary>
+    private static Vector3? EdgeBelow(Body body, float height, Vector3 up)
+    {
+        var ahead = Vector3.Cross(up, body.Transform.Right + body.Transform.Up).Normalized;
+        var (one, other) = (WayBelow(body, up, ahead), WayBelow(body, up, Vector3.Cross(up, ahead)));
+        var edge = one.Length > other.Length ? one : other;
+        float still = height * LittleTurn;
+        if (edge.Length < still) return Vector3.ProjectOnPlane(body.AngularVelocity, up); // a corner: it may fall any way
+
+        return WayBelow(body, up, edge.Normalized).Length < still ? edge : null;
+    }
+
+    /// <summary>How far the place where it touches the ground runs over it when it turns a little to and fro.</summary>
+    private static Vector3 WayBelow(Body body, Vector3 up, Vector3 axis)
+    {
+        var aside = Vector3.Cross(axis, up) * LittleTurn;
+        return body.Outermost(aside - up) - body.Outermost(-aside - up);
     }
 
     private static bool HasEdges(Body body) =>

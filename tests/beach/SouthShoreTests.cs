@@ -54,11 +54,15 @@ public sealed class SouthShoreTests : IDisposable
     [InlineData("Wardrobe/MysteryBox", 40f)]
     [InlineData("Playground/FlipBottle", 40f)]
     [InlineData("Items/PepperMill", 20f)]
-    public void NothingStaysOnItsRimInTheSand(string kind, float tilt)
+    [InlineData("Galley/CandyBox", 23f, 222f)]
+    [InlineData("Galley/CandyBox", 23f, 296f)]
+    [InlineData("Forest/BakingSodaBottle", 23f, 37f)]
+    [InlineData("Square/RomanCandle", 9f)]
+    public void NothingStaysOnItsRimInTheSand(string kind, float tilt, float heading = 20f)
     {
         OpenAt("UnderThePalms");
         Assert.True(Physics.Raycast(Rig.Origin.ToWorldPoint(new(0.4f, 1f, 0.5f)), Vector3.Down, out var sand, 3f));
-        var turn = Quaternion.Euler(tilt, 20f, 0f);
+        var turn = Quaternion.Euler(tilt, heading, 0f);
         var thing = Assets.Load<PickupableItem>(kind).Copy(sand.Point + (Vector3.Up * 0.3f), turn);
         float lowest = thing.AllBelow<Collider>().Where(static c => !c.IsTrigger).Min(static c => c.Bounds.Min.y);
         thing.Rigidbody.SetPose(thing.Transform.Position + (Vector3.Up * (sand.Point.y + 0.005f - lowest)), turn);
