@@ -173,4 +173,41 @@ public sealed class MarketTests : IDisposable
         Assert.NotEqual(brochure, slot.FirstAttachedItem);
         Assert.InRange(brochure.Transform.Position.y, slot.Transform.Position.y - 0.2f, slot.Transform.Position.y); // on the counter
     }
+
+    [Fact]
+    public void ABrochureThatItsFullRackDoesNotTakeLiesOnTheCounterHoweverOftenOneTries()
+    {
+        var (slot, brochure) = TakeOneOfTwo();
+        for (int i = 0; i < 3; i++)
+        {
+            world.PutOn(slot.Transform.Position);
+            world.Run(1f);
+            Assert.InRange(brochure.Transform.Position.y, slot.Transform.Position.y - 0.2f, slot.Transform.Position.y);
+            world.Take(brochure);
+            world.PointAt(Find<Transform>("Can3").Position, 60);
+        }
+    }
+
+    [Theory] // metres to the rack's sides
+    [InlineData(0.25f)]
+    [InlineData(-0.3f)]
+    public void ABrochureLetGoOverThePlanksLiesThere(float aside)
+    {
+        var (slot, brochure) = TakeOneOfTwo();
+        world.PutOn(slot.Transform.ToWorldPoint(Vector3.Right * aside));
+        world.Run(1f);
+        Assert.Equal(1f, MathF.Abs(brochure.Transform.Forward.y), 0.02f);
+    }
+
+    /// <summary>And the next one is in its place.</summary>
+    private (AttachPoint Slot, AttachItem Brochure) TakeOneOfTwo()
+    {
+        world.GoTo("Market/AtTheCurios");
+        var slot = Find<Transform>("Brochures").Find("Left").Get<AttachPoint>();
+        var brochure = slot.FirstAttachedItem;
+        world.Take(brochure);
+        world.PointAt(Find<Transform>("Can3").Position, 100);
+        slot.ForceRefill(immediate: true, playAudio: false);
+        return (slot, brochure);
+    }
 }

@@ -65,9 +65,9 @@ internal sealed class Carrying(DesktopPlayer player)
             return Quaternion.FromTo(turn * end, way) * turn;
         }
         bool isPutDown = player.PuttingDown.Goal is not null && player.Slots.Receiver == null;
-        if (isPutDown && player.Taken.HasStood) return player.Room.Turn * hand.Interaction.TurnInGrip.Inverse;
+        if (isPutDown) return player.Room.Turn * hand.Interaction.TurnInGrip.Inverse;
 
-        return player.TurnOf(hand, isPutDown ? player.Room.Way : ITakesPhotos.IsCamera(hand.Held) && !hand.IsSelfie ? player.Turning.FromLens(hand.Held) : aim.Way);
+        return player.TurnOf(hand, ITakesPhotos.IsCamera(hand.Held) && !hand.IsSelfie ? player.Turning.FromLens(hand.Held) : aim.Way);
     }
 
     /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it,

@@ -16,11 +16,12 @@ internal sealed class Leaving(DesktopPlayer player)
     /// <summary>A place as seen from the eyes: to the right, up, and ahead.</summary>
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
 
-    /// <summary>As it was carried, but level. What is flat doesn't stand on its edge, as a lid that the hand holds by its knob.</summary>
+    /// <summary>As it was carried, but level. What is flat doesn't stand on its edge, as a leaflet, or a lid that the hand holds by its knob.</summary>
     public static Quaternion Upright(PhysicsItem held, Quaternion turn)
     {
-        var top = Axes.MaxBy(a => (turn * a).y);
-        return Level(top == Vector3.Up ? top : Axes.MaxBy(a => (IsFlat(SizeOf(held, Level(a))), (turn * a).y)));
+        var (top, size) = (Axes.MaxBy(a => (turn * a).y), held.LocalBounds.extents);
+        bool stands = top == Vector3.Up && MathF.Min(size.x, size.z) > size.y * Room.ThinEnd;
+        return Level(stands ? top : Axes.MaxBy(a => (IsFlat(SizeOf(held, Level(a))), (turn * a).y)));
 
         Quaternion Level(Vector3 side) => Quaternion.FromTo(turn * side, Vector3.Up) * turn;
     }

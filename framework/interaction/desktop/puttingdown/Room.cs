@@ -9,6 +9,7 @@ internal sealed class Room(DesktopPlayer player)
     public const int Sides = 16, Rings = 10;
     public const float MostOverEdge = 0.7f; // of half its width
     public const float LowestRim = 0.005f; // metres, for a bottle to tip over
+    public const float ThinEnd = 0.2f; // of the height
     public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
     private const float BetweenRings = 0.04f, FirstSeed = 0.05f, GoldenAngle = 137.5f;
     private const int Seeds = 400; // as far as a metre away
@@ -16,7 +17,6 @@ internal sealed class Room(DesktopPlayer player)
     private const float FootOfTable = 0.15f; // metres, from its post
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
-    private const float ThinEnd = 0.2f; // of the height
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -24,13 +24,18 @@ internal sealed class Room(DesktopPlayer player)
 
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
 
-    /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper.</summary>
+    /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper;
+    /// and a leaflet lies flat, however the hand took it.</summary>
     public Quaternion Turn
     {
         get
         {
             var turn = player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
-            return player.Taken.HasStood ? Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn : turn;
+            if (player.Taken.HasStood) return Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
+
+            var (size, face) = (player.Hand.Held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
+            bool isLeaflet = player.Hand.Held.TryGet(out AutoOrientPickupable _) && size.z < MathF.Min(size.x, size.y) * ThinEnd;
+            return isLeaflet ? Quaternion.FromTo(face, face.y < 0f ? Vector3.Down : Vector3.Up) * turn : turn;
         }
     }
 
