@@ -304,6 +304,28 @@ public sealed class BoatyardTests : IDisposable
         Assert.True(flag.ActiveInHierarchy);
     }
 
+    [Theory] // metres from its axis, towards the muzzle
+    [InlineData(0.008f)]
+    [InlineData(-0.03f)]
+    public void WhoTakesTheCannonByItsMiddleTurnsItWithACalmHand(float taken)
+    {
+        world.GoTo("Boatyard/AtTheCannon");
+        var mount = Find<GrabbableHinge>("Mount");
+        var spot = mount.Transform.ToWorldPoint(new(0f, 0.22f, taken));
+        world.PointAt(spot, 110);
+        world.HoldButton(true);
+        Assert.True(mount.IsHeld);
+        float before = mount.CurrentAxisValue, most = 0f;
+        for (int i = 1; i <= 24; i++)
+        {
+            world.PointAt(spot + (Rig.HMDCamera.Transform.Right * (i * 0.005f)), 12);
+            most = MathF.Max(most, MathF.Abs(mount.CurrentAxisValue - before));
+            before = mount.CurrentAxisValue;
+        }
+        Assert.InRange(most, 1f, 8f);
+        Assert.InRange(MathF.Abs(before), 40f, 60f);
+    }
+
     [Fact]
     public void TheJetHasANewBallWhenOneIsTaken()
     {

@@ -10,6 +10,9 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
     // Degrees that count as there; and the torque for each one that is missing.
     private const float SmallestDrive = 0.5f, DriveTorque = 0.1f, DriveShare = 10f;
 
+    // Of its length; and metres.
+    private const float LeastLever = 0.25f, LongestLeastLever = 0.15f;
+
     [Authored] private bool forceActivatedOnStart, forceDeactivatedOnStart;
 
     public event Action<GrabbableHinge> OnHingeActivated;
@@ -67,6 +70,24 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
 
     protected override (Vector3 Position, Quaternion Rotation) LocalPoseAt(float axisValue) =>
         (InitialLocalPosition, InitialLocalRotation * Quaternion.AngleAxis(axisValue, GetLocalAxisVector()));
+
+    /// <summary>Right beside its axis a hand has no lever, and the least move would swing it from end to end: there it
+    /// counts as holding the thing farther out along its length. What goes round may be cranked as near as one likes.</summary>
+    protected override Vector3 FindHold(Vector3 grip)
+    {
+        if (GoesRound || HandInputType != GrabbableInputTypes.ConvertPositionToRotation || Grabbable.PhysicsItem.Alive is not { } item) return grip;
+
+        var (bounds, next, afterNext) = (item.LocalBoundsNoChildren, ((int)Axis + 1) % 3, ((int)Axis + 2) % 3);
+        var (along, across) = bounds.extents[next] > bounds.extents[afterNext] ? (next, afterNext) : (afterNext, next);
+        float ahead = bounds.Max[along], behind = -bounds.Min[along];
+        float least = MathF.Min(MathF.Max(ahead, behind) * LeastLever, LongestLeastLever);
+        if (LeverArm(grip).Length >= least) return grip;
+
+        bool isBehind = grip[along] < 0f ? behind > least : ahead < least;
+        float way = MathF.Sqrt((least * least) - (grip[across] * grip[across]));
+        grip[along] = isBehind ? -way : way;
+        return grip;
+    }
 
     protected override float GetVelocityAsSingleFloat() => LatestAngularVelocity[(int)Axis];
     protected override float WayInStep(float velocity) => velocity * Time.Delta / Time.UsualStep;

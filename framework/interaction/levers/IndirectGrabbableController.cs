@@ -41,7 +41,7 @@ public class IndirectGrabbableController : Component
     private Transform handTransform;
 
     // At the moment of the grab: the spot in this object's frame and in the hand's, and how the object lay in the hand.
-    private Vector3 handPosRelToSelfAtGrab, handSpacePositionOfCustomGrab;
+    private Vector3 handPosRelToSelfAtGrab, handSpacePositionOfGrab;
     private Quaternion rotRelToHandAtGrab;
 
     /// <summary>Metres a second in the object's own frame, the mean of the last moves by hand.</summary>
@@ -56,8 +56,11 @@ public class IndirectGrabbableController : Component
     protected HapticTransformInfo HapticInfo => hapticInfo;
     public bool IsHeld => grabbableItem != null && grabbableItem.IsCurrInHand;
 
-    /// <summary>The spot that the hand holds, in this object's frame.</summary>
+    /// <summary>The spot that the hand counts as holding, in this object's frame.</summary>
     public Vector3 HeldSpot => handPosRelToSelfAtGrab;
+
+    /// <summary>Where it closed, in this object's frame.</summary>
+    public Vector3 Grip { get; private set; }
 
     public GrabbableItem Grabbable
     {
@@ -106,8 +109,9 @@ public class IndirectGrabbableController : Component
     {
         ClearVelocityInformation();
         handTransform = hand.GetGrabPointTransform();
-        if (useCustomGrabSpot) handSpacePositionOfCustomGrab = handTransform.ToLocalPoint(Transform.ToWorldPoint(customGrabSpot));
-        handPosRelToSelfAtGrab = SpotInHand;
+        Grip = Transform.ToLocalPoint(handTransform.Position);
+        handPosRelToSelfAtGrab = useCustomGrabSpot ? customGrabSpot : FindHold(Grip);
+        handSpacePositionOfGrab = handPosRelToSelfAtGrab == Grip ? default : handTransform.ToLocalPoint(Transform.ToWorldPoint(handPosRelToSelfAtGrab));
         rotRelToHandAtGrab = handTransform.Rotation.Inverse * Transform.Rotation;
     }
 
@@ -115,8 +119,7 @@ public class IndirectGrabbableController : Component
     protected virtual void Released(GrabbableItem item, InteractionHandController hand) { }
 
     /// <summary>Where the hand has the spot that it holds, in this object's frame.</summary>
-    private Vector3 SpotInHand =>
-        Transform.ToLocalPoint(useCustomGrabSpot ? handTransform.ToWorldPoint(handSpacePositionOfCustomGrab) : handTransform.Position);
+    private Vector3 SpotInHand => Transform.ToLocalPoint(handTransform.ToWorldPoint(handSpacePositionOfGrab));
 
     private void FollowHand(GrabbableItem item, InteractionHandController hand)
     {
@@ -194,6 +197,9 @@ public class IndirectGrabbableController : Component
 
     /// <summary>What is possible of a move (metres) or a turn (degrees) in the object's own frame.</summary>
     protected virtual Vector3 ConstrainVectorForNonPhysics(Vector3 v) => v;
+
+    /// <summary>The spot that a hand counts as holding which closed there.</summary>
+    protected virtual Vector3 FindHold(Vector3 grip) => grip;
 
     /// <summary>From where the object turns to a spot on it.</summary>
     protected virtual Vector3 LeverArm(Vector3 spot) => spot;

@@ -24,7 +24,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     private bool isPushed; // by the keys that walk
     private ITurnsRound wheel;
     private EyesOn eyesOn;
-    private Vector3 holdAtGrab, heldSpot; // the one in the play space, the other in the lever's own
+    private Vector3 holdAtGrab, heldSpot, ledSpot; // the first in the play space, the others in the lever's own: where the fist is, and what stays under the pointer
     private Quaternion rotationAtGrab;
     private float distanceAtGrab;  // from the eyes
     private Vector3 besidePointer; // from the pointer's direction to the hold's, as the head is turned
@@ -48,8 +48,10 @@ internal sealed partial class Levers(DesktopPlayer player)
         besidePointer = player.HeadRotation.Inverse * (hold.Normalized - way);
         if (lever == null) return;
 
-        heldSpot = lever.Grabbable == hand.Held ? lever.HeldSpot : lever.Transform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
+        heldSpot = ledSpot = lever.Transform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
+        if (lever.Grabbable == hand.Held) (heldSpot, ledSpot) = (lever.Grip, lever.HeldSpot);
         (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
+        if (ledSpot != heldSpot) besidePointer = player.HeadRotation.Inverse * ((SpotOfLever(leverValue, ledSpot) - eye).Normalized - way);
         isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
         isDial = isFromEdge
             || eyesOn != null
@@ -89,7 +91,8 @@ internal sealed partial class Levers(DesktopPlayer player)
     }
 
     /// <summary>Where the hand's hold would be at another value, in the play space.</summary>
-    private Vector3 SpotOfLever(float value) => player.Origin.ToLocalPoint(lever.SpotAt(value, heldSpot));
+    private Vector3 SpotOfLever(float value) => SpotOfLever(value, heldSpot);
+    private Vector3 SpotOfLever(float value, Vector3 spot) => player.Origin.ToLocalPoint(lever.SpotAt(value, spot));
 
     private Vector3 WayOfLever => (SpotOfLever(lever.UpperLimit) - SpotOfLever(lever.LowerLimit)).Normalized;
 
@@ -97,16 +100,16 @@ internal sealed partial class Levers(DesktopPlayer player)
     public void Pull(DesktopHand hand, in Aim aim)
     {
         var (eye, way) = aim;
-        var rotation = rotationAtGrab;
-        if (isDial)
-            rotation = Quaternion.AngleAxis(leverValue - leverValueAtGrab, player.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
-        else if (lever.GoesRound && !IsTakingOver) leverValue = WheelValueAt(eye, way);
-        else if (!IsTakingOver && !isPushed) leverValue = LeverValueAt(eye, (way + (player.HeadRotation * besidePointer)).Normalized);
+        bool isLed = !isDial && !IsTakingOver;
+        if (isLed && lever.GoesRound) leverValue = WheelValueAt(eye, way);
+        else if (isLed && !isPushed) leverValue = LeverValueAt(eye, (way + (player.HeadRotation * besidePointer)).Normalized);
 
         // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
         float value = lever.CurrentAxisValue, ahead = lever.GoesRound ? AngleUtils.NormalizedAngle(leverValue - value) : leverValue - value;
-        var next = SpotOfLever(value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn));
-        var spot = Vector3.MoveTowards(SpotOfLever(value), next, FarthestLead);
+        float next = value + Math.Clamp(ahead, -FarthestLeadOfTurn, FarthestLeadOfTurn);
+        var spot = Vector3.MoveTowards(SpotOfLever(value), SpotOfLever(next), FarthestLead);
+        float turn = (isDial ? leverValue : ledSpot != heldSpot ? next : leverValueAtGrab) - leverValueAtGrab;
+        var rotation = Quaternion.AngleAxis(turn, player.Origin.ToLocalDirection(lever.GetAxisVector())) * rotationAtGrab;
         hand.Place(spot - (rotation * hand.GrabPoint), rotation);
     }
 
@@ -152,7 +155,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         return true;
     }
 
-    /// <summary>The value at which the held spot comes nearest to a line of sight.</summary>
+    /// <summary>The value at which the spot that the pointer leads comes nearest to a line of sight.</summary>
     private float LeverValueAt(Vector3 eye, Vector3 way)
     {
         float step = lever.Range / Looks, best = lever.LowerLimit;
@@ -168,7 +171,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         }
         return Math.Clamp(best, lever.LowerLimit, lever.UpperLimit);
 
-        float Off(float value) => Vector3.Angle(way, SpotOfLever(value) - eye);
+        float Off(float value) => Vector3.Angle(way, SpotOfLever(value, ledSpot) - eye);
     }
 
     /// <summary>A wheel goes round as the pointer does, wherever it was taken.</summary>
