@@ -146,6 +146,26 @@ public sealed class PoolTests : IDisposable
         Assert.Single(Balls("Netball"));
     }
 
+    /// <summary>The place falls asleep while he still talks, or right after he has put the ball away.</summary>
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(3f)]
+    public void WhoLeavesForAnotherPlaceBeforeAGameBeginsAndQuitsThereHasTheOneBall(float secondsOfTalk)
+    {
+        Station.UnlockSport(0);
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls("Netball")[0].WorldItem);
+        world.RunUntil(static () => Sport != null);
+        world.Run(secondsOfTalk);
+        world.GoTo("Square/AtTheFountain");
+        world.Run(1f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        Open(Slot);
+        world.Run(3f);
+        Assert.Single(Balls("Netball"), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
+    }
+
     [Theory]
     [InlineData("Volleyball")]
     [InlineData("Ball")]

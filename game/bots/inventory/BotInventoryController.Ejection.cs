@@ -110,8 +110,28 @@ public partial class BotInventoryController
     public void EjectInventoryRecentFirst(EjectionMethodInfo ejectionMethod, int numberOfItems = 1, WorldItemData worldItemDataFilter = null)
     {
         if (SceneObject.ActiveInHierarchy) Start(EjectStack(ejectionMethod, numberOfItems, worldItemDataFilter));
-        else unfinishedEjection = (ejectionMethod, numberOfItems, worldItemDataFilter);
+        else EjectAsleep(ejectionMethod, numberOfItems, worldItemDataFilter);
     }
+
+    /// <summary>Nobody sees anything fly now: what is thrown to a place lies there at once, also for who quits.</summary>
+    private void EjectAsleep(EjectionMethodInfo method, int numberOfItems, WorldItemData kind)
+    {
+        // A place that is awake is where the guest has gone.
+        if (method.ejectType != EjectTypes.ThrowToLocation || Find(method.location) is not { IsActive: false } target)
+        {
+            unfinishedEjection = (method, numberOfItems, kind);
+            return;
+        }
+        for (; numberOfItems > 0 && FindNewest(kind) is { } item; numberOfItems--)
+        {
+            item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            item.WorldItem.PutIntoWorld();
+            item.Transform.Position = target.Position;
+        }
+    }
+
+    private AttachItem FindNewest(WorldItemData kind) =>
+        inventoryStackPoint.Attachments.FindLast(a => kind == null || a.ChildItem.WorldItem.Data == kind)?.ChildItem;
 
     private void GoOnEjecting()
     {
@@ -135,10 +155,9 @@ public partial class BotInventoryController
         try
         {
             yield return null;
-            while (numberOfItems > 0 && inventoryStackPoint.Attachments.FindLast(a => kind == null || a.ChildItem.WorldItem.Data == kind) is { } newest)
+            while (numberOfItems > 0 && FindNewest(kind) is { } item)
             {
                 numberOfItems--;
-                var item = newest.ChildItem;
                 item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
                 bot.ForceUpdateReplica();
                 if (!GrabbableItem.IsBeingHeld(item.WorldItem)) yield return EjectItem(item.WorldItem, method); // or the guest was faster, and has it
@@ -147,7 +166,7 @@ public partial class BotInventoryController
         }
         finally
         {
-            if (!SceneObject.ActiveInHierarchy) unfinishedEjection = (method, numberOfItems, kind);
+            if (!SceneObject.ActiveInHierarchy) EjectAsleep(method, numberOfItems, kind);
         }
     }
 
