@@ -194,6 +194,25 @@ public sealed class TheaterTests : IDisposable
         Assert.Equal(0f, theater.GetBelow<TheaterCurtainsController>().Openness);
     }
 
+    /// <summary>Its buttons stick in the boards for a moment. Once free, they must not hit what lies there with all that pulled them.</summary>
+    [Fact]
+    public void WhatLiesWhereTheSoundboardComesUpStaysOnTheStage()
+    {
+        world.GoTo("Stage/OnTheStage");
+        world.Run(1f);
+        var track = theater.LeftToolsTrack;
+        track.ShowPayload(-1, immediate: true);
+        var middle = track.Transform.Position;
+        var things = new[] { ("Spoon", -0.05f, 0f), ("Lemon", 0.06f, -0.06f), ("Mug", 0.15f, -0.16f), ("Spoon", 0.03f, 0.1f), ("Banana", -0.07f, 0.06f) }
+            .Select(t => Assets.Load<PickupableItem>($"Items/{t.Item1}").Copy(middle + new Vector3(t.Item2, 0.03f, t.Item3), Quaternion.Identity)).ToArray();
+        world.Run(1f);
+        track.ShowPayload(1, immediate: false);
+        float fastest = 0f;
+        for (int i = 0; i < 300; i++, world.Step()) fastest = MathF.Max(fastest, things.Max(static t => t.Rigidbody.Velocity.Length));
+        Assert.InRange(fastest, 0f, 4.5f); // what slides off it falls from 0.9 m
+        Assert.All(things, t => Assert.InRange(Vector3.Distance(t.Transform.Position, middle), 0f, 1.5f));
+    }
+
     [Fact]
     public void EachClickOnAPodiumsLeverBeginsAShow()
     {

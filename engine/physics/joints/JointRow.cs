@@ -113,7 +113,9 @@ internal sealed unsafe class JointRow : Constraint<JointRow.State>
             if (rule.Bounciness > 0) state.Bounce(state.Speed(a, b), h, beyond);
         }
         state.Share = 1f / (ease + state.Give);
-        state.Impulse = Math.Clamp(state.Impulse, state.Least, state.Most);
+        // What sticks in a floor is pulled and pushed ever harder. Once it is free, it must not set out with all of that.
+        float kept = (rule.IsAngular ? FastestTurn : FastestPull * SolverValues.Scale) / ease;
+        state.Impulse = Math.Clamp(state.Impulse, MathF.Max(state.Least, -kept), MathF.Min(state.Most, kept));
         state.Apply(ref a, ref b, state.Impulse);
     }
 
