@@ -177,6 +177,7 @@ public sealed class TheaterTests : IDisposable
         world.Run(2f);
         var curtains = theater.GetBelow<TheaterCurtainsController>();
         Assert.Equal(0f, curtains.Openness);
+        Assert.Equal(1f, curtains.Transform.Find("FrontLeft").LocalScale.y, 0.01f); // the cloth itself, too
         TeleportManager.Instance.GetZoneByData(Assets.Load<TeleportZoneData>("Stage/InTheFrontRow")).StartFocus(activeLink: true);
         Assert.Equal(0.15f, curtains.Openness);
     }

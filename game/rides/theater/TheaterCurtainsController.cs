@@ -19,7 +19,12 @@ public class TheaterCurtainsController : Component
     /// <summary>0 closed, 1 open: where the curtain is going.</summary>
     public float Openness => openness;
 
-    protected override void OnEnabled() => SetOpenness(openness, 0f);
+    /// <summary>Who comes from afar finds it where it was told to go, also if that was said just before it woke.</summary>
+    protected override void OnEnabled()
+    {
+        Stop(slide);
+        Arrive();
+    }
 
     protected override void OnDisabled()
     {
