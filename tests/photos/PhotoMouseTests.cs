@@ -84,6 +84,31 @@ public sealed class PhotoMouseTests : IDisposable
         Assert.InRange(Vector3.Distance(camera.Transform.Position, Eyes.Position), 0f, 1f);
     }
 
+    /// <summary>Without a pull first.</summary>
+    [Theory]
+    [InlineData("Resort/AtThePostcards")]
+    [InlineData("Beach")]
+    public void AHandThatGoesTakesThePhotoOutOfTheCameraThatWaits(string place)
+    {
+        OpenAt("Square/AtTheFountain");
+        var camera = Find<CameraTool>();
+        world.Take(camera);
+        world.Press(Key.E);
+        world.Run(1f);
+        world.HoldButton(false);
+        world.Run(0.5f);
+        world.Take(camera.GetBelow<CameraPicture>());
+        Assert.True(camera.GetBelow<CameraPicture>());
+        if (place.Contains('/')) world.GoTo(place);
+        else world.TravelTo(place);
+        Assert.True(Rig.Hands[1].InteractionHandController.CurrGrabbedItem.TryGet(out CameraPicture _));
+
+        // The camera is back in its place by the time one returns.
+        if (!place.Contains('/')) return;
+        world.GoTo("Square/AtTheFountain");
+        Assert.False(camera.Get<IHangsInAir>().HangsInAir);
+    }
+
     [Fact] // into which other things are thrown
     public void TheCameraStaysWhereTheFountainWasPhotographed()
     {

@@ -23,6 +23,7 @@ internal sealed class HandLuggage
         tool = TakeOffTool();
         if (interaction.CurrGrabbedItem.Alive is not { } held) return;
 
+        if (allowHeldItemsToBeKept && interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player)) player.Travelling.TakeOffShelf(held);
         pose = new HeldPose(interaction);
         carried = Rig.Origin.Rotation.Inverse * held.Transform.Rotation;
         leftBehind = FindPlaceBehind(held.Transform);

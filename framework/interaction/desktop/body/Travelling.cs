@@ -80,8 +80,9 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         }
     }
 
-    /// <summary>It belongs to the place: it is neither the player's own body nor carried.</summary>
-    private bool IsOfPlace(AttachItem shelf) => !shelf.TryGet<PickupableItem>(out _) && !shelf.Transform.IsBelow(player.Transform)
+    /// <summary>It stays with the place, as a camera that waits in the air: it is neither the player's own body nor in the other hand.</summary>
+    private bool IsOfPlace(AttachItem shelf) => !Array.Exists(player.Hands, h => h.Held.Alive is { } carried && shelf.Transform.IsBelow(carried.Transform))
+        && !shelf.Transform.IsBelow(player.Transform)
         && shelf.GetAbove<HandFollower>() is null && shelf.GetAbove<HeadFollower>() is null;
 
     /// <summary>
