@@ -198,16 +198,55 @@ public sealed class ExchangeTests : IDisposable
         world.Run(3.5f);
         Give(host, "Items/Conch");
         world.Run(1f);
-        Assert.Single(host.InventoryController.CurrentInventory);
+        var kind = Assert.Single(host.InventoryController.CurrentInventory).WorldItem.Data;
         SavedGame.Save(Slot);
         world.Dispose();
 
         world = SavedGame.Open("Stage", Slot, day: 1, seconds: 1f);
         world.GoTo($"Stage/{zone}");
         world.Run(8f);
-        var conch = world.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Conch");
+        var conch = world.Scenes.FindAll<PickupableItem>().Single(i => i.Name == "Conch" || GiftBoxController.HasMatchingGiftItem(i.WorldItem, kind)); // Coral wraps it
         world.Take(conch);
         Assert.Same(conch, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
+    /// <summary>On its way to the hand, or already there: hosts go on with it the next day.</summary>
+    [Theory]
+    [InlineData("Beach/AtTheWater", "TheDune", "Beach/Disk", 0.25f)]
+    [InlineData("Geyser", "TheEmber", "LilyPond/Gem", 1.1f)]
+    [InlineData("Square", "TheIris", "Photos/CameraPicture", 0.25f)]
+    [InlineData("Forest", "TheFern", "Photos/CameraPicture", 1.1f)] // her owl's
+    public void WhoQuitsWhileAHostHasSomethingGetsItBackTheNextDay(string place, string name, string thing, float seconds)
+    {
+        string kind = thing.Split('/')[^1];
+        var host = Meet(place, name);
+        int count = CountAll(kind);
+        Give(host, thing);
+        world.Run(seconds);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open(place, Slot, day: 1, seconds: 12f);
+        Assert.Equal(count + 1, CountAll(kind));
+        Assert.Empty(Find<Bot>(name).InventoryController.CurrentInventory);
+    }
+
+    [Fact]
+    public void WhatAHostCarriesToATableIsThereForWhoQuitsMeanwhile()
+    {
+        var coral = Meet("Stage", "TheCoral");
+        var photo = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraPicture"), coral.InventoryController.InventoryLocation.Position);
+        var table = Assets.Load<UniqueObjectData>("Stage/LeftOnTheTable");
+        coral.InventoryController.EjectItem(photo, new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.TweenToLocation, location = table });
+        world.Run(0.3f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open("Stage", Slot, day: 1, seconds: 2f);
+        var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(table).Transform.Position;
+        var there = FindNearest("CameraPicture", place);
+        Assert.InRange(Vector3.Distance(there.Transform.Position, place), 0f, 0.3f);
+        Assert.False(there.Rigidbody.HangsInAir);
     }
 
     [Fact]

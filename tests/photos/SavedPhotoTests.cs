@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
 
@@ -65,6 +66,47 @@ public sealed class SavedPhotoTests : IDisposable
 
         static void HangUp(string subject, int slot) =>
             Assert.NotNull(Photo(subject).Get<AttachItem>().ForceAttachTo(Slots()[slot].GetBelow<AttachPoint>(), playEffects: false, mute: true));
+    }
+
+    /// <summary>Pip takes the photo, has it in his hand, and only then puts it up.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.8f)]
+    public void WhoQuitsBeforeTheGuestOfTheDayIsUpSeesItTheNextDay(float seconds)
+    {
+        using (var world = new TestWorld())
+        {
+            Enter(world);
+            world.GoTo("Resort/AtThePostcards");
+            world.RunUntil(static () => World.Current.Scenes.FindAll<CameraPicture>().Length > 0);
+            world.Run(seconds);
+            Assert.Null(Find<PictureFrame>().PictureTexture);
+            World.Current.Quit();
+        }
+        using (var world = new TestWorld())
+        {
+            Enter(world);
+            Assert.NotNull(Find<PictureFrame>().PictureTexture);
+            Assert.True(IsDone("GuestOfTheDay"));
+            world.Run(8f);
+            Assert.True(Find<Bot>("ThePip").InventoryController.IsHoldingOut(World.Current.Scenes.FindAll<CameraPicture>().Single().WorldItem)); // a present
+        }
+    }
+
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.8f)]
+    public void WhoLeavesBeforeTheGuestOfTheDayIsUpSeesItOnReturn(float seconds)
+    {
+        using var world = new TestWorld();
+        Enter(world);
+        world.GoTo("Resort/AtThePostcards");
+        world.RunUntil(static () => World.Current.Scenes.FindAll<CameraPicture>().Length > 0);
+        world.Run(seconds);
+        world.GoTo("Square/AtTheFountain");
+        world.Run(3f);
+        world.GoTo("Resort/AtThePostcards");
+        Assert.NotNull(Find<PictureFrame>().PictureTexture);
     }
 
     private static void Enter(TestWorld world)

@@ -97,12 +97,13 @@ public partial class BotInventoryController
     {
         var home = cup.Transform.Position;
         cup.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
-        var body = cup.Rigidbody;
+        var (item, body) = (cup.WorldItem, cup.Rigidbody);
         if (body == null) yield break;
 
+        bool isBack = false;
         try
         {
-            SetGrabbable(cup.WorldItem, false);
+            SetGrabbable(item, false);
             body.IsKinematic = true;
             yield return Carry(cup.Transform, home, drinkItemLocation);
             yield return Wait.Seconds(PauseSeconds);
@@ -123,15 +124,17 @@ public partial class BotInventoryController
                 cup.Transform.Position = Vector3.Lerp(lips, home, t);
                 yield return null;
             }
+            isBack = true;
         }
         finally
         {
             drinkItemLocation.LocalRotation = Quaternion.Identity;
-            if (cup != null) cup.WorldItem.PutIntoWorld();
+            if (isBack) item.PutIntoWorld();
+            else if (Keep(item)) Catalogue(item);
         }
         if (cup == null) yield break;
 
-        AddItemToInventory(cup.WorldItem);
+        AddItemToInventory(item);
         yield return Wait.Seconds(SettleSeconds);
     }
 

@@ -72,7 +72,7 @@ public partial class BotInventoryController
 
     private void Drop(WorldItem item)
     {
-        if (World.Current.IsQuitting) return; // it is still held out the next day
+        if (World.Current.IsQuitting && itemsBeingHeldOut.Contains(item)) return; // so it is the next day
 
         if (itemsBeingHeldOut.Remove(item))
         {
@@ -258,15 +258,21 @@ public partial class BotInventoryController
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         var (to, wanted) = (target.Position, target.Rotation);
         float seconds = Vector3.Distance(from, to) / CarrySpeed;
-        for (float time = 0f; time < seconds && item != null; time += Time.StepLength)
+        try
         {
-            float eased = CommonCurves.Ease.Evaluate(time / seconds);
-            Place(Vector3.Lerp(from, to, eased), Quaternion.Lerp(turn, wanted, eased));
-            yield return Wait.PhysicsStep;
+            for (float time = 0f; time < seconds && item != null; time += Time.StepLength)
+            {
+                float eased = CommonCurves.Ease.Evaluate(time / seconds);
+                Place(Vector3.Lerp(from, to, eased), Quaternion.Lerp(turn, wanted, eased));
+                yield return Wait.PhysicsStep;
+            }
+        }
+        finally
+        {
+            if (item != null) Place(to, wanted); // also for a guest who leaves or quits meanwhile
         }
         if (item == null) yield break;
 
-        Place(to, wanted);
         yield return null;
         if (item == null) yield break;
 

@@ -8,7 +8,7 @@ public partial class BotInventoryController : ItemRequestSystem
     /// <summary>Seconds that an item flies to the pile.</summary>
     public const float ITEM_RECEIVE_TWEEN_DURATION = 0.5f;
 
-    private const float SlowestThrow = 1f, SecondsUntilTakenBack = 1f;
+    private const float SlowestThrow = 1f, SecondsUntilTakenBack = 1f, SecondsUntilBrainListens = 0.5f;
 
     // Set in the template.
     [Authored] private Bot bot;
@@ -37,6 +37,7 @@ public partial class BotInventoryController : ItemRequestSystem
     private Transform defaultParent;
     private float initialTakeItemSphereRadius;
     private int frameCountOfLastStateChange = -1;
+    private bool hasToldBrain;
 
     public event Action<BrainCallback_BotInventoryState.States> OnCallbackStateChanged = delegate { };
 
@@ -76,6 +77,13 @@ public partial class BotInventoryController : ItemRequestSystem
         yield return null;
         LookThroughPile();
         GoOnEjecting();
+        if (hasToldBrain) yield break;
+
+        // What it still has from the day before is news to its brain, as soon as that listens: so it goes on with it.
+        yield return Wait.Seconds(SecondsUntilBrainListens);
+        hasToldBrain = true;
+        if (inventoryStackPoint.AttachItem.IsRestored)
+            foreach (var item in GetCurrentContentsItems().ToArray()) Tell(item);
     }
 
     /// <summary>While the bot sleeps ice melts, others take things, and a saved game gives some back.</summary>
@@ -301,11 +309,18 @@ public partial class BotInventoryController : ItemRequestSystem
         }
         finally
         {
-            bool isOnItsWay = tweeningItems.Remove(item);
+            if (tweeningItems.Remove(item) && !isStacked) isStacked = Keep(item);
             if (isStacked && item != null) Catalogue(item);
-            else if (isOnItsWay) item.PutIntoWorld(); // the guest has left
             RefreshCallbackState();
         }
+    }
+
+    /// <summary>For a guest who leaves or quits while the bot is busy with an item: it is on the pile at once, or falls if it doesn't hold there.</summary>
+    private bool Keep(WorldItem item)
+    {
+        item.PutIntoWorld();
+        return item != null && !bot.SceneObject.IsDoomed
+            && FindPointToHangBy(item).ForceAttachTo(inventoryStackPoint, playEffects: false, mute: true) is not null;
     }
 
     private IEnumerator HangOnStack(WorldItem item, AttachPoint point, bool instant)
@@ -380,6 +395,11 @@ public partial class BotInventoryController : ItemRequestSystem
 
         currentInventory.Add(new BotInventoryEntry(item));
         currentInventoryByWorldItem.Add(item);
+        if (hasToldBrain || !inventoryStackPoint.AttachItem.IsRestored) Tell(item);
+    }
+
+    private void Tell(WorldItem item)
+    {
         Report(item, WorldEvents.ADDED_TO);
         worldItem.Report(WorldEvents.MISC_ITEM_ADDED);
         worldItem.Report(DoesAnyRequestWantSpecificItem(item) ? WorldEvents.BOT_RECEIVED_DESIRED_ITEM : WorldEvents.BOT_RECEIVED_UNDESIRED_ITEM);

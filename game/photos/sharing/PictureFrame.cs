@@ -34,17 +34,15 @@ public class PictureFrame : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (goal != null && !GoalManager.Instance.IsGoalCompleted(goal)) GoalManager.Instance.OnGoalCompleted += FillWhenReached;
+        StopListening();
+        if (goal != null && !GoalManager.Instance.IsGoalCompleted(goal)) GoalManager.Instance.OnGoalCompleted += FillWhenReached; // also while it sleeps
     }
 
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        GoalManager.Instance?.OnGoalCompleted -= FillWhenReached;
-    }
+    private void StopListening() => GoalManager.Instance?.OnGoalCompleted -= FillWhenReached;
 
     protected override void OnDestroyed()
     {
+        StopListening();
         pictureTexture?.ForceCleanupTexture();
         base.OnDestroyed();
     }
@@ -53,7 +51,7 @@ public class PictureFrame : PropertyItem
     {
         if (reached != goal) return;
 
-        GoalManager.Instance.OnGoalCompleted -= FillWhenReached;
+        StopListening();
         SetContentsFromBotInventory();
     }
 
@@ -62,7 +60,7 @@ public class PictureFrame : PropertyItem
         if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUniqueObjectData) is not { InventoryController: { } inventory }) return;
 
         foreach (var entry in inventory.CurrentInventory)
-            if (entry.WorldItem.Data == pictureData) SetContents(entry.WorldItem.GetPropertyItem<CameraPicture>(), playEffect: true);
+            if (entry.WorldItem.Data == pictureData) SetContents(entry.WorldItem.GetPropertyItem<CameraPicture>(), playEffect: IsActive);
     }
 
     public void SetContents(CameraPicture photo, bool playEffect)
