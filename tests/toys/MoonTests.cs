@@ -34,6 +34,22 @@ public sealed class MoonTests : IDisposable
         Assert.True(Vector3.Distance(before, after) < 0.1f, $"The cloud stayed behind: {before}, now {after}");
     }
 
+    /// <summary>The stand comes nearer on the way down: a hand that kept to where it was would press the duck into the ground.</summary>
+    [Fact]
+    public void WhatAMouseLetsGoOfInAHopIsPutDownWhereItWasMeant()
+    {
+        var duck = FindNearest("Duck");
+        float ground = Rig.Origin.Position.y;
+        world.Take(duck);
+        world.PushIn(Find<MoonHop>().Transform.Find("Push/Button").Get<PushableButton>());
+        world.PointAt(Find<MoonHop>().Transform.Parent.Find("LeftRock").Position + (Vector3.Up * 0.76f), 115);
+        Assert.InRange(Rig.Origin.Position.y - ground, 0.5f, 1f);
+        world.HoldButton(false);
+        world.Run(0.4f);
+        Assert.False(duck.IsCurrInHand);
+        Assert.InRange(duck.Transform.Position.y - ground, 0.7f, 0.9f);
+    }
+
     [Fact]
     public void AHopTakesThePlayerUpAndDownAgain()
     {

@@ -10,12 +10,21 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private float letGoAt;
     private (Vector3 Position, Quaternion Rotation, bool IsBelowPicture)? inSight; // where it is laid at once, as the hand has no way there
+    private Vector3 spot; // of the goal, as seen from what the thing goes onto
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest; // the thing, where it lay before
     private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
 
     /// <summary>Where the thing goes of which the player has let go.</summary>
-    public Aim? Goal { get; private set; }
+    public Aim? Goal
+    {
+        get;
+        private set
+        {
+            field = value;
+            if (value is { Touches: true, Hit: var hit }) spot = player.Origin.ToWorldPoint(hit.Point) - hit.Transform.Position;
+        }
+    }
 
     /// <summary>The hand has yet to get there, or to find out where that is.</summary>
     public bool IsOnItsWay { get; private set; }
@@ -71,6 +80,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             SetOff(BesideGlass(aim), neighbour);
             (IsOnItsWay, Decided) = (Goal is not null, nameof(NearPointer));
         }
+        if (Goal is { Touches: true } onto) Goal = Follow(onto);
         player.Placing.SetOff();
         (isComingToRest, IsOverRest, player.Pouring.Glass) = (false, false, null);
         HasLetGo = !holdsOn && (HasLetGo || IsOnItsWay);
@@ -179,6 +189,16 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         && !Greeting.IsHost(aim.Hit)
         && player.Posture.IsStepAway(player.Shoulder(Hand), aim.Hit.Point)
         && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || aim.Hit.Collider.GetAbove<MeansPlace>() is not null || player.Hollows.Find(aim.Hit, held, out _));
+
+    /// <summary>Who hops meanwhile, as on the moon, leaves the table below.</summary>
+    private Aim Follow(in Aim aim)
+    {
+        var hit = aim.Hit;
+        if (hit.Collider == null || IsLoose(hit.Body)) return aim;
+
+        hit.Point = player.Origin.ToLocalPoint(hit.Transform.Position + spot);
+        return aim with { Hit = hit };
+    }
 
     /// <summary>Who makes room for a guest that comes near takes along the head on which the hat goes.</summary>
     private Aim OntoHost(in Aim aim)
