@@ -50,6 +50,19 @@ public sealed class SmugglersRockTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesWhileTheKegShakesFindsTheWayOpen()
+    {
+        Find<WorldItem>("Keg").Report(WorldEvents.HURT);
+        world.Run(0.3f);
+        Assert.False(IsWayOpen);
+        world.GoTo("DiveSite/OnTheSeaBed");
+        Assert.False(Find<WorldItem>("Keg").IsActive);
+        world.GoTo("Boatyard/AtTheCannon");
+        world.Run(2f);
+        Assert.True(IsWayOpen);
+    }
+
+    [Fact]
     public void NoWayLeadsThereFromAPlaceThatOpensLater()
     {
         var (whale, rock) = (Assets.Load<TeleportZoneData>("DiveSite/InTheWhale"), Assets.Load<TeleportZoneData>("SmugglersRock/OnTheRock"));
