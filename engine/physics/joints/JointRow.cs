@@ -22,6 +22,9 @@ internal sealed unsafe class JointRow : Constraint<JointRow.State>
     /// <summary>The speeds, in metres and radians a second, at which what was torn apart comes together again.</summary>
     private const float FastestPull = 10f, FastestTurn = 20f;
 
+    /// <summary>Newtons, and newton metres: a hand that presses something light against a wall needs no more.</summary>
+    private const float MostForce = 2000f, MostTorque = 50f;
+
     /// <summary>How far a hard rule gives way, as a share of the bodies' own. Rules that ask the same twice need it.</summary>
     private const float Softness = 1e-4f;
 
@@ -114,7 +117,9 @@ internal sealed unsafe class JointRow : Constraint<JointRow.State>
         }
         state.Share = 1f / (ease + state.Give);
         // What sticks in a floor is pulled and pushed ever harder. Once it is free, it must not set out with all of that.
-        float kept = (rule.IsAngular ? FastestTurn : FastestPull * SolverValues.Scale) / ease;
+        float kept = rule.IsAngular
+            ? MathF.Max(FastestTurn / ease, MostTorque * SolverValues.ScaleSquared * h)
+            : MathF.Max(FastestPull / ease, MostForce * h) * SolverValues.Scale;
         state.Impulse = Math.Clamp(state.Impulse, MathF.Max(state.Least, -kept), MathF.Min(state.Most, kept));
         state.Apply(ref a, ref b, state.Impulse);
     }
