@@ -275,4 +275,33 @@ public sealed class FluidTests : IDisposable
         world.Run(4f);
         Assert.Equal(0.8f, jug.FluidFullPercent, 0.01f);
     }
+
+    [Fact]
+    public void AMugThatLeansAndIsFullToTheBrimSpillsNothingWhenItsPlaceWakes()
+    {
+        var mug = Mug(Vector3.Up);
+        mug.Get<Body>().SetPose(Vector3.Up, Quaternion.AngleAxis(20f, Vector3.Forward));
+        Add(mug, "Water", mug.TotalContainerVolume);
+        world.Run(2f);
+        float level = 0f;
+        for (int i = 0; i < 30 && Quantity() > level; i++)
+        {
+            level = Quantity();
+            Add(mug, "Water", 1f);
+            world.Step(2);
+        }
+        Add(mug, "Water", level - 2f - Quantity());
+        world.Run(1f);
+        level = Quantity();
+        for (int i = 0; i < 3; i++)
+        {
+            mug.SceneObject.SetActive(false);
+            world.Step(5);
+            mug.SceneObject.SetActive(true);
+            world.Run(1f);
+        }
+        Assert.Equal(level, Quantity(), 0.1f);
+
+        float Quantity() => mug.ParticleCollectionZone.GetTotalQuantity();
+    }
 }

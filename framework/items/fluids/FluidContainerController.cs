@@ -131,6 +131,7 @@ public partial class FluidContainerController : PropertyItem
         if (physicsItem != null) physicsItem.OnRigidbodyAdded += PhysicsItem_OnRigidbodyAdded;
         fluid.SetParent(this);
         BuildFluid();
+        CalmDown(); // the surface begins anew
     }
 
     protected override void OnDisabled()
