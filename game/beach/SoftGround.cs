@@ -65,7 +65,7 @@ public class SoftGround : Component
         var ahead = Vector3.Cross(up, body.Transform.Right + body.Transform.Up).Normalized;
         var (one, other) = (WayBelow(body, up, ahead), WayBelow(body, up, Vector3.Cross(up, ahead)));
         var edge = one.Length > other.Length ? one : other;
-        float still = height * LittleTurn;
+        float still = height * LittleTurn * 1.5f; // a ball's place runs a third farther
         if (edge.Length < still) return Vector3.ProjectOnPlane(body.AngularVelocity, up); // a corner: it may fall any way
 
         return WayBelow(body, up, edge.Normalized).Length < still ? edge : null;
