@@ -214,6 +214,25 @@ public sealed class TheaterTests : IDisposable
         Assert.All(things, t => Assert.InRange(Vector3.Distance(t.Transform.Position, middle), 0f, 1.5f));
     }
 
+    [Theory] // what comes down on them
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void WhatLiesUnderAPropThatGoesDownStaysOnTheBoards(int payload)
+    {
+        world.GoTo("Stage/OnTheStage");
+        world.Run(1f);
+        var track = theater.LeftToolsTrack;
+        track.ShowPayload(payload, immediate: true);
+        world.Run(0.5f);
+        var things = new[] { ("Banana", 0.07f, 0.15f), ("Apple", 0.04f, -0.2f), ("Mug", -0.19f, 0.05f), ("Lemon", 0.2f, -0.05f) }
+            .Select(t => Assets.Load<PickupableItem>($"Items/{t.Item1}").Copy(track.Transform.ToWorldPoint(new(t.Item2, 0.03f, t.Item3)), Quaternion.Identity)).ToArray();
+        world.Run(1f);
+        track.ShowPayload(-1, immediate: false);
+        world.Run(4f);
+        Assert.All(things, t => Assert.InRange(track.Transform.ToLocalPoint(t.Transform.Position).y, -0.02f, 0.1f));
+    }
+
     [Fact]
     public void EachClickOnAPodiumsLeverBeginsAShow()
     {

@@ -130,7 +130,19 @@ public class TheaterTrackController : Component
             motionAudioSource.Play();
             motionAudioSource.FadeOutAndStop(new Curve([new CurveKey(0f, motionAudioSource.VolumeScale), new CurveKey(0.5f, 1f), new CurveKey(1f, 0f)]), deployDuration);
         }
-        yield return Wait.Seconds(deployDuration);
+        var lift = payloadParent.Get<Body>();
+        try
+        {
+            yield return Wait.Seconds(deployDuration / 2f);
+
+            // Its top comes near the boards now. What lies there must not be pressed through them.
+            lift.SparesLoose = !isUp;
+            yield return Wait.Seconds(deployDuration / 2f);
+        }
+        finally
+        {
+            lift.Alive?.SparesLoose = false;
+        }
         deployState.Speed = 0f;
         deployState.NormalizedTime = isUp ? 1f : 0f;
     }
