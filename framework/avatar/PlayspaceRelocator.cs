@@ -31,7 +31,7 @@ public class PlayspaceRelocator : Component
 
     public void TakeAlong()
     {
-        if (zone == null || (TeleportManager.Instance.CurrentZone is { } here && here.TeleportZoneData == zone))
+        if (zone == null || (TeleportManager.Instance.ZoneOfOrigin is { } here && here.TeleportZoneData == zone))
         {
             var turn = Transform.Rotation * lastRotation.Inverse;
             TakeAlong(Rig.Origin, turn);

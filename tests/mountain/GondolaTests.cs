@@ -161,6 +161,37 @@ public sealed class GondolaTests
         Assert.InRange(cart.ToLocalPoint(cocoa.Transform.Position).y, 0.92f, 0.94f);
     }
 
+    [Theory]
+    [InlineData("Summit/AtTheFlag", 0f)]
+    [InlineData("Mountain/AtTheSnowBar", 1.5f)] // who gets out on the way
+    public void WhoLeavesItWithSomethingInHandArrivesWithItThere(string destination, float secondsAboard)
+    {
+        using var world = new TestWorld();
+        Resort.Open("Mountain");
+        Complete("WarmLodge");
+        world.Run(6.2f);
+        world.GoTo("Mountain/InTheGondola");
+        world.Take(Find<GondolaController>().Transform.Find("Provisions/Cocoa").Get<PickupableItem>());
+        world.Run(0.5f);
+        float before = FromHand();
+        Find<GondolaController>().Transform.Find("Cart/Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f, true, true);
+        if (secondsAboard > 0f)
+        {
+            world.Run(secondsAboard);
+            TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(destination), instant: false);
+        }
+        world.WaitFor(() => TeleportManager.Instance.CurrentZoneData.Name == destination[(destination.IndexOf('/') + 1)..] && !MultiSceneController.Instance.IsChangingScene);
+        for (int i = 0; i < 100; i++)
+        {
+            world.Step();
+            Assert.InRange(FromHand(), 0f, before + 0.1f);
+        }
+        Assert.InRange(Vector3.Distance(Rig.Origin.Position, TeleportManager.Instance.CurrentZone.Position), 0f, 0.005f);
+
+        // On the summit, the cocoa is another one.
+        static float FromHand() => Vector3.Distance(Rig.Hands[1].Transform.Position, Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Transform.Position);
+    }
+
     /// <summary>The game is saved when one leaves the car, on its way up.</summary>
     [Fact]
     public void WhatLiesInItIsStillThereWhenTheGameBreaksOffAtTheSummit()

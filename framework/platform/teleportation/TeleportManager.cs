@@ -40,6 +40,9 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
 
     public TeleportZone CurrentZone { get; private set; }
 
+    /// <summary>Where the play space stands: on a journey, already a little before the player counts as there.</summary>
+    internal TeleportZone ZoneOfOrigin { get; private set; }
+
     /// <summary>Where the player is, or was before setting out for another group of scenes: who quits on the way comes back there.</summary>
     public TeleportZone LatestStay { get; private set; }
     public TeleportZoneData CurrentZoneData => CurrentZone == null ? null : CurrentZone.TeleportZoneData;
@@ -142,10 +145,11 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             OnTeleportFadeOutFinished.Raise(l => l(zone, previous));
             OnWillTeleport.Raise(l => l(zone, previous));
             isLeaving = leadsAway;
+            var origin = Rig.Origin.ToWorld;
             Guard.Run(() => PlaceOrigin(zone));
             Guard.Run(() => Report(zone, previous));
             LockHands(true);
-            foreach (var hand in Rig.Hands) Guard.Run(() => TakeAlong(hand.InteractionHandController, zone, previous));
+            foreach (var hand in Rig.Hands) Guard.Run(() => TakeAlong(hand.InteractionHandController, zone, previous, origin));
             OnPlaced.Raise(l => l(zone, previous));
             yield return null;
 
@@ -250,6 +254,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             if (Rig.IsScaled) Rig.ApplyUniformScaling(scale * origin.LocalScale.x);
             else origin.LocalScale = Vector3.One * scale;
             PutOriginOn(zone);
+            ZoneOfOrigin = zone;
         }
         finally
         {
@@ -281,7 +286,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         foreach (var hand in Rig.Hands) hand.InteractionHandController.SetJointLocked(locked);
     }
 
-    private static void TakeAlong(InteractionHandController hand, TeleportZone zone, TeleportZone previous)
+    private static void TakeAlong(InteractionHandController hand, TeleportZone zone, TeleportZone previous, in Matrix4x4 origin)
     {
         hand.BringFollower();
         if (previous == null) return;
@@ -289,7 +294,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         if (hand.CurrGrabbedItem.Alive is { } held)
         {
             var carried = GetCarriedItem(held);
-            if (carried != null && !IsFixed(carried)) Carry(carried, held, hand, zone, previous);
+            if (carried != null && !IsFixed(carried)) Carry(carried, held, hand, zone, previous, origin);
             else if (carried != null || TeleportSettingsForItem.AllowReleaseAsFallbackBehaviour(held.WorldItem))
                 hand.TryRelease(applyReleaseForces: false, forced: true);
             if (hand.IsGrabbableCurrInHand) TellBody(hand.CurrGrabbedItem.PhysicsItem);
@@ -298,12 +303,15 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
         TellBody(hand.HandPhysicsItem);
     }
 
-    private static void Carry(PickupableItem carried, GrabbableItem held, InteractionHandController hand, TeleportZone zone, TeleportZone previous)
+    /// <summary>It stays as it lies in the hand, also for who was just being carried about the zone they leave.</summary>
+    private static void Carry(
+        PickupableItem carried, GrabbableItem held, InteractionHandController hand, TeleportZone zone, TeleportZone previous, in Matrix4x4 origin)
     {
         bool isOfNoScene = carried.SceneObject.Scene.BuildIndex < 0;
         if (isOfNoScene && MultiSceneController.Instance is { IsChangingScene: true }) return; // it is laid into the hand when the new place is there
 
-        MimicTransform.Mimic(carried.Transform, previous.Transform, carried.Transform, zone.Transform, mirrorZ: false);
+        var pose = Rig.Origin.ToWorld * origin.Inverse * carried.Transform.ToWorld;
+        carried.Transform.SetPose(pose.Position, Quaternion.LookRotation(pose.Vector(Vector3.Forward), pose.Vector(Vector3.Up)));
         if (isOfNoScene) return; // it goes everywhere
 
         carried.Transform.SetParent(zone.GetSceneController().TransientRoot);
