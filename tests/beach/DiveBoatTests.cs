@@ -122,6 +122,31 @@ public sealed class DiveBoatTests : IDisposable
         Assert.Equal((true, "On course!"), (IsDone("BoatWheel"), orders.Value));
     }
 
+    /// <summary>Half round, where its angle begins anew, it went backwards past all others for who clicked at some spots of its rim.</summary>
+    [Fact]
+    public void EachClickTurnsTheWheelByOneKnob()
+    {
+        var wheel = boat.Find("Helm/Wheel");
+        for (float angle = 222f + (1f / 6f); angle < 244f; angle += 1f)
+        {
+            world.PointAt(wheel.Parent.ToWorldPoint(Quaternion.AngleAxis(angle, Vector3.Forward) * Vector3.Right * 0.25f), 15);
+            for (int knob = 1; knob <= 6; knob++)
+            {
+                Input.Mouse.Report(MouseControl.Left, true);
+                world.Step(8);
+                Input.Mouse.Report(MouseControl.Left, false);
+                float turned = 0f;
+                for (int i = 0; i < 40; i++)
+                {
+                    var before = wheel.LocalRotation;
+                    world.Step(1);
+                    turned += Quaternion.Angle(before, wheel.LocalRotation);
+                }
+                Assert.True(turned is > 55f and < 65f, $"At {angle} degrees, click {knob} turned it by {turned:0}");
+            }
+        }
+    }
+
     [Fact]
     public void OnlyAWholeBoatGoesToTheReef()
     {

@@ -11,7 +11,7 @@ internal sealed partial class Levers
     private const float QuarterTurn = 90f;
 
     private bool hadLever;
-    private float takenOverAt, goalOfLever;
+    private float takenOverAt, goalOfLever, valueAtClick;
     private PullCordController cord; // that was clicked
 
     /// <summary>A click does the rest.</summary>
@@ -28,11 +28,16 @@ internal sealed partial class Levers
     {
         if (player.Controls.grab.WentDown) (IsTakingOver, ClosedAt) = (false, Time.RealNow);
         else if (player.Controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick && FindGoal(Clicked) is { } goal)
-            (IsTakingOver, hadLever, goalOfLever, takenOverAt) = (true, false, goal, Time.RealNow);
+            (IsTakingOver, hadLever, goalOfLever, valueAtClick, takenOverAt) = (true, false, goal, Clicked.CurrentAxisValue, Time.RealNow);
         if (!IsTakingOver) return false;
 
         if (IsBusy) takenOverAt = Time.RealNow;
-        if (!hadLever && lever != null) (hadLever, takenOverAt) = (true, Time.RealNow); // the way there doesn't count
+        if (!hadLever && lever != null)
+        {
+            (hadLever, takenOverAt) = (true, Time.RealNow); // the way there doesn't count
+            // Half round, it may be at 180 degrees for the one and at -180 for the other: the hand would go a whole turn more.
+            if (lever.GoesRound) leverValue = valueAtClick + AngleUtils.NormalizedAngle(leverValue - valueAtClick);
+        }
         IsTakingOver = Time.RealNow - takenOverAt < MostSecondsAcross && (lever != null ? !IsOver(seconds) : !hadLever);
         return IsTakingOver && !player.Clicks.IsOnItsWay;
     }
