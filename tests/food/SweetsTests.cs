@@ -32,7 +32,7 @@ public sealed class SweetsTests : IDisposable
 
         var dome = machine.Transform.Find("Dome").Get<GrabbableHinge>();
         world.Take(dome.Transform.Find("Grip"));
-        world.PointAt(machine.Transform.ToWorldPoint(new(-0.03f, 0.12f, -0.16f)), 80);
+        world.PointAt(machine.Transform.ToWorldPoint(new(0f, 0.12f, -0.18f)), 80);
         world.HoldButton(false);
         world.Run(0.4f);
         Assert.True(dome.IsLowerLocked);
@@ -48,8 +48,8 @@ public sealed class SweetsTests : IDisposable
                 world.Step(pause);
                 continue;
             }
-            world.PointAt(machine.Transform.ToWorldPoint(new(0.158f, 0.42f, 0.02f)), 18);
-            world.PointAt(machine.Transform.ToWorldPoint(new(0.158f, 0.2f, 0.02f)), 18);
+            world.PointAt(machine.Transform.ToWorldPoint(new(0.225f, 0.42f, -0.18f)), 18);
+            world.PointAt(machine.Transform.ToWorldPoint(new(0.225f, 0.2f, -0.18f)), 18);
             Assert.Equal(1f + machine.Pressure, holder.Transform.LocalScale.x, 0.1f);
         }
         world.Step(20);
@@ -58,12 +58,17 @@ public sealed class SweetsTests : IDisposable
     }
 
     [Fact]
-    public void ABananaLetGoOnThePopperLiesOnItsHolder()
+    public void ABananaLetGoOnThePopperLiesOnItsHolderAndSwellsUnderTheDome()
     {
         var machine = Find<FlavorEnhancingMachineController>("Popper");
         world.Take(Find<WorldItem>("Banana"));
         world.PutOn(machine.Transform.ToWorldPoint(new(-0.03f, 0.13f, 0.02f)));
         Assert.Equal("Banana", machine.Transform.Find("Holder").Get<AttachPoint>().FirstAttachedItem?.Name);
+
+        machine.ApplyPressureToItem(1f);
+        var (glass, banana) = (machine.Transform.Find("Dome/Glass").Get<MeshRenderer>(), machine.Transform.Find("Holder").GetBelow<MeshRenderer>());
+        foreach (var end in new[] { banana.Mesh.Bounds.Min, banana.Mesh.Bounds.Max })
+            Assert.InRange(MathF.Abs(glass.Transform.ToLocalPoint(banana.Transform.ToWorldPoint(end)).x), 0.1f, glass.Mesh.Bounds.Max.x);
     }
 
     [Fact]
