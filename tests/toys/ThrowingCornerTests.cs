@@ -54,6 +54,24 @@ public sealed class ThrowingCornerTests : IDisposable
     }
 
     [Fact]
+    public void WhoTakesAKnobByItsMiddleTurnsItWithACalmHand()
+    {
+        var knob = Find<BalloonGPSController>("Finder").Transform.Find("Face/Up").Get<GrabbableHinge>();
+        var spot = MousePlayer.MiddleOf(knob);
+        world.PointAt(spot, 110);
+        world.HoldButton(true);
+        Assert.True(knob.IsHeld);
+        float before = knob.CurrentAxisValue, most = 0f;
+        for (int i = 1; i <= 12; i++)
+        {
+            world.PointAt(spot - (Rig.HMDCamera.Transform.Right * (i * 0.005f)), 12);
+            most = MathF.Max(most, MathF.Abs(knob.CurrentAxisValue - before));
+            before = knob.CurrentAxisValue;
+        }
+        Assert.InRange(most, 1f, 16f);
+    }
+
+    [Fact]
     public void BallsThatDropThroughBasketAndHoopsAreCelebrated()
     {
         var (under, ball) = (Find<PickupableItemCollectionZone>("Under"), Find<Transform>("CardCorner").Find("Ball1").Get<PickupableItem>());

@@ -10,8 +10,8 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
     // Degrees that count as there; and the torque for each one that is missing.
     private const float SmallestDrive = 0.5f, DriveTorque = 0.1f, DriveShare = 10f;
 
-    // Of its length; and metres.
-    private const float LeastLever = 0.25f, LongestLeastLever = 0.15f;
+    // Of its length; and metres. A knob is held by its rim.
+    private const float LeastLever = 0.25f, ShortestLeastLever = 0.03f, LongestLeastLever = 0.15f;
 
     [Authored] private bool forceActivatedOnStart, forceDeactivatedOnStart;
 
@@ -80,7 +80,7 @@ public class GrabbableHinge : LimitedIndirectGrabbableController<GrabbableHinge>
         var (bounds, next, afterNext) = (item.LocalBoundsNoChildren, ((int)Axis + 1) % 3, ((int)Axis + 2) % 3);
         var (along, across) = bounds.extents[next] > bounds.extents[afterNext] ? (next, afterNext) : (afterNext, next);
         float ahead = bounds.Max[along], behind = -bounds.Min[along];
-        float least = MathF.Min(MathF.Max(ahead, behind) * LeastLever, LongestLeastLever);
+        float length = MathF.Max(ahead, behind), least = Math.Clamp(length * LeastLever, MathF.Min(length, ShortestLeastLever), LongestLeastLever);
         if (LeverArm(grip).Length >= least) return grip;
 
         bool isBehind = grip[along] < 0f ? behind > least : ahead < least;
