@@ -10,5 +10,5 @@ void main()
     vec3 light = paint.rgb * pale * mix(1.0, 1.8, up * up) * mix(0.8, 1.0, paint.a);
     light += paint.rgb * sunColor * (1.5 * smoothstep(-0.7, 0.8, sunward) + 0.1);
     light += sunColor * against * against * (0.25 + 1.6 * rim * rim * rim);
-    result = vec4(film(mix(throughAir(light), light, 0.55)), 1);
+    result = vec4(film(mix(throughAir(light), light, 0.55 * (1.0 - fogOverSky(way)))), 1); // from below the sea, one sees none
 }

@@ -65,8 +65,7 @@ void main()
     light *= 1.0 - 3.0 * _Exposure;
 
     // Fog hides the sky near the horizon, and the thicker it is, the higher.
-    if (_EnvironmentFogParams.y > 1.0)
-        light = mix(light, horizon * _WaterTint.rgb, _WaterGlobalAlpha * (1.0 - _EnvironmentFogParams.z) * clamp(1.15 - max(way.y, 0.0) * _EnvironmentFogParams.y / 40.0, 0.0, 1.0));
+    light = mix(light, horizon * _WaterTint.rgb, fogOverSky(way));
 
     // A trace of noise hides the steps between the few shades of a wide gradient.
     vec3 color = film(light) + (random(gl_FragCoord.xy) - 0.5) / 255.0;

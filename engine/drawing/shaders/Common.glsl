@@ -161,6 +161,14 @@ float fogOver(float distance)
     return _EnvironmentFogParams.y > 1.0 ? _WaterGlobalAlpha * smoothstep(_EnvironmentFogParams.x, _EnvironmentFogParams.y, distance) : 0.0;
 }
 
+// How much it hides of the sky, less the higher one looks.
+float fogOverSky(vec3 way)
+{
+    return _EnvironmentFogParams.y > 1.0
+        ? _WaterGlobalAlpha * (1.0 - _EnvironmentFogParams.z) * clamp(1.15 - max(way.y, 0.0) * _EnvironmentFogParams.y / 40.0, 0.0, 1.0)
+        : 0.0;
+}
+
 // What is left of a colour after its way through the air.
 vec3 throughAir(vec3 color)
 {
