@@ -289,4 +289,20 @@ public sealed class WoodshedTests : IDisposable
         world.Run(seconds: 2.5f);
         Assert.Equal((0f, 1f), (door.Opening, slats.LocalScale.y));
     }
+
+    [Fact]
+    public void TheDoorPressesNothingIntoTheFloor()
+    {
+        Open("AtTheRollerDoor");
+        var door = Find<LiftController>();
+        door.Restore(1f);
+        world.Run(0.5f);
+        var things = new[] { ("Mug", -0.8f), ("Lemon", -0.5f), ("Banana", -0.2f), ("Apple", 0.1f) }
+            .Select(t => Assets.Load<PickupableItem>($"Items/{t.Item1}").Copy(door.Transform.ToWorldPoint(new(t.Item2, 0.05f, -0.1f)), Quaternion.Identity)).ToArray();
+        world.Run(1f);
+        door.LowerChain();
+        world.Run(3f);
+        Assert.Equal(1f, Find<MeshRenderer>("Slats").Transform.LocalScale.y);
+        Assert.All(things, t => Assert.InRange(door.Transform.ToLocalPoint(t.Transform.Position).y, -0.01f, 0.06f));
+    }
 }
