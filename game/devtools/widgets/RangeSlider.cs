@@ -16,8 +16,8 @@ public class RangeSlider : Component
     /// <summary>With both ends, from 0 to 1.</summary>
     public event Action<float, float> OnValueChanged;
 
-    public float LowerAmount => rangeLower.NormalizedAxisValue;
-    public float UpperAmount => rangeUpper.NormalizedAxisValue;
+    public float LowerAmount => Maths.Clamp01(rangeLower.NormalizedAxisValue);
+    public float UpperAmount => Maths.Clamp01(rangeUpper.NormalizedAxisValue);
 
     protected override void OnEnabled()
     {
