@@ -53,12 +53,11 @@ public class PoolFlushController : Component
         OnPoolFlushFinish(this);
     }
 
-    /// <summary>Shows the pool full, also to who left in the middle and comes back.</summary>
+    /// <summary>Also for who left in the middle and comes back: neither clip goes on.</summary>
     private void ShowFull()
     {
-        var refill = poolAnimation[refillClip.Name];
-        refill.Time = refill.Length;
-        poolAnimation.Sample();
+        poolAnimation.SetToNormalizedTimeAndSample(flushClip, 1f);
+        poolAnimation.SetToNormalizedTimeAndSample(refillClip, 1f);
     }
 
     /// <summary>Tools, the camera, fixtures, whatever lives and whatever somebody holds are none of its business.</summary>

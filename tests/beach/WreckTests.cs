@@ -90,6 +90,20 @@ public sealed class WreckTests : IDisposable
     }
 
     [Fact]
+    public void TheCannonPointsWhereItsLeversSayAlsoForWhoLeftWhileItTurned()
+    {
+        Find<ShipCrankLiftController>().ForceSetState(ShipCrankLiftController.CrankLiftState.Raised);
+        world.Run(3f);
+        var gun = Find<ShipWaterGunController>();
+        Find<GrabbableHinge>("Yaw").SetNormalizedAxisValue(0f);
+        world.Run(0.3f);
+        Assert.True(gun.IsAiming);
+        world.TravelTo("Resort");
+        world.TravelTo("SunkenShip");
+        Assert.Equal((false, gun.TargetYaw), (gun.IsAiming, gun.Yaw));
+    }
+
+    [Fact]
     public void CleanPlugsOpenTheCabinForGood()
     {
         var gun = Find<ShipWaterGunController>();

@@ -38,6 +38,17 @@ public sealed class LodgePropTests : IDisposable
     }
 
     [Fact]
+    public void ItsDoorIsShutForWhoLeftWhileItCalled()
+    {
+        var clock = Find<CuckooClockController>("Clock");
+        clock.PlayClockAnimation();
+        world.Run(0.6f);
+        world.TravelTo("Resort");
+        world.TravelTo("Mountain", Assets.Load<TeleportZoneData>("Mountain/Mountain_GamesRoom"));
+        Assert.Equal(0f, Quaternion.Angle(clock.Transform.Find("Door").LocalRotation, Quaternion.Identity), 1f);
+    }
+
+    [Fact]
     public void ThePendulumSwingsAlsoForWhoComesBackFromFarAway()
     {
         world.GoTo("Mountain/AtTheSnowShop");

@@ -101,6 +101,21 @@ public sealed class PierPropsTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesWhileThePoolRunsOutFindsItFull()
+    {
+        var pool = Find<PoolFlushController>().Transform;
+        var surface = pool.Find("Water/Surface");
+        float full = surface.LocalPosition.y;
+        pool.Find("Cistern/Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(0.3f);
+        world.Run(seconds: 1);
+        Assert.True(surface.LocalPosition.y < full - 0.05f);
+        world.TravelTo("Resort");
+        world.TravelTo("VEROdirav");
+        Assert.Equal((true, full), (surface.SceneObject.ActiveInHierarchy, surface.LocalPosition.y));
+        Assert.False(pool.Find("Water/Gurgle").SceneObject.ActiveSelf);
+    }
+
+    [Fact]
     public void TheFlushLeavesWhatIsInTheHand()
     {
         world.GoTo("VEROdirav/AtThePool");

@@ -116,6 +116,7 @@ public class ShipWaterGunController : Component
         finally
         {
             aimAudio.Stop();
+            TurnTo(TargetYaw, TargetPitch); // also for who leaves meanwhile: its levers say so
         }
     }
 

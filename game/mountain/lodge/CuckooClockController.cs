@@ -49,6 +49,7 @@ public class CuckooClockController : Component, IManualUpdate
         UpdateManager.UnRegisterManualUpdate(this);
         collisionEvents.OnEnterCollision -= CollisionEvents_OnEnterCollision;
         TeleportManager.Instance?.OnTeleport -= TeleportManager_OnTeleport;
+        anim.Stop();
         anim.SetToNormalizedTimeAndSample(closeClip, 1f);
     }
 
