@@ -1,5 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
 
@@ -216,6 +218,10 @@ public sealed class ExchangeTests : IDisposable
     [InlineData("Geyser", "TheEmber", "LilyPond/Gem", 1.1f)]
     [InlineData("Square", "TheIris", "Photos/CameraPicture", 0.25f)]
     [InlineData("Forest", "TheFern", "Photos/CameraPicture", 1.1f)] // her owl's
+    [InlineData("Beach/AtTheFruit", "TheMango", "Items/Juice", 4f)] // which he has emptied by then
+    [InlineData("Forest/InTheGarden", "TheClover", "Forest/WateringCan", 1.1f)]
+    [InlineData("Mountain/AtTheSnowBar", "TheSorbet", "Lookout/IceCone", 1.1f)]
+    [InlineData("Hiking/OnTheTrail", "TheHeath", "Photos/CameraPicture", 0.25f)]
     public void WhoQuitsWhileAHostHasSomethingGetsItBackTheNextDay(string place, string name, string thing, float seconds)
     {
         string kind = thing.Split('/')[^1];
@@ -229,6 +235,29 @@ public sealed class ExchangeTests : IDisposable
         world = SavedGame.Open(place, Slot, day: 1, seconds: 12f);
         Assert.Equal(count + 1, CountAll(kind));
         Assert.Empty(Find<Bot>(name).InventoryController.CurrentInventory);
+    }
+
+    /// <summary>Hosts begin anew there, and go on with what they have.</summary>
+    [Theory]
+    [InlineData("Beach/AtTheWater", "TheDune", "Beach/Shell", 0.25f, "SeaIsIn")]
+    [InlineData("Beach/AtTheWater", "TheDune", "Items/Conch", 1.1f, "SeaIsIn")]
+    [InlineData("Beach/AtTheFruit", "TheMango", "Items/Juice", 0.25f, "WorthTwo")]
+    [InlineData("Beach/AtTheFruit", "TheMango", "Items/Juice", 4f, "BringOne")]
+    [InlineData("Geyser", "TheEmber", "Lookout/Snowball", 1.1f, "NoStoneYet")]
+    [InlineData("Mountain/AtTheSnowShop", "TheTuft", "Wardrobe/PartyHat", 0.25f, "TuftThanks")]
+    [InlineData("Resort", "ThePip", "Items/Apple", 1.1f, "Juicy")]
+    public void WhoTravelsWhileAHostHasSomethingGetsItBackOnReturn(string place, string name, string thing, float seconds, string line)
+    {
+        var host = Meet(place, name);
+        Give(host, thing);
+        world.Run(seconds);
+        var (group, zone) = (MultiSceneController.Instance.CurrentSceneGroup.Name, TeleportManager.Instance.CurrentZoneData);
+        world.TravelTo(group == "Resort" ? "Beach" : "Resort");
+        said.Clear();
+        world.TravelTo(group, zone);
+        world.Run(10f);
+        Assert.Single(said, line);
+        Assert.Empty(host.InventoryController.CurrentInventory);
     }
 
     [Fact]

@@ -42,6 +42,22 @@ public sealed class FruitStandTests : IDisposable
         Assert.NotNull(parts.GetBelow<BlenderController>());
     }
 
+    [Fact]
+    public void FruitThatTheClerkKeepsCountsOnceHoweverOftenOneReturns()
+    {
+        var clerk = Find<Bot>("TheMango");
+        var parts = Find<SmoothieTableController>("SmoothieTable");
+        clerk.InventoryController.AddItemToInventory(Assets.Load<WorldItem>("Items/Lemon").Copy(clerk.InventoryController.InventoryLocation.Position, Quaternion.Identity));
+        world.Run(2f);
+        for (int i = 0; i < 3; i++)
+        {
+            world.TravelTo("Resort");
+            world.TravelTo("Beach");
+        }
+        Assert.Single(clerk.InventoryController.CurrentInventory);
+        Assert.Null(parts.GetBelow<BlenderController>());
+    }
+
     [Theory] // saved when the table's own had no mark yet, or brought by the guest
     [InlineData(true, 1)]
     [InlineData(false, 2)]

@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 
 /// <summary>A bot's hands: takes what the player holds out or throws, as long as somebody wants such a thing, and keeps it on a pile.</summary>
@@ -37,7 +38,7 @@ public partial class BotInventoryController : ItemRequestSystem
     private Transform defaultParent;
     private float initialTakeItemSphereRadius;
     private int frameCountOfLastStateChange = -1;
-    private bool hasToldBrain;
+    private bool isBrainListening;
 
     public event Action<BrainCallback_BotInventoryState.States> OnCallbackStateChanged = delegate { };
 
@@ -53,6 +54,8 @@ public partial class BotInventoryController : ItemRequestSystem
         defaultParent = Transform;
         initialTakeItemSphereRadius = takeItemSphere.Radius;
         SetRadiusMultiplier(1f);
+        bot.FindParentInstance();
+        bot.ParentInstance.OnInstanceStatusControllerCreated += BrainBeginsAnew;
     }
 
     protected override void OnEnabled()
@@ -77,13 +80,25 @@ public partial class BotInventoryController : ItemRequestSystem
         yield return null;
         LookThroughPile();
         GoOnEjecting();
-        if (hasToldBrain) yield break;
+        yield return TellBrain();
+    }
 
-        // What it still has from the day before is news to its brain, as soon as that listens: so it goes on with it.
+    private void BrainBeginsAnew(BrainControlledObjectInstance instance)
+    {
+        isBrainListening = false;
+        if (IsActive) Start(TellBrain());
+    }
+
+    /// <summary>What the bot still has from the day before, or from before the guest left, is news to a brain that begins anew: so it goes on with it.</summary>
+    private IEnumerator TellBrain()
+    {
+        if (isBrainListening) yield break;
+
         yield return Wait.Seconds(SecondsUntilBrainListens);
-        hasToldBrain = true;
-        if (inventoryStackPoint.AttachItem.IsRestored)
-            foreach (var item in GetCurrentContentsItems().ToArray()) Tell(item);
+        if (isBrainListening) yield break;
+
+        isBrainListening = true;
+        foreach (var item in GetCurrentContentsItems().ToArray()) Tell(item);
     }
 
     /// <summary>While the bot sleeps ice melts, others take things, and a saved game gives some back.</summary>
@@ -395,7 +410,7 @@ public partial class BotInventoryController : ItemRequestSystem
 
         currentInventory.Add(new BotInventoryEntry(item));
         currentInventoryByWorldItem.Add(item);
-        if (hasToldBrain || !inventoryStackPoint.AttachItem.IsRestored) Tell(item);
+        if (isBrainListening) Tell(item);
     }
 
     private void Tell(WorldItem item)

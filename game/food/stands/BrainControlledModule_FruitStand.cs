@@ -14,6 +14,7 @@ public class BrainControlledModule_FruitStand : BrainControlledModule
     [Authored] private int unlocksTillSmoothie = 3;
     [Authored] private bool unlockAllAtStart = true;
 
+    private readonly HashSet<WorldItem> received = [];
     private Bot clerk;
     private SmoothieTableController smoothieTable;
     private int unlockCount;
@@ -38,7 +39,11 @@ public class BrainControlledModule_FruitStand : BrainControlledModule
         if (clerk != null) clerk.InventoryController.OnItemAdded -= Clerk_OnItemAdded;
     }
 
-    private void Clerk_OnItemAdded(WorldItem item) => DataRecieved(item.Data);
+    /// <summary>A clerk who begins anew hears again of what he still has.</summary>
+    private void Clerk_OnItemAdded(WorldItem item)
+    {
+        if (received.Add(item)) DataRecieved(item.Data);
+    }
 
     public void DataRecieved(WorldItemData fruit)
     {
