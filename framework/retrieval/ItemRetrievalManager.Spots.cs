@@ -111,7 +111,7 @@ public partial class ItemRetrievalManager
             return false;
         }
         var root = spot.GetTransientSceneRoot();
-        if (root != null && item.GetTransientSceneRoot() != root) item.Transform.SetParent(root);
+        if (root != null && item.GetTransientSceneRoot() != root && ItemRetrievalPlayspace.IsKeptBelow(root, item)) item.Transform.SetParent(root);
         if (fxPoofOut != null) OneShotEffectManager.Instance.PlayEffect(fxPoofOut, item.Transform.Position);
 
         var settings = item.WorldItem.GetPropertyItem<ItemRetrievalSettings>();

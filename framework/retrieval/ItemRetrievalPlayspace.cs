@@ -1,5 +1,4 @@
 using PSC;
-using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
@@ -186,15 +185,18 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         if (!item.SceneObject.ActiveInHierarchy) return; // somebody has put it away, as a river its fish, or it sleeps where it lies
         if (item.IsCurrInHand && TeleportManager.Instance.IsTeleporting) return; // the place that is being left may be about to sleep
         // The player brings it to a place that still sleeps, or drops it before the door or the wall to one, and would lose it there.
-        if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsBeyondPlayer(item.Transform.Position) || !WasAwake)) return;
+        if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsBeyondPlayer(item.Transform.Position))) return;
+        if (!item.IsCurrInHand && !IsKeptBelow(thisSceneTransientRoot, item)) return;
 
         if (item.GetTransientSceneRoot() != thisSceneTransientRoot && !AttachItem.IsItemAttachedToParent(item.WorldItem))
             item.Transform.SetParent(thisSceneTransientRoot);
     }
 
-    /// <summary>Until then, no save knows of what lies in the place, and it would take that for its own.</summary>
-    private bool WasAwake => thisSceneTransientRoot.GetAbove<ScenePlace>(includeInactive: true) is not { Near: { } place }
-        || Array.Exists(place.AllBelow<PersistentItem>(includeInactive: true), static i => i.IsRegistered);
+    /// <summary>Whether someone there remembers it. Else it stays with the place that has it: nobody has been in the other one yet, or it is no place but the open between them.</summary>
+    internal static bool IsKeptBelow(Transform root, PickupableItem item) =>
+        root.GetAbove<ScenePlace>(includeInactive: true) is { } place
+            ? root.SceneObject.ActiveInHierarchy || place.WasAwake
+            : root.SceneObject.Scene != item.SceneObject.Scene || item.GetAbove<ScenePlace>(includeInactive: true) == null;
 
     /// <summary>Playspaces of small rooms reach through each other's walls.</summary>
     private bool IsBeyondPlayer(Vector3 position) =>

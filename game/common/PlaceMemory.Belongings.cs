@@ -23,9 +23,17 @@ public partial class PlaceMemory
     }
 
     /// <summary>By the guest, or it was thrown here from a neighbour.</summary>
-    private bool IsBrought(PickupableItem item) =>
-        IsCarried(item.WorldItem)
-        || (item.GetAbove<ScenePlace>(includeInactive: true) is { } other && other != Home && item.Transform.IsBelow(other.TransientRoot));
+    private bool IsBrought(PickupableItem item)
+    {
+        var other = HomeOf(item.WorldItem, this.GetSceneController()?.TransientRoot);
+        return IsCarried(item.WorldItem) || (other != Home && (other == null ? WasTaken(item.WorldItem) : item.Transform.IsBelow(other.TransientRoot)));
+    }
+
+    private static bool WasTaken(WorldItem item) => item.PickupableItem is { TimeOfLastGrab: > 0f };
+
+    /// <summary>None for what lies in the open between the places.</summary>
+    private static ScenePlace HomeOf(WorldItem item, Transform open) =>
+        open is not null && item.Transform.IsBelow(open) ? null : item.GetAbove<ScenePlace>(includeInactive: true);
 
     /// <summary>A hand that a mouse leads may wait anywhere: what it holds lies where it was taken
     /// or in view of who comes back, and so does what is on it.</summary>
@@ -77,22 +85,23 @@ public partial class PlaceMemory
     private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
 
     /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in
-    /// whose area it lies, if that is awake, too; else to its own, else to the nearest. What a hand brings
-    /// to a place that has just begun to wake, and is in no save yet, stays with the others for so long.</summary>
+    /// whose area it lies, if that is awake, too; else to its own, else to the nearest. What a hand brings or throws
+    /// to a place that is in no save yet, as nobody has been there or it has just begun to wake, stays with the others for so long.</summary>
     /// <param name="open">What lies there is at home in none of them, even if the whole scene counts as one.</param>
     private static PlaceMemory PlaceOf(WorldItem item, Surroundings[] places, Transform open)
     {
         if (places.Length == 1) return places[0].Place;
 
         var position = item.Transform.Position;
-        var home = open is not null && item.Transform.IsBelow(open) ? null : item.GetAbove<ScenePlace>(includeInactive: true);
+        var home = HomeOf(item, open);
+        bool isCarried = IsCarried(item), wasTaken = WasTaken(item);
         return places.MinBy(Strangeness).Place;
 
         float Strangeness(Surroundings place)
         {
             float distance = place.DistanceSquared(position);
             bool isHome = ReferenceEquals(place.Home, home);
-            if (!place.IsSaved && IsCarried(item)) return float.PositiveInfinity;
+            if (!place.IsSaved && (isCarried || (wasTaken && !isHome))) return float.PositiveInfinity;
             if (isHome && !place.IsVisited) return -3f;
 
             return distance > 0f ? (isHome ? 0f : distance) : isHome ? -2f : place.IsVisited ? -1f : float.Epsilon;

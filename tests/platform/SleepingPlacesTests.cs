@@ -132,6 +132,27 @@ public sealed class SleepingPlacesTests : IDisposable
         Assert.Contains(WorldItemTrackingManager.Instance.AllWorldItems, i => i.Data == kind && i.SceneObject.ActiveInHierarchy && Vector3.Distance(i.Transform.Position, place) < 0.5f);
     }
 
+    [Theory]
+    [InlineData("Forest/AtTheFire", "Forest/AtTheTargets", 1f)]
+    [InlineData("Resort", "Square/ToTheBeach", 10f)] // within reach of nobody: it is brought to where one can stand
+    public void WhoQuitsFindsWhatTheyThrewToWhereNobodyHasBeen(string from, string to, float seconds)
+    {
+        Resort.Open(from);
+        var place = Assets.Load<TeleportZoneData>(to);
+        var conch = Assets.Load<PickupableItem>("Items/Conch").Copy();
+        conch.Name = "Thrown";
+        var hand = Rig.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(conch);
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        conch.Rigidbody.SetPose(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.TeleportZoneData == place).Position + (0.5f * Vector3.Up), Quaternion.Identity);
+        world.Run(seconds);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open(from, Slot, day: 1, seconds: 1f);
+        Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true), static i => i.Name == "Thrown");
+    }
+
     [Fact]
     public void WhatIsRareDoesNotFollowToOtherScenes()
     {

@@ -1,3 +1,4 @@
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
 namespace QuillfenVR.SceneManagement;
@@ -36,6 +37,9 @@ public class ScenePlace : Component
 
     /// <summary>What is switched off while the player is elsewhere, and may be built only when somebody first comes.</summary>
     public SceneObject Near => near == null ? null : near.SceneObject;
+
+    /// <summary>Until then, no save knows of what lies in the place, and it would take that for its own.</summary>
+    public bool WasAwake => Near is not { } place || Array.Exists(place.AllBelow<PersistentItem>(includeInactive: true), static i => i.IsRegistered);
 
     public Transform TransientRoot
     {
