@@ -4,6 +4,7 @@ public class SoftGround : Component
     private const float Creeping = 0.1f, Tipping = 0.01f, SinksIn = 0.5f; // metres per second, and seconds
     private const float Leaning = 0.05f, LittleTurn = 0.1f; // metres aside for each one up
     private const float Toppling = 8f; // radians per second in a second
+    private const float Upright = 8f; // degrees
 
     /// <summary>What a rolling thing loses at its rim in a second, in metres per second: an egg rests on the slope on which a ball does.</summary>
     [Authored] private float drag = 3.8f;
@@ -30,7 +31,9 @@ public class SoftGround : Component
             if (body == null || body.IsAsleep || !body.IsBorneBy(ground, out var foot, out var up)) continue;
 
             float height = MathF.Max(-Vector3.Dot(foot, up), 0.01f);
-            var tipping = EdgeBelow(body, height, up) is { } edge ? Topple(body, foot, edge)
+            var below = EdgeBelow(body, height, up);
+            bool isStuck = below is not null && IsUpright(body);
+            var tipping = !isStuck && below is { } edge ? Topple(body, foot, edge)
                 : guest.HasEdges ? TippingOf(body, foot, up) : Vector3.Zero;
             var rolling = body.AngularVelocity - tipping;
             float spin = rolling.Length, left = spin - (drag / height * Time.Delta);
@@ -39,7 +42,7 @@ public class SoftGround : Component
             // Each step would set it rolling again.
             bool isCalm = left <= 0f && body.Velocity.Length < Creeping && tipping.Length * body.Spread < Tipping;
             float calmFor = isCalm ? guest.CalmFor + Time.Delta : 0f;
-            if (calmFor >= SinksIn) body.Sleep();
+            if (calmFor >= SinksIn || (isCalm && isStuck && !guest.HasEdges)) body.Sleep(); // a stick's round end would roll away below it
             touching[i] = guest with { CalmFor = calmFor < SinksIn ? calmFor : 0f };
         }
     }
@@ -50,6 +53,9 @@ public class SoftGround : Component
         var axis = Vector3.Cross(foot, up);
         return axis.Length > Leaning * foot.Length ? Vector3.Project(body.AngularVelocity, axis) : Vector3.Zero;
     }
+
+    /// <summary>What one sticks into the sand stands there, however thin it is.</summary>
+    private static bool IsUpright(Body body) => Vector3.Angle(body.Rotation * Vector3.Up, Vector3.Up) < Upright;
 
     /// <summary>Helps it fall: near the angle at which it balances, its weight alone wouldn't get it going.</summary>
     private static Vector3 Topple(Body body, Vector3 foot, Vector3 edge)

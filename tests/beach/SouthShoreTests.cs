@@ -71,6 +71,36 @@ public sealed class SouthShoreTests : IDisposable
         Assert.True(leaning is < 5f or > 75f, $"It leans by {leaning} degrees");
     }
 
+    [Theory]
+    [InlineData("Square/RomanCandle")]
+    [InlineData("Mountain/IcePick")]
+    [InlineData("DiveSite/PipeSegment")]
+    public void WhatIsStuckUprightIntoTheSandStands(string kind)
+    {
+        OpenAt("UnderThePalms");
+        Assert.True(Physics.Raycast(Rig.Origin.ToWorldPoint(new(0.4f, 1f, 0.5f)), Vector3.Down, out var sand, 3f));
+        var thing = Assets.Load<PickupableItem>(kind).Copy(sand.Point + (Vector3.Up * 0.015f), Quaternion.Identity);
+        world.Run(3f);
+        Assert.InRange(Vector3.Angle(thing.Transform.Up, Vector3.Up), 0f, 10f);
+    }
+
+    [Theory]
+    [InlineData("Square/RomanCandle")]
+    [InlineData("Playground/PartyCandle")]
+    public void ACandlePutOntoTheSandStands(string kind)
+    {
+        OpenAt("UnderThePalms");
+        Assert.True(Physics.Raycast(Rig.Origin.ToWorldPoint(new(0.1f, 1f, 1.4f)), Vector3.Down, out var sand, 3f));
+        var candle = Assets.Load<PickupableItem>(kind).Copy(Rig.Origin.ToWorldPoint(new(0.15f, 1.2f, 0.5f)), Quaternion.Identity);
+        candle.Rigidbody.IsKinematic = true;
+        world.Step(2);
+        world.Take(candle);
+        candle.Rigidbody.IsKinematic = false;
+        world.PutOn(sand.Point);
+        world.Run(4f);
+        Assert.InRange(Vector3.Angle(candle.Transform.Up, Vector3.Up), 0f, 10f);
+    }
+
     [Fact]
     public void TheBoardCountsTheFirstThrowOfAStoneFromElsewhere()
     {
