@@ -35,13 +35,13 @@ vec3 solidAt(vec2 place)
 
 vec3 shorter(vec3 a, vec3 b) { return dot(a, a) < dot(b, b) ? a : b; }
 
-// 1 for the ground and 0 for a wall. Of two neighbours, the nearer one belongs to the same surface.
+// 1 for the ground and 0 for a wall, also one that leans a little, as a tilted sign. Of two neighbours, the nearer one belongs to the same surface.
 float isGround(vec2 place, vec3 here)
 {
     vec2 right = vec2(pixels.z, 0), up = vec2(0, pixels.w);
     vec3 across = shorter(solidAt(place + right) - here, here - solidAt(place - right));
     vec3 along = shorter(solidAt(place + up) - here, here - solidAt(place - up));
-    return smoothstep(0.1, 0.4, abs(normalize(cross(across, along)).y));
+    return smoothstep(0.25, 0.5, abs(normalize(cross(across, along)).y));
 }
 
 void main()
