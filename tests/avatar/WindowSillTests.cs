@@ -99,4 +99,27 @@ public sealed class WindowSillTests : IDisposable
         drawer.LockLower(suppressEvents: false, suppressSounds: true);
         Assert.Null(drawer.GetBelow<CaptionSelector>());
     }
+
+    [Fact]
+    public void WhoLeavesTheNightstandOpenFindsItShutAndItsBoardStandsUpAgain()
+    {
+        var drawer = Find<CaptionDrawerController>().Get<GrabbableSlider>();
+        var board = drawer.Transform.Find("Board");
+        drawer.SetNormalizedAxisValue(1f);
+        world.Run(2f);
+        var standing = board.LocalRotation;
+        var room = drawer.Transform.Parent.Parent.Parent.SceneObject;
+        room.SetActive(false);
+        world.Step(5);
+        room.SetActive(true);
+        world.Run(2f);
+        Assert.True(drawer.IsLowerLocked);
+        Assert.False(board.SceneObject.ActiveSelf);
+        Assert.InRange(Quaternion.Angle(standing, board.LocalRotation), 40f, 60f);
+
+        drawer.SetNormalizedAxisValue(1f);
+        world.Run(2f);
+        Assert.True(board.SceneObject.ActiveSelf);
+        Assert.InRange(Quaternion.Angle(standing, board.LocalRotation), 0f, 1f);
+    }
 }

@@ -19,6 +19,7 @@ public class CaptionDrawerController : Component
         slider.OnSliderDeactivated += Slider_OnSliderDeactivated;
         slider.OnLowerLocked += Slider_OnLowerLocked;
         slider.OnLowerUnlocked += Slider_OnLowerUnlocked;
+        if (slider.IsLowerLocked) Show(false); // it has shut as its place fell asleep
     }
 
     protected override void OnDisabled()
@@ -29,9 +30,9 @@ public class CaptionDrawerController : Component
         slider.OnLowerUnlocked -= Slider_OnLowerUnlocked;
     }
 
-    // Half way it turns round.
+    // Half way it turns round. The time of a pose that is held counts on.
     private float Progress(float otherwise) =>
-        myAnimation.IsPlayingClip(playWhenActivated.Name) ? myAnimation[playWhenActivated.Name].NormalizedTime : otherwise;
+        myAnimation.IsPlayingClip(playWhenActivated.Name) ? Maths.Clamp01(myAnimation[playWhenActivated.Name].NormalizedTime) : otherwise;
 
     private void Slider_OnSliderActivated(GrabbableSlider drawer) => myAnimation.PlayForwards(playWhenActivated, Progress(0f));
     private void Slider_OnSliderDeactivated(GrabbableSlider drawer) => myAnimation.PlayBackwards(playWhenActivated, Progress(1f), closeSpeed);
