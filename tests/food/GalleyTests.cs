@@ -164,6 +164,20 @@ public sealed class GalleyTests : IDisposable
         }
     }
 
+    /// <summary>Half on the door, it comes along.</summary>
+    [Fact]
+    public void AMugAtTheCornerOfTheOvensDoorIsNotShutIntoItsWall()
+    {
+        world.GoTo("Galley/AtTheOven");
+        var oven = Find<RecipeOven>("Oven").Transform;
+        var mug = Assets.Load<PickupableItem>("Items/Mug").Copy(oven.ToWorldPoint(new(0.26f, 0.09f, -0.28f)), Quaternion.Identity);
+        world.Run(1f);
+        world.Click(oven.Find("Door/Handle"));
+        world.Run(1.3f);
+        var (x, _, z) = oven.ToLocalPoint(mug.Transform.Position);
+        Assert.False(x is > 0.21f and < 0.32f && z is > -0.2f and < 0.22f, $"It is at {x:F2}, {z:F2}");
+    }
+
     [Fact]
     public void TheMouseMakesASmoothie()
     {

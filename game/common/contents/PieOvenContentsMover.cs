@@ -67,10 +67,13 @@ public class PieOvenContentsMover : ContentsMover
         NestAll(looseItemsZone.BaseCollectionZone);
         NestAll(doorZone);
         foreach (var item in contentsPhysicsItems)
-            if (Load.Transform.ToLocalPoint(item.Middle).z < Load.Size.z * -0.5f) PushOntoRack(item);
+        {
+            var (x, _, z) = Load.Transform.ToLocalPoint(item.Middle);
+            if (z < Load.Size.z * -0.5f || MathF.Abs(x) > Load.Size.x * 0.5f) PushOntoRack(item);
+        }
     }
 
-    /// <summary>As far back as there is room: at the front the door would knock against it.</summary>
+    /// <summary>As far back as there is room: at the front the door would knock against it, and beside the rack it would end up in the oven's wall.</summary>
     private void PushOntoRack(PhysicsItem item)
     {
         var (inside, middle, size) = (Load.Transform, item.Middle, item.LocalBounds.extents);
