@@ -134,6 +134,7 @@ public sealed class SleepingPlacesTests : IDisposable
 
     [Theory]
     [InlineData("Forest/AtTheFire", "Forest/AtTheTargets", 1f)]
+    [InlineData("Forest/AtTheTargets", "Forest/InTheCanoe", 1f)]
     [InlineData("Resort", "Square/ToTheBeach", 10f)] // within reach of nobody: it is brought to where one can stand
     public void WhoQuitsFindsWhatTheyThrewToWhereNobodyHasBeen(string from, string to, float seconds)
     {
