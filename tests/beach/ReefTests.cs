@@ -25,6 +25,28 @@ public sealed class ReefTests : IDisposable
     [Fact]
     public void WhoKeepsAnEyeOnTheClamWinsItsKey()
     {
+        PickTheRightClam();
+        world.Run(4f);
+
+        var key = Find<PickupableItem>("CoralKey");
+        world.PointAt(key.Transform.ToWorldPoint(new(0f, 0.12f, 0f)), 110);
+        world.HoldButton(true);
+        Assert.True(key.IsCurrInHand);
+        world.Run(2f);
+        Assert.True(IsDone("ClamsBeaten"));
+    }
+
+    [Fact]
+    public void WhoLeavesRightAfterPickingTheRightClamFindsOneKey()
+    {
+        PickTheRightClam();
+        world.GoTo("Boatyard/AtTheCapstan");
+        world.GoTo("DiveSite/AtTheRuin");
+        Assert.Single(Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>(), static c => c.HasContents);
+    }
+
+    private void PickTheRightClam()
+    {
         var clams = Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>();
         world.PointAt(clams[0].Transform.Position + (Vector3.Up * 0.1f), 110); // it begins
         OpeningShell withKey = null;
@@ -36,14 +58,6 @@ public sealed class ReefTests : IDisposable
         Assert.NotNull(withKey);
         world.Run(0.5f);
         world.Press(withKey.Transform.ToWorldPoint(new(0f, 0.2f, -0.05f)));
-        world.Run(4f);
-
-        var key = Find<PickupableItem>("CoralKey");
-        world.PointAt(key.Transform.ToWorldPoint(new(0f, 0.12f, 0f)), 110);
-        world.HoldButton(true);
-        Assert.True(key.IsCurrInHand);
-        world.Run(2f);
-        Assert.True(IsDone("ClamsBeaten"));
     }
 
     [Theory] // in which clam it is; after a lost game, another one has it

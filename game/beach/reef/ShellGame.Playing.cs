@@ -26,8 +26,11 @@ public partial class ShellGame
             OpeningShell picked;
             while ((picked = Array.Find(shells, static s => s.Hinge.Grabbable.IsCurrInHand)) is null) yield return null;
 
+            // The one that was picked gets the first place, and with it the next key.
+            int place = Array.IndexOf(shells, picked);
+            (shells[0], shells[place]) = (picked, shells[0]);
             yield return Answer(picked, key);
-            yield return GoHome(picked);
+            yield return GoHome();
 
             foreach (var shell in shells) shell.StopForceClosed();
             yield return null;
@@ -109,11 +112,8 @@ public partial class ShellGame
         yield return Wait.Seconds(2f);
     }
 
-    /// <summary>The one that was picked gets the first place, and with it the next key.</summary>
-    private IEnumerator GoHome(OpeningShell picked)
+    private IEnumerator GoHome()
     {
-        int place = Array.IndexOf(shells, picked);
-        (shells[0], shells[place]) = (shells[place], shells[0]);
         for (int i = 0; i < shells.Length; i++)
         {
             if (i > 0 || !pickedKey) Turn(shells[i], 0f, Opening);
