@@ -1,4 +1,5 @@
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Bots;
 
@@ -21,6 +22,18 @@ public sealed class TravelTests : IDisposable
         Assert.InRange(Vector3.Distance(pip.Transform.Position, player), 0.6f, 1.8f);
         Assert.True(Vector3.Angle(pip.Transform.Forward, player - pip.Transform.Position) < 20f, "he looks elsewhere");
         Assert.False(pip.LocomotionController.IsLocomoting);
+    }
+
+    [Fact]
+    public void AHostWhoComesAlongIsHeardHovering()
+    {
+        Resort.Open("Geyser");
+        world.Run(3f);
+        world.GoTo("Geyser/AtTheLava");
+        world.Run(4f);
+        var ember = Find<Bot>("TheEmber");
+        Assert.InRange(Vector3.Distance(ember.Transform.Position, Rig.Head.Transform.Position), 0f, 3f);
+        Assert.True(ember.GetBelow<BotHoverEffect>().Get<QuillfenVR.Audio.AudioSourceHelper>().IsPlaying);
     }
 
     [Fact]

@@ -249,6 +249,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         if (!Teleports || Teleports.CurrentZone == null) return;
 
         distanceFromPlayer = Vector3.Distance(Teleports.CurrentZone.Transform.Position, force ? Transform.Position : positionThisFrame);
+        OptimizeLevitateAudioSourceByDistance();
         bool isNear = distanceFromPlayer <= (lodDistanceOverride ?? BOT_LOOK_AT_PLAYER_MAX_DIST);
         if (isNear != IsPlayerHeadNearby)
         {
@@ -272,7 +273,6 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         VoiceController.PlayerMoved(distanceFromPlayer);
         UpdateAttentionStateBasedOnInteractionPossibility();
         UpdateCouldInteractBasedOnCurrentState();
-        OptimizeLevitateAudioSourceByDistance();
         LookAtUpdate(force: true, maxAutoRotateAngle: 60f);
     }
 
