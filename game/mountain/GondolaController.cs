@@ -6,6 +6,8 @@ using QuillfenVR.Teleportation;
 /// <summary>A cable car that comes once its goal is complete. Inside, a lever takes the player along.</summary>
 public class GondolaController : Component
 {
+    private const float Wall = 0.05f; // metres that each reaches into the room, and out of it
+
     // Set in the template.
     [Authored] private GrabbableHinge travelLever;
     [Authored] private ClipPlayer gondolaAnimation;
@@ -19,6 +21,9 @@ public class GondolaController : Component
 
     /// <summary>What lies in the car. Put there on arrival: under way it would slip off.</summary>
     [Authored] private SceneObject provisions;
+
+    /// <summary>All between its walls, down to the platform.</summary>
+    [Authored] private BoxCollider room;
 
     // The first part of the way up is seen from inside: the rest goes by in the dark.
     [Authored] private AnimationClip departureClip;
@@ -49,7 +54,27 @@ public class GondolaController : Component
     {
         TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(interiorZoneData, isThere);
         gondolaAnimation.SetToNormalizedTimeAndSample(cartSummonAnimClip, isThere ? 1f : 0f);
+        if (isThere && !provisions.ActiveSelf) TakeIn();
         provisions.SetActive(isThere);
+    }
+
+    /// <summary>It has come down on what the guest left on the platform: that lies on its floor now, not in it, nor in a wall.</summary>
+    private void TakeIn()
+    {
+        var (inside, found) = (room.Transform, new Collider[64]);
+        float step = gondolaAnimation.Transform.LocalPosition.y; // from the platform to its floor
+        int count = Physics.OverlapBox(inside.Position, (room.Size / 2f) + new Vector3(Wall, 0f, Wall), inside.Rotation, found);
+        foreach (var body in found[..count].Select(static c => c.Body).Distinct())
+        {
+            if (body == null || body.IsKinematic || !body.TryGet(out PickupableItem item) || item.IsCurrInHand) continue;
+
+            var bounds = item.PhysicsItem.LocalBounds.Transformed(item.Transform.ToWorld).Transformed(inside.ToWorld.Inverse);
+            var free = Vector3.Max(Vector3.Zero, (room.Size / 2f) - new Vector3(Wall, 0f, Wall) - bounds.extents);
+            var middle = bounds.center;
+            var aside = new Vector3(Math.Clamp(middle.x, -free.x, free.x) - middle.x, step, Math.Clamp(middle.z, -free.z, free.z) - middle.z);
+            body.Position += inside.ToWorldVector(aside);
+            (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        }
     }
 
     private void GoalManager_OnGoalCompleted(GoalData goal)

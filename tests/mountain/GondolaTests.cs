@@ -54,6 +54,30 @@ public sealed class GondolaTests
             TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(zone), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
     }
 
+    [Fact]
+    public void WhatLiesOnItsPlatformLiesOnItsFloorOnceItIsThere()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Mountain");
+        world.GoTo("Mountain/AtTheSnowBar");
+        var station = Find<GondolaController>().Transform;
+        var things = new[] { ("Mug", -0.5f, 0.3f), ("Banana", 0.5f, -0.3f), ("Spoon", 0f, 0f), ("Lemon", 0.97f, 0.2f), ("Mug", -0.3f, -0.95f) } // two where its walls come down
+            .Select(t => Assets.Load<PickupableItem>($"Items/{t.Item1}").Copy(station.ToWorldPoint(new(t.Item2, 0.06f, t.Item3)), Quaternion.Identity)).ToArray();
+        world.Run(1f);
+        world.GoTo("Mountain/Mountain_LodgeFireplace");
+        Complete("WarmLodge");
+        world.Run(6.2f);
+        world.GoTo("Mountain/InTheGondola");
+        world.Run(1f);
+        Assert.All(things, t =>
+        {
+            var (x, y, z) = station.ToLocalPoint(MousePlayer.MiddleOf(t));
+            Assert.InRange(x, -0.95f, 0.95f);
+            Assert.InRange(y, 0.09f, 0.17f);
+            Assert.InRange(z, -0.9f, 0.9f);
+        });
+    }
+
     /// <summary>Its spring pulls it back between two frames, however long they are.</summary>
     [Fact]
     public void AMousePullsItsLeverAllTheWayAlsoAt60FramesASecond()
