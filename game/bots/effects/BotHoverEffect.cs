@@ -61,7 +61,11 @@ public class BotHoverEffect : Component
 
     private void Hum(bool plays)
     {
-        if (levitateAudioSourceHelper == null || plays == levitateAudioSourceHelper.IsPlaying) return;
+        if (levitateAudioSourceHelper == null) return;
+
+        // While the headset is off, all sounds wait.
+        bool hums = levitateAudioSourceHelper is { IsPlaying: true } or { EngineAudioSource.IsPaused: true };
+        if (plays == hums) return;
 
         if (!plays) levitateAudioSourceHelper.Stop();
         else if (SceneObject.ActiveInHierarchy) levitateAudioSourceHelper.Play();
