@@ -82,11 +82,7 @@ public sealed class GondolaTests
     [Fact]
     public void AMousePullsItsLeverAllTheWayAlsoAt60FramesASecond()
     {
-        using var world = new TestWorld();
-        Resort.Open("Mountain");
-        Complete("WarmLodge");
-        world.Run(6.2f);
-        world.GoTo("Mountain/InTheGondola");
+        using var world = GetIn();
         var lever = Find<ClipPlayer>("Cart").Transform.Find("Lever").Get<GrabbableHinge>();
         world.Take(lever.Transform.Find("Grip"));
         Time.StepLength = 1f / 60f;
@@ -105,12 +101,8 @@ public sealed class GondolaTests
     {
         const int slot = 4;
         var spot = new Vector3(x, y, z);
-        using (var world = new TestWorld())
+        using (var world = GetIn())
         {
-            Resort.Open("Mountain");
-            Complete("WarmLodge");
-            world.Run(6.2f);
-            world.GoTo("Mountain/InTheGondola");
             var cart = Cart();
             var cocoa = Find<GondolaController>().Transform.Find("Provisions/Cocoa").Get<PickupableItem>();
             world.Take(cocoa);
@@ -143,11 +135,7 @@ public sealed class GondolaTests
     [Fact]
     public void WhatLiesInItCanBeTakenOnTheWay()
     {
-        using var world = new TestWorld();
-        Resort.Open("Mountain");
-        Complete("WarmLodge");
-        world.Run(6.2f);
-        world.GoTo("Mountain/InTheGondola");
+        using var world = GetIn();
         var cocoa = Find<GondolaController>().Transform.Find("Provisions/Cocoa").Get<PickupableItem>();
         var hat = Find<GondolaController>().Transform.Find("Provisions/Bobble");
         var cart = Find<GondolaController>().Transform.Find("Cart");
@@ -165,11 +153,7 @@ public sealed class GondolaTests
     [Fact]
     public void WhatOneTakesOnTheWayGoesOntoALedge()
     {
-        using var world = new TestWorld();
-        Resort.Open("Mountain");
-        Complete("WarmLodge");
-        world.Run(6.2f);
-        world.GoTo("Mountain/InTheGondola");
+        using var world = GetIn();
         var cocoa = Find<GondolaController>().Transform.Find("Provisions/Cocoa").Get<PickupableItem>();
         var cart = Find<GondolaController>().Transform.Find("Cart");
         cart.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f, true, true);
@@ -190,11 +174,7 @@ public sealed class GondolaTests
     [InlineData("Mountain/AtTheSnowBar", 1.5f)] // who gets out on the way
     public void WhoLeavesItWithSomethingInHandArrivesWithItThere(string destination, float secondsAboard)
     {
-        using var world = new TestWorld();
-        Resort.Open("Mountain");
-        Complete("WarmLodge");
-        world.Run(6.2f);
-        world.GoTo("Mountain/InTheGondola");
+        using var world = GetIn();
         world.Take(Find<GondolaController>().Transform.Find("Provisions/Cocoa").Get<PickupableItem>());
         world.Run(0.5f);
         float before = FromHand();
@@ -222,12 +202,8 @@ public sealed class GondolaTests
     {
         const int slot = 4;
         (string Name, Vector3 Place)[] before;
-        using (var world = new TestWorld())
+        using (var world = GetIn())
         {
-            Resort.Open("Mountain");
-            Complete("WarmLodge");
-            world.Run(6.2f);
-            world.GoTo("Mountain/InTheGondola");
             before = [.. Find<GondolaController>().Transform.Find("Provisions").AllBelow<PickupableItem>().Select(static i => (i.Name, i.Transform.Position))];
             Assert.NotEmpty(before);
             SaveStateManager.Instance.SetSaveStateIndex(slot);
@@ -241,5 +217,16 @@ public sealed class GondolaTests
                 Assert.Contains(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name == name && Vector3.Distance(i.Transform.Position, place) < 0.05f);
         }
         SaveLoadHelper.DeleteSaveState(slot);
+    }
+
+    /// <summary>A world in which the car has come, and the guest stands in it.</summary>
+    private static TestWorld GetIn()
+    {
+        var world = new TestWorld();
+        Resort.Open("Mountain");
+        Complete("WarmLodge");
+        world.Run(6.2f);
+        world.GoTo("Mountain/InTheGondola");
+        return world;
     }
 }
