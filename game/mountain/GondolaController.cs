@@ -59,18 +59,20 @@ public class GondolaController : Component
     }
 
     /// <summary>It has come down on what the guest left on the platform: that lies on its floor now, not in it, nor in a wall.</summary>
+    /// <remarks>Who has travelled elsewhere meanwhile has left all asleep, where physics finds nothing.</remarks>
     private void TakeIn()
     {
-        var (inside, found) = (room.Transform, new Collider[64]);
+        var (inside, reach, walls) = (room.Transform, room.Size / 2f, new Vector3(Wall, 0f, Wall));
         float step = gondolaAnimation.Transform.LocalPosition.y; // from the platform to its floor
-        int count = Physics.OverlapBox(inside.Position, (room.Size / 2f) + new Vector3(Wall, 0f, Wall), inside.Rotation, found);
-        foreach (var body in found[..count].Select(static c => c.Body).Distinct())
+        foreach (var body in World.Current.Scenes.FindAll<Body>(includeInactive: true))
         {
-            if (body == null || body.IsKinematic || !body.TryGet(out PickupableItem item) || item.IsCurrInHand) continue;
+            if (body.IsKinematic || !body.TryGet(out PickupableItem item) || item.IsCurrInHand || item.Transform.IsBelow(provisions.Transform)) continue;
 
             var bounds = item.PhysicsItem.LocalBounds.Transformed(item.Transform.ToWorld).Transformed(inside.ToWorld.Inverse);
-            var free = Vector3.Max(Vector3.Zero, (room.Size / 2f) - new Vector3(Wall, 0f, Wall) - bounds.extents);
+            if (!bounds.Intersects(new(Vector3.Zero, reach + walls))) continue;
+
             var middle = bounds.center;
+            var free = Vector3.Max(Vector3.Zero, reach - walls - bounds.extents);
             var aside = new Vector3(Math.Clamp(middle.x, -free.x, free.x) - middle.x, step, Math.Clamp(middle.z, -free.z, free.z) - middle.z);
             body.Position += inside.ToWorldVector(aside);
             (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);

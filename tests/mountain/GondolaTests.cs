@@ -54,28 +54,49 @@ public sealed class GondolaTests
             TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>(zone), Assets.Load<TeleportZoneData>("Mountain/AtTheSnowBar"));
     }
 
-    [Fact]
-    public void WhatLiesOnItsPlatformLiesOnItsFloorOnceItIsThere()
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)] // travels to the hotel while the car is on its way
+    [InlineData(true, true)] // and quits there
+    public void WhatLiesOnItsPlatformLiesOnItsFloorOnceItIsThere(bool travels, bool quits)
     {
-        using var world = new TestWorld();
-        Resort.Open("Mountain");
-        world.GoTo("Mountain/AtTheSnowBar");
-        var station = Find<GondolaController>().Transform;
-        var things = new[] { ("Mug", -0.5f, 0.3f), ("Banana", 0.5f, -0.3f), ("Spoon", 0f, 0f), ("Lemon", 0.97f, 0.2f), ("Mug", -0.3f, -0.95f) } // two where its walls come down
-            .Select(t => Assets.Load<PickupableItem>($"Items/{t.Item1}").Copy(station.ToWorldPoint(new(t.Item2, 0.06f, t.Item3)), Quaternion.Identity)).ToArray();
-        world.Run(1f);
-        world.GoTo("Mountain/Mountain_LodgeFireplace");
-        Complete("WarmLodge");
-        world.Run(6.2f);
-        world.GoTo("Mountain/InTheGondola");
-        world.Run(1f);
-        Assert.All(things, t =>
+        const int slot = 4;
+        var kinds = new[] { ("Mug", -0.5f, 0.3f), ("Banana", 0.5f, -0.3f), ("Spoon", 0f, 0f), ("Lemon", 0.97f, 0.2f), ("Tumbler", -0.3f, -0.95f) }; // two where its walls come down
+        var world = new TestWorld();
+        try
         {
-            var (x, y, z) = station.ToLocalPoint(MousePlayer.MiddleOf(t));
-            Assert.InRange(x, -0.95f, 0.95f);
-            Assert.InRange(y, 0.09f, 0.17f);
-            Assert.InRange(z, -0.9f, 0.9f);
-        });
+            Resort.Open("Mountain");
+            world.GoTo("Mountain/AtTheSnowBar");
+            var station = Find<GondolaController>().Transform;
+            foreach (var (kind, x, z) in kinds) Assets.Load<PickupableItem>($"Items/{kind}").Copy(station.ToWorldPoint(new(x, 0.06f, z)), Quaternion.Identity).Name = kind;
+            world.Run(1f);
+            world.GoTo("Mountain/Mountain_LodgeFireplace");
+            Complete("WarmLodge");
+            world.Run(travels ? 2f : 6.2f);
+            if (travels) world.TravelTo("Resort");
+            if (quits)
+            {
+                SavedGame.Save(slot);
+                world.Dispose();
+                world = SavedGame.Open("Mountain", slot, day: 1, seconds: 2f);
+            }
+            else if (travels) world.TravelTo("Mountain");
+            world.GoTo("Mountain/InTheGondola");
+            world.Run(1f);
+            station = Find<GondolaController>().Transform;
+            Assert.All(kinds, kind =>
+            {
+                var (x, y, z) = station.ToLocalPoint(MousePlayer.MiddleOf(FindNearest(kind.Item1, station.Position)));
+                Assert.InRange(x, -0.95f, 0.95f);
+                Assert.InRange(y, 0.09f, 0.18f);
+                Assert.InRange(z, -0.9f, 0.9f);
+            });
+        }
+        finally
+        {
+            world.Dispose();
+            SaveLoadHelper.DeleteSaveState(slot);
+        }
     }
 
     /// <summary>Its spring pulls it back between two frames, however long they are.</summary>
