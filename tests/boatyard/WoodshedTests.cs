@@ -291,18 +291,28 @@ public sealed class WoodshedTests : IDisposable
     }
 
     [Fact]
-    public void TheDoorPressesNothingIntoTheFloor()
+    public void TheDoorStopsOnWhatLiesOnItsSill()
     {
         Open("AtTheRollerDoor");
-        var door = Find<LiftController>();
+        var (door, slats) = (Find<LiftController>(), Find<MeshRenderer>("Slats").Get<BoxCollider>());
         door.Restore(1f);
         world.Run(0.5f);
-        var things = new[] { ("Mug", -0.8f), ("Lemon", -0.5f), ("Banana", -0.2f), ("Apple", 0.1f) }
+        var things = new[] { ("Tumbler", -0.8f), ("Lemon", -0.5f), ("Banana", -0.2f), ("Apple", 0.1f), ("Mug", 0.4f) }
             .Select(t => Assets.Load<PickupableItem>($"Items/{t.Item1}").Copy(door.Transform.ToWorldPoint(new(t.Item2, 0.05f, -0.1f)), Quaternion.Identity)).ToArray();
         world.Run(1f);
         door.LowerChain();
         world.Run(3f);
-        Assert.Equal(1f, Find<MeshRenderer>("Slats").Transform.LocalScale.y);
-        Assert.All(things, t => Assert.InRange(door.Transform.ToLocalPoint(t.Transform.Position).y, -0.01f, 0.06f));
+        AssertStandsOn(things[0]);
+
+        EngineObject.Destroy(things[0].SceneObject);
+        door.Transform.Find("Lever").Get<GrabbableHinge>().SetSnapIndex(2, suppressEvents: false); // down, for as long as it can
+        world.Run(2f);
+        AssertStandsOn(things[^1]);
+
+        void AssertStandsOn(PickupableItem highest)
+        {
+            Assert.InRange(slats.Bounds.Min.y - highest.PhysicsItem.LocalBounds.Transformed(highest.Transform.ToWorld).Max.y, 0f, 0.01f);
+            Assert.All(things.Where(static t => t), t => Assert.InRange(door.Transform.ToLocalPoint(t.Transform.Position).y, -0.01f, 0.06f));
+        }
     }
 }

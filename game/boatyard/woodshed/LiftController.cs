@@ -13,6 +13,9 @@ public class LiftController : Component, ISetByHand
     private const float UsualFrameRate = 90f;
     private const int Stopped = 1; // the lever's middle
 
+    /// <summary>Metres, and a share of the door's way.</summary>
+    private const float Clearance = 0.003f, Notch = 0.001f;
+
     /// <summary>What the chains hang from.</summary>
     [Authored] private Transform chainOffsetTransform;
     [Authored] private Vector3 offsetLowPoint, offsetHighPoint;
@@ -20,6 +23,9 @@ public class LiftController : Component, ISetByHand
     [Authored] private WorldItem myWorldItem;
     [Authored] private ClipPlayer garageAnimation;
     [Authored] private AnimationClip garageOpenAnimClip, garageCloseAnimClip;
+
+    /// <summary>The door itself, hanging down from its drum.</summary>
+    [Authored] private BoxCollider slats;
 
     /// <summary>Pull for the whole way of a chain, and for the whole door.</summary>
     [Authored] private float speedMultiplier = 1f, pullDistanceRequiredForFullOpen = 2f;
@@ -36,6 +42,7 @@ public class LiftController : Component, ISetByHand
     [Authored] private GrabbableHinge automaticMovementHinge;
     [Authored] private float automaticMoveSpeed = 0.3f;
 
+    private readonly Collider[] atEdge = new Collider[32];
     private GrabbableSlider heldChain;
     private Routine closing;
     private bool forwardChainIsGrabbed = true, garageDoorIsOpen, hasBeenFullyYankedDown, isLoopingGarageSoundPlaying;
@@ -75,6 +82,7 @@ public class LiftController : Component, ISetByHand
         distanceYankedDownSinceLowered = normalizedValue * pullDistanceRequiredForFullOpen;
         hasBeenFullyYankedDown = garageDoorIsOpen = normalizedValue >= FullyOpen;
         ShowDoor();
+        StopOnThings();
     }
 
     private void Listen(GrabbableItem grip, bool on)
@@ -165,8 +173,10 @@ public class LiftController : Component, ISetByHand
         garageAudioSourceHelper.Loop = false;
         (garageAudioSourceHelper.Pitch, garageAudioSourceHelper.Volume) = (maxGaragePitch, 1f);
         garageAudioSourceHelper.Play();
-        while (garageAnimation.IsPlaying) yield return null;
+        while (garageAnimation.IsPlaying && !IsOnThings()) yield return null;
 
+        garageAnimation.Stop();
+        StopOnThings();
         garageAudioSourceHelper.Stop();
     }
 
@@ -223,13 +233,33 @@ public class LiftController : Component, ISetByHand
         if (gap > LeastGap)
         {
             float share = garageDoorLagAmount <= 0f ? 1f : 1f - MathF.Pow(1f - MathF.Min(1f / garageDoorLagAmount, 1f), Time.Delta * UsualFrameRate);
+            bool comesDown = Opening < smoothedGarageScrub;
             smoothedGarageScrub = Maths.MoveTowards(smoothedGarageScrub, Opening, gap * share);
             ShowDoor();
+            if (comesDown) StopOnThings();
         }
         RunMotor(gap > AudibleGap);
     }
 
     private void ShowDoor() => garageAnimation.SetToNormalizedTimeAndSample(garageOpenAnimClip, smoothedGarageScrub);
+
+    /// <summary>What stands below it keeps it open.</summary>
+    private void StopOnThings()
+    {
+        while (smoothedGarageScrub < 1f && IsOnThings())
+        {
+            smoothedGarageScrub += Notch;
+            ShowDoor();
+            (distanceYankedDownSinceLowered, storedInertia) = (smoothedGarageScrub * pullDistanceRequiredForFullOpen, 0f);
+        }
+    }
+
+    private bool IsOnThings()
+    {
+        var edge = slats.Transform.ToWorldPoint(slats.Center - new Vector3(0f, slats.Size.y / 2f, 0f));
+        int count = Physics.OverlapBox(edge, new(slats.Size.x / 2f, Clearance, (slats.Size.z / 2f) - Clearance), slats.Transform.Rotation, atEdge);
+        return Array.FindIndex(atEdge, 0, count, static c => c.Body is { IsKinematic: false }) >= 0;
+    }
 
     private void RunMotor(bool isMoving)
     {
