@@ -1,5 +1,7 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Mountain;
 
@@ -116,6 +118,35 @@ public sealed class SculptingTests : IDisposable
     }
 
     [Fact]
+    public void WhoQuitsWithThePickInHandHasOneTheNextDay()
+    {
+        const int Slot = 961;
+        world.Take(Pick.Get<PickupableItem>());
+        world.Run(1f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        using (var next = SavedGame.Open("Mountain/AtTheIceTable", Slot, day: 1, seconds: 3f))
+        {
+            Assert.False(Pick.Get<AttachItem>().IsAttached);
+            World.Current.Scenes.FindAll<IceSculptingStationController>().Single().ResetIceSculpture();
+            next.Run(1f);
+            Assert.True(Pick.Get<AttachItem>().IsAttached);
+
+            next.Take(Pick.Get<PickupableItem>());
+            next.GoTo("Mountain/AtTheHotTub");
+            next.HoldButton(false);
+            next.Run(1f);
+            next.GoTo("Mountain/AtTheIceTable");
+            next.Run(3f);
+            Assert.Equal(1, World.Current.Scenes.FindAll<IcePickController>().Count(static p => p.Get<AttachItem>().IsAttached));
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    private static IcePickController Pick => World.Current.Scenes.FindAll<IcePickController>().Single();
+
+    [Fact]
     public void CubesFallGrowAndMelt()
     {
         // Under an overhang of two cubes the last support goes.
@@ -173,7 +204,7 @@ public sealed class SculptingTests : IDisposable
     [Fact]
     public void TheMouseBreaksTheCubesItPointsAtAndNoOther()
     {
-        world.Take(World.Current.Scenes.FindAll<IcePickController>().Single().Get<PickupableItem>());
+        world.Take(Pick.Get<PickupableItem>());
         var wrong = new List<string>();
         for (int y = 4; y >= 1; y--)
             for (int x = 1; x <= 4; x++)
@@ -204,14 +235,14 @@ public sealed class SculptingTests : IDisposable
         for (int x = 1; x <= 3; x++)
             for (int z = 1; z <= (x == 1 ? 3 : 2); z++) Ice.SetCellFilled(x, 3, z, false);
         Ice.Rebuild();
-        world.Take(World.Current.Scenes.FindAll<IcePickController>().Single().Get<PickupableItem>());
+        world.Take(Pick.Get<PickupableItem>());
         Assert.Equal((2, 3, 3), StrikeFront(2, 3, 3));
     }
 
     [Fact]
     public void WhoCrouchesCarvesThroughUnderAThrone()
     {
-        world.Take(World.Current.Scenes.FindAll<IcePickController>().Single().Get<PickupableItem>());
+        world.Take(Pick.Get<PickupableItem>());
         Input.Keys.Report(Key.LeftShift, true);
         for (int z = 1; z <= 3; z++)
             for (int x = 2; x <= 3; x++) Assert.Equal((x, 0, z), StrikeFront(x, 0, z));
