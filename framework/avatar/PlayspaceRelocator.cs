@@ -35,7 +35,7 @@ public class PlayspaceRelocator : Component
         {
             var turn = Transform.Rotation * lastRotation.Inverse;
             TakeAlong(Rig.Origin, turn);
-            if (isCabin) TakeBodies(turn);
+            TakeBodies(turn);
         }
         Remember();
     }
@@ -47,6 +47,10 @@ public class PlayspaceRelocator : Component
     private void TakeBodies(Quaternion turn)
     {
         if (Rig.Head.HeadFollower.Alive is { } head) TakeAlong(head.Transform, turn);
-        foreach (var hand in Rig.Hands) hand.InteractionHandController.Ride(Transform, lastPosition, turn);
+        foreach (var hand in Rig.Hands)
+        {
+            hand.InteractionHandController.Ride(Transform, lastPosition, turn);
+            if (isCabin) hand.InteractionHandController.CabinVelocity = Time.Delta > 0f ? (Transform.Position - lastPosition) / Time.Delta : default;
+        }
     }
 }

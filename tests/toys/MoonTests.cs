@@ -51,6 +51,23 @@ public sealed class MoonTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsHeldKeepsItsPlaceBeforeThePlayerInAHop()
+    {
+        var duck = FindNearest("Duck");
+        world.Take(duck);
+        world.PushIn(Find<MoonHop>().Transform.Find("Push/Button").Get<PushableButton>());
+        float ground = Rig.Origin.Position.y, least = float.PositiveInfinity, most = float.NegativeInfinity;
+        for (int i = 0; i < 60; i++)
+        {
+            world.Step();
+            float height = duck.Transform.Position.y - duck.CurrInteractableHand.Transform.Position.y;
+            (least, most) = (MathF.Min(least, height), MathF.Max(most, height));
+        }
+        Assert.True(Rig.Origin.Position.y > ground + 0.3f);
+        Assert.InRange(most - least, 0f, 0.005f);
+    }
+
+    [Fact]
     public void AHopTakesThePlayerUpAndDownAgain()
     {
         var origin = Rig.Origin;

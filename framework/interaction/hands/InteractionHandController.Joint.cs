@@ -245,7 +245,6 @@ public partial class InteractionHandController
     /// <summary>The player rides in something that has moved: the hand's body, and what it holds, are taken along at once.</summary>
     internal void Ride(Transform cabin, Vector3 from, Quaternion turn)
     {
-        CabinVelocity = Time.Delta > 0f ? (cabin.Position - from) / Time.Delta : default;
         if (follower != null) follower.Transform.SetPose(Moved(follower.Transform.Position), turn * follower.Transform.Rotation);
         if (cfj == null || cfj.ConnectedBody is not { } body) return;
 
