@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 // Things sleep and wake with the place where they lie, wherever they were let go.
@@ -27,13 +28,31 @@ public partial class PlaceMemory
                 if (awake.IsVisited && !asleep.IsVisited) awake.TakeStraysOf(asleep);
     }
 
-    /// <summary>What rolled through the door is to be seen by whoever follows it. And the reach of one place may end on a table of the next.</summary>
+    /// <summary>What rolled through the door is to be seen by whoever follows it. And the reach of one place may end on a table of the next:
+    /// what lies in both belongs to the smaller one, as to a room behind the terrace.</summary>
     private void TakeStraysOf(PlaceMemory neighbour)
     {
         if (neighbour.SceneObject.Scene != SceneObject.Scene) return; // its coordinates may be the same
 
+        bool isSmaller = area.extents.LengthSquared < neighbour.area.extents.LengthSquared;
         foreach (var thing in neighbour.GetTransientSceneRoot().Children.ToArray())
-            if (IsHere(thing) && !neighbour.IsHere(thing)) thing.SetParent(this.GetTransientSceneRoot());
+            if (IsHere(thing) && (isSmaller || !neighbour.IsHere(thing))) thing.SetParent(this.GetTransientSceneRoot());
+    }
+
+    /// <summary>What was thrown here on another day, and comes from where nobody has been since: only what was saved of that place knows of it, and forgets it now.</summary>
+    private void TakeOverSavedStrays()
+    {
+        string scene = SceneObject.Scene.Name;
+        var saves = SaveStateManager.Instance;
+        string[] awake = [.. saves.GetListOfPersistentItemsForScene(scene).Select(static i => i.UniqueObject.UniqueObjectData.UniqueName)];
+        var others = (saves.SaveState?.GetSceneStateForScene(scene, createIfMissing: false)?.PersistentItems ?? []).Where(i => !awake.Contains(i.ID));
+        foreach (var saved in others.SelectMany(static i => i.PropertyItemStates).SelectMany(static p => p.Properties))
+        {
+            if (saved.Object is not LooseItem[] items || Array.FindAll(items, i => i.IsBeyond && Covers(i.Position)) is not { Length: > 0 } strays) continue;
+
+            saved.SetValue(items.Except(strays).ToArray());
+            Lay(strays, []);
+        }
     }
 
     private bool IsHere(Transform thing) => Covers(thing.Position) && thing.TryGet(out PickupableItem item) && !item.IsCurrInHand;

@@ -15,6 +15,7 @@ public partial class PlaceMemory
     {
         base.OnStarted();
         NoteOwnTools();
+        TakeOverSavedStrays();
     }
 
     /// <summary>Before anything is put back, all lies as it came.</summary>
@@ -36,7 +37,7 @@ public partial class PlaceMemory
         {
             if (NumberOf(kind) > 0 || WaitsElsewhere(thing.Item.ID)) continue;
 
-            var (position, rotation) = (Transform.ToWorldPoint(thing.Position), Transform.Rotation * thing.Rotation);
+            var (position, rotation) = PoseOf(thing);
             var tool = thing.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot());
             // It may be the pot that is gone, but not its lid.
             foreach (var part in tool.AllBelow<WorldItem>())

@@ -36,6 +36,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         [SaveAndLoad] public Vector3 Position;
         [SaveAndLoad] public Quaternion Rotation;
 
+        /// <summary>It lies outside its place, in a neighbour that may wake first: its pose is that in the scene.</summary>
+        [SaveAndLoad] public bool IsBeyond;
+
         /// <summary>It may lie on a brink: awake, it would fall at last. And what was in a hand waits there for it.</summary>
         [SaveAndLoad] public bool IsAsleep;
 
@@ -73,13 +76,14 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         var carrier = item.Transform.Parent?.Get<BotInventoryFlyoutItem>(); // what a host hands over hovers before the guest
         var (position, rotation) = carrier?.Destination ?? WhereLaidDown(item) ?? (item.Transform.Position, item.Transform.Rotation);
         var host = FindHostOffering(item);
-        bool isHeld = carrier is not null || IsInHand(item) || host is not null;
+        bool isHeld = carrier is not null || IsInHand(item) || host is not null, isBeyond = !Covers(position);
         return new()
         {
             Item = item.WorldItem.BuildWorldItemState(representsInstance: true),
             Name = item.Name,
-            Position = Transform.ToLocalPoint(position),
-            Rotation = Transform.Rotation.Inverse * rotation,
+            Position = isBeyond ? position : Transform.ToLocalPoint(position),
+            Rotation = isBeyond ? rotation : Transform.Rotation.Inverse * rotation,
+            IsBeyond = isBeyond,
             IsAsleep = isHeld || (item.Rigidbody != null && item.Rigidbody.IsAtRest),
             IsBorne = !isHeld && item.Rigidbody is { HangsInAir: false } body && !sleepers.Exists(s => s.Body == body),
             OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
@@ -87,6 +91,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             Spot = PlacePart.Of(item)?.Name,
         };
     }
+
+    private (Vector3 Position, Quaternion Rotation) PoseOf(LooseItem item) =>
+        item.IsBeyond ? (item.Position, item.Rotation) : (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
 
     private static Bot FindHostOffering(PickupableItem item) =>
         item.OfferedBy.Alive is BotInventoryController keeper && keeper.IsHoldingOut(item.WorldItem) ? keeper.GetAbove<Bot>(includeInactive: true) : null;
@@ -164,6 +171,11 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         var taken = TakeAuthored(items, authored);
         // At once: there is room for one of each unique thing.
         foreach (var item in authored) DestroyNow(item.SceneObject);
+        Lay(items, taken);
+    }
+
+    private void Lay(LooseItem[] items, Dictionary<LooseItem, PickupableItem> taken)
+    {
         var places = FindPlaces(SceneObject.Scene);
         var heaps = new List<(Vector3 Lost, Vector3 Found)>();
         areAtRest = false;
@@ -178,10 +190,10 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
                 continue;
             }
 
-            var (position, rotation) = (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
+            var (position, rotation) = PoseOf(item);
             bool isHere = Array.Exists(places, p => p.Covers(position)) // or below, in a neighbour's garden
                 || (known is not null && Vector3.Distance(known.Transform.Position, position) < AtHome) // where it came with the place
-                || (item.IsAsleep && area.DistanceSquared(item.Position) < DoorStep * DoorStep) // or just beside it
+                || (item.IsAsleep && area.DistanceSquared(Transform.ToLocalPoint(position)) < DoorStep * DoorStep) // or just beside it
                 || IsInPlaceToCome(position);
             if (!isHere)
             {
@@ -298,5 +310,5 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     private static IEnumerable<LooseItem> TakeOff(LooseItem left, SceneObject there) =>
         (left.Item.GetPropertyStateValueByKey(typeof(AttachItem).AssemblyQualifiedName, nameof(AttachItem.SerializedChildAttachments)) as AttachItem._SerializedAttachment[] ?? [])
             .Where(a => there.TryGet(out AttachItem wearer) && wearer.AttachPoints.Exists(p => p.Name == a.ParentPointName && p.ChildPrefabs.Count == 0))
-            .Select(a => new LooseItem { Item = a.ChildItemState, Position = left.Position, Rotation = left.Rotation });
+            .Select(a => new LooseItem { Item = a.ChildItemState, Position = left.Position, Rotation = left.Rotation, IsBeyond = left.IsBeyond });
 }

@@ -139,20 +139,60 @@ public sealed class SleepingPlacesTests : IDisposable
     public void WhoQuitsFindsWhatTheyThrewToWhereNobodyHasBeen(string from, string to, float seconds)
     {
         Resort.Open(from);
-        var place = Assets.Load<TeleportZoneData>(to);
-        var conch = Assets.Load<PickupableItem>("Items/Conch").Copy();
-        conch.Name = "Thrown";
-        var hand = Rig.Hands[1].InteractionHandController;
-        hand.GrabGrabbable(conch);
-        hand.TryRelease(applyReleaseForces: false, forced: true);
-        conch.Rigidbody.SetPose(World.Current.Scenes.FindAll<TeleportZone>().Single(z => z.TeleportZoneData == place).Position + (0.5f * Vector3.Up), Quaternion.Identity);
+        Throw(to);
         world.Run(seconds);
         SavedGame.Save(Slot);
         world.Dispose();
 
         world = SavedGame.Open(from, Slot, day: 1, seconds: 1f);
-        Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true), static i => i.Name == "Thrown");
+        Assert.Single(FindThrown());
     }
+
+    /// <summary>Each place is saved on its own.</summary>
+    [Theory]
+    [InlineData("Resort", "Stage/InTheFrontRow", "Galley/AtTheGrill")] // built when somebody comes
+    [InlineData("Hiking", "Hiking/OnTheTrail", "Hiking/InTheLostWoods")]
+    public void WhatWasThrownFarLiesThereOnceForWhoNeverGoesBack(string scene, string from, string to)
+    {
+        Resort.Open(scene);
+        world.GoTo(from);
+        var place = Throw(to);
+        world.Run(2f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open(scene, Slot, day: 1, seconds: 1f);
+        world.GoTo(to);
+        var thrown = Assert.Single(FindThrown());
+        Assert.True(thrown.IsActive && Vector3.Distance(thrown.Transform.Position, place) < 0.5f);
+        world.GoTo(from);
+        Assert.Single(FindThrown());
+        EngineObject.DestroyNow(thrown.SceneObject);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open(scene, Slot, day: 2, seconds: 1f);
+        world.GoTo(from);
+        world.GoTo(to);
+        Assert.Empty(FindThrown());
+    }
+
+    /// <summary>The right hand lets go of a thing there.</summary>
+    private static Vector3 Throw(string to)
+    {
+        var kind = Assets.Load<TeleportZoneData>(to);
+        var place = World.Current.Scenes.FindAll<TeleportZone>(includeInactive: true).Single(z => z.TeleportZoneData == kind).Position;
+        var conch = Assets.Load<PickupableItem>("Items/Conch").Copy();
+        conch.Name = "Thrown";
+        var hand = Rig.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(conch);
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        conch.Rigidbody.SetPose(place + (0.5f * Vector3.Up), Quaternion.Identity);
+        return place;
+    }
+
+    private static IEnumerable<PickupableItem> FindThrown() =>
+        World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(static i => i.Name == "Thrown");
 
     [Fact]
     public void WhatIsRareDoesNotFollowToOtherScenes()
