@@ -9,7 +9,8 @@ public partial class PlaceMemory
 {
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
 
-    private (WorldItemData Kind, LooseItem Thing)[] ownTools;
+    /// <summary>Some hung in a place made for them.</summary>
+    private (WorldItemData Kind, LooseItem Thing, AttachPoint Place)[] ownTools;
 
     protected override void OnStarted()
     {
@@ -20,7 +21,9 @@ public partial class PlaceMemory
 
     /// <summary>Before anything is put back, all lies as it came.</summary>
     private void NoteOwnTools() => ownTools ??=
-        [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && i.Data.ComesBack && !IsCarried(i)).Select(i => (i.Data, Describe(i.PickupableItem)))];
+        [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && i.Data.ComesBack && !IsCarried(i)).Select(i => (i.Data, Describe(i.PickupableItem), FindPlaceFor(i)))];
+
+    private static AttachPoint FindPlaceFor(WorldItem tool) => tool.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: { ChildPrefabs.Count: 1 } place } ? place : null;
 
     private void Teleported(TeleportZone to, TeleportZone from) => TimeManager.Invoke(BringToolsBack, SettlingTime);
 
@@ -33,10 +36,15 @@ public partial class PlaceMemory
             TimeManager.Invoke(BringToolsBack, SettlingTime);
             return;
         }
-        foreach (var (kind, thing) in ownTools)
+        foreach (var (kind, thing, place) in ownTools)
         {
             if (NumberOf(kind) > 0 || WaitsElsewhere(thing.Item.ID)) continue;
 
+            if (place)
+            {
+                if (!place.HasChildren && !place.IsRefilling) place.ForceRefill(immediate: true, playAudio: false);
+                continue;
+            }
             var (position, rotation) = PoseOf(thing);
             var tool = thing.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot());
             // It may be the pot that is gone, but not its lid.

@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
 
@@ -44,6 +45,37 @@ public sealed class NeverGoneTests
             }
         }
         SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    [Theory]
+    [InlineData("DiveSite", "Boatyard/AtTheCube", "PuzzleCube")]
+    [InlineData("DiveSite", "Boatyard/OnTheBoat", "NavChip")]
+    [InlineData("Resort", "GuestRoom/AtMyDesk", "ScreenFuse")]
+    public void WhatHungInAPlaceOfItsOwnHangsThereAgain(string scene, string place, string kind)
+    {
+        using var world = new TestWorld();
+        Resort.Open(scene);
+        world.GoTo(place);
+        world.Run(1f);
+        var hook = Items(kind).Single().Get<AttachItem>().ParentPoint;
+        for (int visit = 0; visit < 2; visit++)
+        {
+            EngineObject.DestroyNow(Items(kind).Single().SceneObject);
+            LeaveAndReturn();
+            Assert.Equal(kind, hook.FirstAttachedItem?.Name);
+        }
+
+        var taken = Items(kind).Single();
+        taken.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        LeaveAndReturn();
+        Assert.Equal(taken, Items(kind).Single());
+
+        void LeaveAndReturn()
+        {
+            world.TravelTo("Forest");
+            world.TravelTo(scene, Assets.Load<TeleportZoneData>(place));
+            world.Run(1f);
+        }
     }
 
     private static PickupableItem[] Items(string kind) =>
