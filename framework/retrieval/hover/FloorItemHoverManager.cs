@@ -129,7 +129,7 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
     // ---- choice ----
     protected override void OnFrame()
     {
-        if (TeleportManager.Instance?.CurrentZone.Alive is { } zone) WorldFloorHeight = zone.Position.y;
+        if (TeleportManager.Instance?.ZoneOfOrigin.Alive is { } zone) WorldFloorHeight = zone.Position.y;
         ForgetDestroyedItems();
         foreach (var tracked in trackedItems) tracked.ManualUpdate(settings.dropVelocityIgnoreThreshold);
         if (Time.RealNow < lastUpdateTime + updateTickTime) return;
