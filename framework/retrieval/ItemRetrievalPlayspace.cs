@@ -217,7 +217,8 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
 
     private void ItemExitedPortal(PickupableItem item, ItemRetrievalPortal portal)
     {
-        bool isInside = IsPositionInsidePlayspace(item.Transform.Position);
+        bool isAsleep = !item.SceneObject.ActiveInHierarchy; // with its place, where it still lies
+        bool isInside = isAsleep || IsPositionInsidePlayspace(item.Transform.Position);
         if (isInside) InternalItemEnter(item);
         else InternalItemExit(item);
         if (IsDebugged)

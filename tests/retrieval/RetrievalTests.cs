@@ -129,6 +129,16 @@ public sealed class RetrievalTests : IDisposable
         bool IsDropped() => ItemRetrievalManager.DoesAnyInstanceOfItemDataMatchState(null, plate.WorldItem.Data, PositionStates.Dropped);
     }
 
+    [Fact]
+    public void WhatSleepsWithItsPlaceIsNotMissed()
+    {
+        world.TravelTo("Mountain");
+        world.GoTo("Mountain/AtTheSnowBar");
+        events.Clear();
+        world.TravelTo("Summit");
+        Assert.DoesNotContain("Cinnamon dropped", events);
+    }
+
     private static int Count(string name) => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.Name == name);
 
     private sealed class Tree(WorldItemData fruit) : IContinuousItemSupplier
