@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Retrieval;
 
@@ -35,6 +36,24 @@ public sealed class FloorHoverTests : IDisposable
         Play("0: { head: { turn: [0 0 0] } }");
         world.Run(1f);
         Assert.Equal([false, false, false], AreUp);
+    }
+
+    [Fact]
+    public void WhatWasUpWhenThePlayerLeftIsWholeOnReturn()
+    {
+        foreach (var lemon in lemons) lemon.Rigidbody.Position += Vector3.Forward * 3f;
+        var egg = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Egg"), new(0.02f, 0.02f, -1.15f));
+        world.Run(1f);
+        Play($"0: {{ head: {{ at: [0 1.3 -.1] turn: [66 0 0] }} right: {{ at: [-.04 {HandHeight} .1] }} }}");
+        world.Run(1.5f);
+        Assert.True(egg.Transform.Position.y > 0.3f, $"The egg is at {egg.Transform.Position}");
+        world.GoTo("Square/AtTheFountain");
+        world.Run(2f);
+        Play("0: { head: { turn: [0 0 0] } }");
+        world.GoTo("Resort/AtTheTable");
+        world.Run(1f);
+        Assert.True(egg, "The egg broke");
+        Assert.True(egg.Transform.Position.y < 0.1f, $"The egg is at {egg.Transform.Position}");
     }
 
     [Fact]

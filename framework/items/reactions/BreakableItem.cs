@@ -39,7 +39,7 @@ public class BreakableItem : PropertyItem
     [SaveAndLoad] private bool hasDoneFirstImpact;
     [SaveAndLoad] private bool broken;
     private SceneObject[] templatesSpawnedOnBreak;
-    private float breakProtectionEndTime;
+    private float breakProtectionEndTime, breakProtectionPauseTime;
     private Routine waitForFrameThenBreakRoutine;
 
     public event Action<BreakableItem> OnBreak;
@@ -78,13 +78,14 @@ public class BreakableItem : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Protect();
+        Protect(MathF.Max(breakProtectionEndTime - breakProtectionPauseTime, BREAK_PROTECTION_DURATION)); // what was falling as its place fell asleep falls on
         if (attachItem != null) attachItem.OnDetachedFromParent += AttachItem_OnDetachedFromParent;
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        breakProtectionPauseTime = Time.Now;
         if (attachItem is not null) attachItem.OnDetachedFromParent -= AttachItem_OnDetachedFromParent;
     }
 
@@ -103,7 +104,8 @@ public class BreakableItem : PropertyItem
     private void AttachItem_OnDetachedFromParent(AttachItem item, Attachment attachment) => Protect();
 
     /// <summary>For a moment no blow does it any harm.</summary>
-    public void Protect(float seconds = BREAK_PROTECTION_DURATION) => breakProtectionEndTime = Time.Now + seconds;
+    public void Protect(float seconds = BREAK_PROTECTION_DURATION) =>
+        (breakProtectionPauseTime, breakProtectionEndTime) = (Time.Now, Time.Now + seconds);
 
     // ---- blows ----
     protected override void OnContactBegan(Contact contact)
