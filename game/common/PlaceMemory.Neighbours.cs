@@ -48,7 +48,7 @@ public partial class PlaceMemory
         var others = (saves.SaveState?.GetSceneStateForScene(scene, createIfMissing: false)?.PersistentItems ?? []).Where(i => !awake.Contains(i.ID));
         foreach (var saved in others.SelectMany(static i => i.PropertyItemStates).SelectMany(static p => p.Properties))
         {
-            if (saved.Object is not LooseItem[] items || Array.FindAll(items, i => i.IsBeyond && Covers(i.Position)) is not { Length: > 0 } strays) continue;
+            if (saved.Object is not LooseItem[] items || Array.FindAll(items, i => i.IsBeyond && Covers(PoseOf(i).Position)) is not { Length: > 0 } strays) continue;
 
             saved.SetValue(items.Except(strays).ToArray());
             Lay(strays, []);

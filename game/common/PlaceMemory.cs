@@ -36,7 +36,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         [SaveAndLoad] public Vector3 Position;
         [SaveAndLoad] public Quaternion Rotation;
 
-        /// <summary>It lies outside its place, in a neighbour that may wake first: its pose is that in the scene.</summary>
+        /// <summary>It lies outside its place, in a neighbour that may wake first: its pose is seen from the scene, which may stand aside.</summary>
         [SaveAndLoad] public bool IsBeyond;
 
         /// <summary>It may lie on a brink: awake, it would fall at last. And what was in a hand waits there for it.</summary>
@@ -77,12 +77,13 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         var (position, rotation) = carrier?.Destination ?? WhereLaidDown(item) ?? (item.Transform.Position, item.Transform.Rotation);
         var host = FindHostOffering(item);
         bool isHeld = carrier is not null || IsInHand(item) || host is not null, isBeyond = !Covers(position);
+        var frame = FrameOf(isBeyond);
         return new()
         {
             Item = item.WorldItem.BuildWorldItemState(representsInstance: true),
             Name = item.Name,
-            Position = isBeyond ? position : Transform.ToLocalPoint(position),
-            Rotation = isBeyond ? rotation : Transform.Rotation.Inverse * rotation,
+            Position = frame.ToLocalPoint(position),
+            Rotation = frame.Rotation.Inverse * rotation,
             IsBeyond = isBeyond,
             IsAsleep = isHeld || (item.Rigidbody != null && item.Rigidbody.IsAtRest),
             IsBorne = !isHeld && item.Rigidbody is { HangsInAir: false } body && !sleepers.Exists(s => s.Body == body),
@@ -92,8 +93,13 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         };
     }
 
-    private (Vector3 Position, Quaternion Rotation) PoseOf(LooseItem item) =>
-        item.IsBeyond ? (item.Position, item.Rotation) : (Transform.ToWorldPoint(item.Position), Transform.Rotation * item.Rotation);
+    private (Vector3 Position, Quaternion Rotation) PoseOf(LooseItem item)
+    {
+        var frame = FrameOf(item.IsBeyond);
+        return (frame.ToWorldPoint(item.Position), frame.Rotation * item.Rotation);
+    }
+
+    private Transform FrameOf(bool isBeyond) => isBeyond ? this.GetSceneRoot() : Transform;
 
     private static Bot FindHostOffering(PickupableItem item) =>
         item.OfferedBy.Alive is BotInventoryController keeper && keeper.IsHoldingOut(item.WorldItem) ? keeper.GetAbove<Bot>(includeInactive: true) : null;
