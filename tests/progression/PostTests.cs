@@ -61,6 +61,14 @@ public sealed class PostTests : IDisposable
     }
 
     [Fact]
+    public void WhatLiesOnTheDeskLiesStill()
+    {
+        world.GoTo("VEROdirav/AtTheHose");
+        world.Run(2f);
+        Assert.All(["Boomerang", "PartyHat", "Shell"], static name => Assert.True(FindNearest(name).Rigidbody.IsAsleep, name));
+    }
+
+    [Fact]
     public void EverythingGetsAnAnswer()
     {
         var duck = Put("Items/Duck");
