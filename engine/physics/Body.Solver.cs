@@ -9,6 +9,9 @@ public sealed partial class Body
     /// <summary>The inertia of a kilogram that is as good as a point. Anything less would spin out of control.</summary>
     private const float LeastInertia = 1e-6f;
 
+    /// <summary>What is that thin, for its width, counts as a card.</summary>
+    private const float ThinEnough = 0.12f;
+
     /// <summary>How long it has to lie still until it sleeps. What only code moves can't tip over or
     /// roll away, and a place wakes with a hundred such things.</summary>
     private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(0.5), KinematicRest = TimeSpan.FromSeconds(0.1), ShortRest = TimeSpan.FromSeconds(0.02); // two steps: after the first it may show that it falls
@@ -19,6 +22,7 @@ public sealed partial class Body
     private Vector3 center; // of mass, in the body's space; the solver's own origin
     private (Vector3 Position, Quaternion Rotation) shown;
     private bool isUnweighed, isOffBalance;
+    private Vector3 thinness; // of a card, across it, in metres along the body's axes; zero for all else
 
     /// <summary>Set while the body takes part in the world.</summary>
     internal RigidBody? Native { get; private set; }
@@ -130,7 +134,18 @@ public sealed partial class Body
         }
         Native.SetMassInertia(inertia, kilograms);
         Spread = MathF.Sqrt(MathF.Max(inertia.M11, MathF.Max(inertia.M22, inertia.M33)) / kilograms) / SolverValues.Scale;
+        thinness = ThinnessOf(new Vector3(inertia.M11, inertia.M22, inertia.M33) / (kilograms * SolverValues.ScaleSquared));
         MoveCenter(centerOfMass ?? middle.ToEngine());
+    }
+
+    private static Vector3 ThinnessOf(Vector3 inertia)
+    {
+        // What an even board of that inertia measures along each axis.
+        var squares = ((Vector3.One * ((inertia.x + inertia.y + inertia.z) / 2f)) - inertia) * 12f;
+        for (int i = 0; i < 3; i++)
+            if (squares[i] < MathF.Min(squares[(i + 1) % 3], squares[(i + 2) % 3]) * ThinEnough * ThinEnough)
+                return new Vector3 { [i] = MathF.Sqrt(MathF.Max(squares[i], 0f)) };
+        return default;
     }
 
     private void MoveCenter(Vector3 newCenter)

@@ -13,6 +13,9 @@ public sealed partial class Body
     /// round would ever come to rest; a top spins on for long.</summary>
     private const float RollingLoss = 4f, SpinningLoss = 1.5f;
 
+    /// <summary>How far the face of a card may be from upright for it to count as standing on its edge, as a sine.</summary>
+    private const float Upright = 0.35f;
+
     // Changes of velocity per second, gathered for the next step, and where to go in it.
     private Vector3 push, spin;
     private Vector3? moveTarget;
@@ -42,11 +45,13 @@ public sealed partial class Body
         else
         {
             if (useGravity) push += Unfrozen(gravity, FrozenAxes.PositionX);
+            var toppling = thinness == default ? default : Toppling(data, gravity);
+            spin += toppling;
             float keep = MathF.Max(1f - (drag * h), 0f), keepTurning = MathF.Max(1f - (angularDrag * h), 0f);
             data.Velocity *= keep;
             data.AngularVelocity *= keepTurning;
             Accelerate(ref data, (push * (h * keep)).ToSolver(), (spin * (h * keepTurning)).ToSolverAxis());
-            LimitTurning(ref data, h);
+            LimitTurning(ref data, h, isToppling: toppling != default);
         }
         (push, spin) = (default, default);
         PutBackIfLost();
@@ -147,14 +152,25 @@ public sealed partial class Body
     internal void ShowBetween(float share) =>
         Show(Vector3.Lerp(before.Position, Position, share), Quaternion.Slerp(before.Rotation, Rotation, share));
 
-    private void LimitTurning(ref RigidBodyData data, float h)
+    /// <summary>What is thin as a card falls off its edge, whichever way it leans: on one as stiff as it is in here, it would balance.</summary>
+    private Vector3 Toppling(in RigidBodyData data, Vector3 gravity)
+    {
+        var thin = data.Orientation.ToEngine() * thinness;
+        bool isHeld = moveTarget is not null || turnTarget is not null || Native!.Constraints.Count > 0;
+        if (isHeld || !useGravity || Native!.Contacts.Count == 0 || MathF.Abs(thin.y) > thin.Length * Upright) return default;
+
+        var torque = Unfrozen(Vector3.Cross(gravity, thin) * MathF.CopySign(mass, thin.y), FrozenAxes.RotationX);
+        return JVector.Transform(torque.ToSolverAxis() * SolverValues.ScaleSquared, data.InverseInertiaWorld).ToEngineAxis();
+    }
+
+    private void LimitTurning(ref RigidBodyData data, float h, bool isToppling)
     {
         float turning = data.AngularVelocity.Length();
         if (turning <= 0) return;
 
         ref var w = ref data.AngularVelocity;
         w *= MathF.Min(turning, maxAngularSpeed) / turning;
-        if (Native!.Contacts.Count == 0 || Native.Constraints.Count > 0) return;
+        if (isToppling || Native!.Contacts.Count == 0 || Native.Constraints.Count > 0) return;
 
         float rolling = MathF.Sqrt((w.X * w.X) + (w.Z * w.Z)), spinning = MathF.Abs(w.Y);
         float keepRolling = rolling > 0f ? MathF.Max(1f - (RollingLoss * h / rolling), 0f) : 0f;

@@ -96,7 +96,8 @@ public sealed class LoadedTrayTests : IDisposable
         Assert.InRange(Vector3.Distance(photo.Transform.Position, hand.Transform.Position), 0f, 2f);
         Play("0: { right: { grip: down } }");
 
-        // A thing of another name than its template's comes along, too.
+        // A thing of another name than its template's comes along, too. The photo lies against it, and would be its load.
+        EngineObject.DestroyNow(photo.SceneObject);
         hand.GrabGrabbable(tin);
         world.Step(5);
         world.TravelTo("DiveSite");

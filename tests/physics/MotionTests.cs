@@ -121,6 +121,25 @@ public sealed class MotionTests : IDisposable
         Assert.True(rolling.IsAsleep && lying.IsAsleep);
     }
 
+    [Theory] // metres; the last is the room between two walls in which it stands
+    [InlineData(0.152f, 0.008f, 0f, true)]
+    [InlineData(0.4f, 0.01f, 0f, true)]
+    [InlineData(0.1f, 0.025f, 0f, false)]
+    [InlineData(0.152f, 0.008f, 0.02f, false)]
+    public void OnlyWhatIsThinAsACardFallsOffItsEdge(float height, float thickness, float room, bool falls)
+    {
+        world.Make<BoxCollider>("Floor", new(0, -0.5f, 0)).Size = new(10, 1, 10);
+        for (int side = -1; side <= 1 && room > 0; side += 2)
+            world.Make<BoxCollider>("Wall", new(0, 0.05f, side * (0.05f + (room / 2f)))).Size = new(1, 0.1f, 0.1f);
+        var card = world.Make<BoxCollider>("Card", new(0, height / 2f, 0));
+        card.Size = new(0.1f, height, thickness);
+        var body = card.SceneObject.Add<Body>();
+        body.Mass = 0.03f;
+        world.Run(3);
+        Assert.True(body.IsAsleep);
+        Assert.InRange(MathF.Abs(card.Transform.Up.y), falls ? 0f : 0.97f, falls ? 0.02f : 1f);
+    }
+
     [Fact]
     public void WhatLiesAboutDoesNotCreepWhenItsPlaceWakes()
     {
