@@ -217,9 +217,9 @@ public sealed class PaintingTests : IDisposable
         Play("""
             0:   { head: { at: [0 1.62 0] } right: { at: [.159 1.085 .881] turn: [20 0 0] } }
             30:  { right: { grip: down } }
-            50:  { right: { at: [-.459 1.4 .39] in: 25 } }
-            80:  { right: { at: [-.47 1.25 .363] turn: [75 0 0] in: 25 } }
-            110: { right: { at: [-.47 1.1 .363] in: 15 } }
+            50:  { right: { at: [-.410 1.4 .565] in: 25 } }
+            80:  { right: { at: [-.421 1.25 .538] turn: [75 0 0] in: 25 } }
+            110: { right: { at: [-.421 1.1 .538] in: 15 } }
             130: { right: { at: [-.282 1.5 .566] turn: [0 0 0] in: 30 } }
             165: { right: { at: [-.301 1.5 .705] in: 10 } }
             180: { right: { at: [.174 1.3 .772] in: 40 } }
