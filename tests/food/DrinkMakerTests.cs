@@ -72,4 +72,22 @@ public sealed class DrinkMakerTests : IDisposable
         var hopper = machine.GetBelow<PickupableItemCollectionZone>().Transform.Position;
         Assert.All(fruit, f => Assert.True(f && f.SceneObject.ActiveSelf && Vector3.Distance(hopper, f.Transform.Position) < 0.2f));
     }
+
+    [Fact]
+    public void WhoLeavesMeanwhileFindsWhatWasPouredIn()
+    {
+        Resort.Open("Overlook");
+        world.GoTo("Lookout/AtTheDrinkMaker");
+        var machine = Find<DrinkMakerController>();
+        var hopper = machine.GetBelow<ParticleCollectionZone>();
+        var juice = Assets.Load<WorldItemData>("Items/OrangeJuice");
+        hopper.ApplyParticleQuantity(juice, juice.OverallColor, 80f, 20f);
+        machine.Transform.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        world.WaitFor(() => hopper.GetTotalQuantity() == 0f);
+        machine.SceneObject.SetActive(false);
+        world.Step();
+        machine.SceneObject.SetActive(true);
+        world.Run(1f);
+        Assert.Equal(80f, hopper.GetQuantityOfFluidOfTypeInContainer(juice), 1f);
+    }
 }

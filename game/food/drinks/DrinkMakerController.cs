@@ -90,6 +90,7 @@ public partial class DrinkMakerController : Component
                 if (item) Destroy(item.SceneObject);
             grindItems.Clear(); // they are in the drink
             doubles.Clear();
+            grindFluids.Clear();
             yield return Wait.Seconds(TimeToPour);
 
             fluidDispenser.Enabled = false;
@@ -122,6 +123,9 @@ public partial class DrinkMakerController : Component
         }
         grindItems.Clear();
         doubles.Clear();
+        for (int i = 0; i < grindFluids.Count; i++)
+            particleCollectionZone.ApplyParticleQuantity(grindFluids[i], grindFluids[i].OverallColor, grindFluidQuantities[i], particleCollectionZone.AvgTemperatureCelsius);
+        grindFluids.Clear();
     }
 
     private IEnumerator TakeIn()
