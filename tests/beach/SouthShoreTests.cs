@@ -87,7 +87,7 @@ public sealed class SouthShoreTests : IDisposable
     [Theory]
     [InlineData("Square/RomanCandle")]
     [InlineData("Playground/PartyCandle")]
-    public void ACandleThatFallsUprightOntoTheSandStands(string kind)
+    public void ACandleThatIsPutOntoTheSandStands(string kind)
     {
         OpenAt("UnderThePalms");
         Assert.True(Physics.Raycast(Rig.Origin.ToWorldPoint(new(0.1f, 1f, 1.4f)), Vector3.Down, out var sand, 3f));

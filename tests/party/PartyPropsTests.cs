@@ -91,7 +91,7 @@ public sealed class PartyPropsTests : IDisposable
     {
         for (int i = 0; i < 9; i++)
         {
-            var candle = Assets.Load<SceneObject>("Playground/PartyCandle").Copy(Rig.Origin.ToWorldPoint(new((i * 0.2f) - 0.8f, 0.3f, 0.6f)), Quaternion.Identity);
+            var candle = Assets.Load<SceneObject>("Playground/PartyCandle").Copy(Rig.Origin.ToWorldPoint(new((i * 0.2f) - 0.8f, 0.3f, 0.6f)), Quaternion.Euler(90f, 0f, 0f)); // upright, it catches its fuse again
             world.Step(2);
             candle.Get<PartyRomanCandle_Controller>().Transform.Find("Mouth").Get<AttachPoint>().ForceDetachChildren(playEffects: false);
             world.Run(seconds: 0.5f);

@@ -81,6 +81,20 @@ internal static class Shapes
 
     public static bool IsFlat(Vector3 size) => size.y < Flat * MathF.Min(size.x, size.z);
 
+    /// <summary>A flat box below says that a tall thing is made to stand on that, as a candle.</summary>
+    public static bool HasFoot(PhysicsItem item)
+    {
+        var whole = item.LocalBoundsNoChildren;
+        if (whole.Size.y <= MathF.Max(whole.Size.x, whole.Size.z)) return false;
+
+        foreach (var part in item.AllColliders)
+            if (part is BoxCollider { IsTrigger: false } box
+                && box.Transform == item.Transform
+                && IsFlat(box.Size)
+                && box.Center.y < whole.Min.y + box.Size.y) return true;
+        return false;
+    }
+
     public static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);
 
     public static Vector3 SizeOf(PhysicsItem held, Quaternion turn)

@@ -52,6 +52,24 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(ring.Transform.Position, pin.Transform.Position), 0f, 0.05f);
     }
 
+    /// <summary>Though the hand holds it as a torch, and it stuck in its box.</summary>
+    [Theory]
+    [InlineData(0.12f, 0.95f, 0.85f, "Resort/AtTheStove")]
+    [InlineData(0.1f, 0f, 0.4f, "Resort/AtTheStove")] // before the cupboard
+    [InlineData(-0.2f, 0f, 1f, "Sports/OnTheLawn")]
+    public void ACandleStandsOnItsFoot(float right, float up, float ahead, string place)
+    {
+        Resort.Open("BehindTheFountain");
+        world.Step(60);
+        var candle = FindNearest("RomanCandle");
+        world.Take(candle);
+        world.GoTo(place);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
+        world.Run(4f);
+        Assert.InRange(Vector3.Angle(candle.Transform.Up, Vector3.Up), 0f, 10f);
+        Assert.True(Physics.Raycast(candle.Transform.Position + (Vector3.Up * 0.01f), Vector3.Down, out _, 0.03f), "It stands on nothing");
+    }
+
     [Theory] // what else would fall into the river, beside its pot, or off its ledge
     [InlineData("Forest/AtTheRiver", "Rod")]
     [InlineData("BehindTheFountain", "RomanCandle")]

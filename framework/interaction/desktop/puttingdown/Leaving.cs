@@ -19,6 +19,8 @@ internal sealed class Leaving(DesktopPlayer player)
     /// <summary>As it was carried, but level. What is flat doesn't stand on its edge, as a leaflet, or a lid that the hand holds by its knob.</summary>
     public static Quaternion Upright(PhysicsItem held, Quaternion turn)
     {
+        if (HasFoot(held)) return Level(Vector3.Up);
+
         var (top, size) = (Axes.MaxBy(a => (turn * a).y), held.LocalBounds.extents);
         bool stands = top == Vector3.Up && MathF.Min(size.x, size.z) > size.y * Room.ThinEnd;
         return Level(stands ? top : Axes.MaxBy(a => (IsFlat(SizeOf(held, Level(a))), (turn * a).y)));

@@ -245,7 +245,7 @@ internal sealed class Room(DesktopPlayer player)
     private static bool FallsOver(PhysicsItem held, Vector3 size)
     {
         var parts = held.AllColliders.FindAll(static p => !p.IsTrigger);
-        if (parts.Count == 0) return false;
+        if (parts.Count == 0 || HasFoot(held)) return false;
 
         var foot = parts.MinBy(static p => p.Bounds.Min.y).Bounds;
         float lowest = foot.Min.y;

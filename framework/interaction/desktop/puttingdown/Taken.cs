@@ -26,7 +26,7 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>What it stuck out of and can't go back into, as a ticket's machine.</summary>
     public AttachItem Giver { get; private set; }
 
-    /// <summary>Put down, it stands again: as it did before, or because it only hung aslant, as a hat on a hook.</summary>
+    /// <summary>Put down, it stands: on its foot, as it did before, or because it only hung aslant, as a hat on a hook.</summary>
     public bool HasStood { get; private set; }
     public bool WasAtFace { get; private set; }
 
@@ -52,6 +52,7 @@ internal sealed class Taken(DesktopPlayer player)
             HasStood = !isTool && !IsStick(size) && MathF.Abs(hand.Held.Transform.Up.y) < MostlyUp;
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
+        HasStood |= isTool && HasFoot(item);
         if ((isTool && IsStick(size)) || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place)))
         {
             var (lain, turned) = expected.Thing == hand.Held ? (expected.Position, expected.Turn) : (item.Transform.Position, item.Transform.Rotation);
