@@ -39,9 +39,11 @@ public partial class TeleportManager
         foreach (var link in network.Links.Concat(network.OffNetworkLinks))
         {
             var key = KeyOf(link.ZoneA, link.ZoneB);
-            if (linkEnabledState.TryGetValue(key, out bool isOpen)) sleepingLinks[key] = (link, isOpen);
-            Remove(link);
+            if (linkEnabledState.Remove(key, out bool isOpen)) sleepingLinks[key] = (link, isOpen);
         }
+        // All at once: there are thousands.
+        HashSet<TeleportLink> gone = [.. network.Links, .. network.OffNetworkLinks];
+        allLinks.RemoveAll(gone.Contains);
         OnTeleportNetworkUnregistered?.Invoke(network);
     }
 
@@ -63,12 +65,6 @@ public partial class TeleportManager
         bool isOpen = !sleepingLinks.Remove(key, out var before) || before.IsOpen;
         linkEnabledState.TryAdd(key, isOpen); // two networks may name the same way
         allLinks.Add(link);
-    }
-
-    private void Remove(TeleportLink link)
-    {
-        linkEnabledState.Remove(KeyOf(link.ZoneA, link.ZoneB));
-        allLinks.Remove(link);
     }
 
     /// <summary>A key for the way between two zones, in whichever direction.</summary>
