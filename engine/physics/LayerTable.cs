@@ -7,6 +7,9 @@ public sealed class LayerTable
 
     public bool Collide(int a, int b) => ((masks[a] >> b) & 1) != 0;
 
+    /// <summary>One bit for each layer that a layer collides with.</summary>
+    public int MaskOf(int layer) => masks[layer];
+
     public void Set(int a, int b, bool collide)
     {
         masks[a] = collide ? masks[a] | (1 << b) : masks[a] & ~(1 << b);

@@ -1,3 +1,4 @@
+using Jitter2.Collision;
 using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 using JitterWorld = Jitter2.World;
@@ -23,7 +24,7 @@ public sealed partial class PhysicsWorld : IDisposable
     {
         Filter = new PairFilter(Layers);
         Contacts = new ContactWatch(this, solver);
-        Triggers = new TriggerWatch(solver, Filter);
+        Triggers = new TriggerWatch(solver, Filter, Layers);
         solver.SolveMode = Jitter2.SolveMode.Deterministic; // the same run again ends the same, so that tests and recordings can be trusted
         solver.CcdVelocityThreshold = LeastSweep * SolverValues.Scale;
         solver.DynamicTree.Filter = PairFilter.CanEverTouch;
@@ -170,7 +171,9 @@ public sealed partial class PhysicsWorld : IDisposable
     /// <summary>A part of a body changed in size or place.</summary>
     internal void Refresh(RigidBody body, SolidPart part)
     {
-        solver.DynamicTree.Update(part);
+        // In the tree, each box has some room around it: while it stays in there, nothing else has to be looked at.
+        part.UpdateWorldBoundingBox(0f);
+        if (!solver.DynamicTree.Nodes[((IDynamicTreeProxy)part).NodePtr].ExpandedBox.Contains(part.WorldBoundingBox)) solver.DynamicTree.Update(part);
         body.ClearContactCache();
         Wake(body);
         WakeNeighbours(body);

@@ -12,7 +12,7 @@ namespace Tidewick.Engine;
 /// The solver knows nothing of triggers: this way they also notice each other, and what sleeps, stands or is moved by code.
 /// A collider that is switched off or destroyed inside a trigger is forgotten there without a word.
 /// </remarks>
-internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
+internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerTable layers)
 {
     private readonly List<Zone> zones = [];
     private readonly List<(Collider Trigger, Collider Guest, Event Event)> news = [];
@@ -62,11 +62,11 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
             var collider = ((IColliderPart)part).Collider;
             isUnsettled |= collider.RestlessIn < Round - 1;
             collider.RestlessIn = Round;
-            restlessBoxes.Add(part.WorldBoundingBox);
+            restlessBoxes.Add(part.WorldBoundingBox, collider.SceneObject.Layer);
         }
         foreach (var zone in zones)
         {
-            if (zone.IsStill && !(isUnsettled && IsDisturbed(zone)) && !restlessBoxes.IsTouched(zone.Box)) StayIn(zone);
+            if (zone.IsStill && !(isUnsettled && IsDisturbed(zone)) && !restlessBoxes.IsTouched(zone.Box, Noticed(zone.Trigger))) StayIn(zone);
             else if (zone.Trigger.Carrier is not null) Search(zone);
         }
         isUnsettled = false;
@@ -124,7 +124,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
                 zone.Next.Add(visit);
                 if (hearsStays ??= HearsStays(trigger)) news.Add((trigger, visit.Collider, Event.Stayed));
             }
-            restlessBoxes.Find(box, touched);
+            restlessBoxes.Find(box, Noticed(trigger), touched);
             foreach (int place in touched) found.Proxies.Add(restless[place]);
         }
         else solver.DynamicTree.Query(ref found, box);
@@ -175,6 +175,9 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter)
             if (visit.Collider.RestlessIn == Round) return false;
         return true;
     }
+
+    /// <summary>The layers of which a trigger notices anything.</summary>
+    private int Noticed(Collider trigger) => layers.MaskOf(trigger.SceneObject.Layer);
 
     private bool Rests(Collider collider) =>
         !collider.Carrier!.IsActive && collider.ChangedIn < Round && (collider.Owner is null || collider.Owner.ChangedIn < Round);
