@@ -16,6 +16,10 @@ public sealed partial class Body
     /// <summary>How far the face of a card may be from upright for it to count as standing on its edge, as a sine.</summary>
     private const float Upright = 0.35f;
 
+    private const float SettlesIn = 2f; // seconds
+
+    private float tremblesFor;
+
     // Changes of velocity per second, gathered for the next step, and where to go in it.
     private Vector3 push, spin;
     private Vector3? moveTarget;
@@ -176,6 +180,16 @@ public sealed partial class Body
         float keepRolling = rolling > 0f ? MathF.Max(1f - (RollingLoss * h / rolling), 0f) : 0f;
         float keepSpinning = spinning > 0f ? MathF.Max(1f - (SpinningLoss * h / spinning), 0f) : 0f;
         w = new JVector(w.X * keepRolling, w.Y * keepSpinning, w.Z * keepRolling);
+        NoteTrembling(keepRolling + keepSpinning == 0f, h);
+    }
+
+    /// <summary>The solver sets some round things rolling in each step, by as little as they lose at once: these, too, are to sleep.
+    /// What slowly begins to tip over is faster by then.</summary>
+    private void NoteTrembling(bool trembles, float h)
+    {
+        bool wasSettled = tremblesFor > SettlesIn;
+        tremblesFor = trembles ? tremblesFor + h : 0f;
+        if (tremblesFor > SettlesIn != wasSettled) Native!.DeactivationThreshold = RestingSpeeds;
     }
 
     private void Accelerate(ref RigidBodyData data, JVector change, JVector turn)

@@ -181,7 +181,8 @@ public sealed partial class Body : Component
         get
         {
             float speed = MathF.Sqrt(2f * MathF.Max(sleepThreshold, 0f));
-            return (speed, speed * SolverValues.Scale);
+            float trembling = speed > 0f && tremblesFor > SettlesIn ? RollingLoss * Time.StepLength : 0f;
+            return (speed + trembling, speed * SolverValues.Scale);
         }
     }
 

@@ -121,6 +121,21 @@ public sealed class MotionTests : IDisposable
         Assert.True(rolling.IsAsleep && lying.IsAsleep);
     }
 
+    [Fact]
+    public void ConesThatLieAboutSleepHoweverTheyLie()
+    {
+        world.Make<BoxCollider>("Table", new(0, -0.5f, 0)).Size = new(10, 1, 10);
+        var cones = new List<Body>();
+        for (int i = 0; i < 36; i++)
+        {
+            var cone = world.Make<CapsuleCollider>("Cone", new(i * 0.2f - 3.6f, 0.034f, 0));
+            (cone.Radius, cone.Height, cone.Transform.Rotation) = (0.033f, 0.085f, Quaternion.Euler(90, i * 10f, 0));
+            cones.Add(cone.SceneObject.Add<Body>());
+        }
+        world.Run(5);
+        Assert.All(cones, static c => Assert.True(c.IsAsleep));
+    }
+
     [Theory] // metres; the last is the room between two walls in which it stands
     [InlineData(0.152f, 0.008f, 0f, true)]
     [InlineData(0.4f, 0.01f, 0f, true)]
