@@ -179,6 +179,20 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesTheBlenderMeanwhileFindsTheFruitAndNoneOfItsDrink()
+    {
+        world.GoTo("Galley/AtTheBlender");
+        var blender = Find<BlenderController>("Blender");
+        var (jug, banana) = (blender.GetBelow<ParticleCollectionZone>(), Find<WorldItem>("Banana"));
+        banana.Transform.Position = blender.Transform.ToWorldPoint(new(0f, 0.3f, 0f));
+        blender.Transform.Find("Dial").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        world.WaitFor(() => jug.GetTotalQuantity() > 100f);
+        blender.SceneObject.SetActive(false);
+        world.Step();
+        Assert.Equal((true, 0f), ((bool)banana, jug.GetTotalQuantity()));
+    }
+
+    [Fact]
     public void TheMouseMakesASmoothie()
     {
         world.GoTo("Galley/AtTheBlender");

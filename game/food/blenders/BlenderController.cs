@@ -78,12 +78,13 @@ public class BlenderController : Component
     {
         blendingItems.Add(item);
         var thing = item.WorldItem;
+        float progress = 0f;
         try
         {
             item.Enabled = false;
             if (item.PhysicsItem.HasRigidbody) item.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
             var (place, size) = (item.Transform.Position, item.Transform.LocalScale);
-            float started = Time.Now, duration = SecondsToGrind, progress = 0f;
+            float started = Time.Now, duration = SecondsToGrind;
             while (IsOn && progress < 1f && thing)
             {
                 yield return null;
@@ -104,8 +105,18 @@ public class BlenderController : Component
         finally
         {
             blendingItems.Remove(item);
-            if (thing) thing.PutIntoWorld(); // the guest has left
+            if (thing) // the guest has left
+            {
+                thing.PutIntoWorld();
+                TakeBack(thing.Data, progress);
+            }
         }
+    }
+
+    private void TakeBack(WorldItemData kind, float share)
+    {
+        if (particleCollection.ParticleQuantities.Find(q => q.FluidData == kind) is { } drink)
+            particleCollection.RemoveParticleQuantity(drink, MathF.Min(drink.Quantity, MillilitresOfOne * share), out _);
     }
 
     private void AddLiquid(WorldItem thing, float share)
