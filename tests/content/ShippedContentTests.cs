@@ -1,3 +1,5 @@
+using System.Reflection;
+using QuillfenVR;
 using QuillfenVR.Saving;
 
 namespace Tidewick.Tests.Content;
@@ -23,4 +25,18 @@ public sealed class ShippedContentTests
             .Where(static g => g.Count() > 1)
             .Select(static g => string.Join(" and ", g)));
     }
+
+    /// <summary>Else it is written down, and missing the next day.</summary>
+    [Fact]
+    public void WhatSavesNameIsFoundAgain() =>
+        Assert.Empty(new[] { typeof(PropertyItem), typeof(PuzzleCube) }.SelectMany(static t => t.Assembly.GetTypes())
+            .SelectMany(static t => t.GetFields(Members).Where(IsSaved).Select(static f => f.FieldType)
+                .Concat(t.GetProperties(Members).Where(IsSaved).Select(static p => p.PropertyType)))
+            .Select(static t => t.GetElementType() ?? t)
+            .Where(static t => typeof(Asset).IsAssignableFrom(t) && !t.IsDefined(typeof(CreateAssetPathDataLookupAttribute), inherit: false))
+            .Distinct());
+
+    private const BindingFlags Members = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+
+    private static bool IsSaved(MemberInfo member) => member.IsDefined(typeof(SaveAndLoadAttribute));
 }

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 public enum CubeSide { Top, Front, Right, Back, Left, Bottom }
 
@@ -6,6 +7,7 @@ public enum CubeSide { Top, Front, Right, Back, Left, Bottom }
 public enum PuzzleCubeFaceOrientation { _0 = 0, _90 = 90, _180 = 180, _270 = 270 }
 
 /// <summary>What a puzzle cube is to become.</summary>
+[CreateAssetPathDataLookup]
 public class PuzzleCubeSolutionData : Asset
 {
     [Authored] private string puzzleName = "";
