@@ -56,6 +56,7 @@ public sealed class PuttingDownTests : IDisposable
     [Theory]
     [InlineData(0.12f, 0.95f, 0.85f, "Resort/AtTheStove")]
     [InlineData(0.1f, 0f, 0.4f, "Resort/AtTheStove")] // before the cupboard
+    [InlineData(0.1f, 0f, 0.52f, "Resort/AtTheStove")] // right against it
     [InlineData(-0.2f, 0f, 1f, "Sports/OnTheLawn")]
     public void ACandleStandsOnItsFoot(float right, float up, float ahead, string place)
     {

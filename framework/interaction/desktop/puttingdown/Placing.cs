@@ -81,6 +81,12 @@ internal sealed class Placing(DesktopPlayer player)
         if (!takesPhotos || kind == Kind.Slot) IsUnderWay = place is not null && (!isThere || IsShort);
 
         if (isHeld) player.Turning.Clear(hand, ref way, ref rotation);
+        else if (kind == Kind.Surface && player.Taken.HasStood)
+        {
+            // It turns up before the place, and not against the cupboard at which it is to stand.
+            float apart = MathF.Max(0f, ToTurn(hand, rotation) - AsGoodAsTurned) * LiftPerDegree;
+            way += (Vector3.Up - (player.Heading * Vector3.Forward)) * apart;
+        }
         bool comesFromAbove = kind == Kind.Slot && (isHeld || player.Slots.Receiver.Transform.Forward.y <= MostlyUp);
         bool pastThings = rise > 0f || (place is not null && !comesFromAbove);
         Move(hand, way, rotation, seconds, isHeld ? MathF.Max(haste, player.Throwing.Haste) : 0f, pastThings);
@@ -142,9 +148,13 @@ internal sealed class Placing(DesktopPlayer player)
         bool isHeld = player.PuttingDown.Goal is null;
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
         return Vector3.Distance(hand.Position, end) <= (isHeld ? Arrived : Landed)
-            && (!IsAimed(hand, kind) || (!isHeld && toTurn <= Upright))
+            && (!IsAimed(hand, kind) || (!isHeld && toTurn <= Upright && !(player.Taken.HasStood && ToTurn(hand, rotation) > Upright)))
             && (kind != Kind.Hollow || toTurn <= AsGoodAsTurned);
     }
+
+    /// <summary>Degrees. The thing trails behind the hand: let go meanwhile, it would turn on, and fall over.</summary>
+    private float ToTurn(DesktopHand hand, Quaternion rotation) =>
+        Quaternion.Angle(player.Origin.Rotation.Inverse * hand.Held.Transform.Rotation, rotation * hand.Interaction.TurnInGrip);
 
     /// <summary>What was stopped on its way, or can't get down, isn't where it should be, though the hand is.</summary>
     private bool IsCaught(DesktopHand hand, in RayHit hit, Vector3 place, Quaternion rotation) =>
