@@ -30,6 +30,7 @@ public sealed partial class Body : Component
     [Authored] private bool useGravity = true;
     [Authored] private bool isKinematic;
     [Authored] private bool sparesLoose;
+    [Authored] private bool pinches;
     [Authored] private FrozenAxes frozenAxes;
     [Authored] private Detection detection = Detection.Continuous;
     [Authored] private Interpolation interpolation;
@@ -107,6 +108,9 @@ public sealed partial class Body : Component
             if (Native is not null) physics!.Contacts.Review(Native);
         }
     }
+
+    /// <summary>What it presses against something is held there, as by a hand. What else is moved by code never squeezes a thing that has too little room.</summary>
+    public bool Pinches => pinches;
 
     /// <summary>All rotation is frozen.</summary>
     public bool FreezeRotation

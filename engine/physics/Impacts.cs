@@ -193,9 +193,9 @@ internal sealed class Impacts
         return sum;
     }
 
-    private static bool IsUsed(in ContactData data, int point) => ((data.UsageMask >> point) & 1) != 0;
+    internal static bool IsUsed(in ContactData data, int point) => ((data.UsageMask >> point) & 1) != 0;
 
-    private static ref ContactData.Contact PointOf(ref ContactData data, int number)
+    internal static ref ContactData.Contact PointOf(ref ContactData data, int number)
     {
         switch (number)
         {

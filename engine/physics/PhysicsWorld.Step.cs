@@ -106,6 +106,8 @@ public sealed partial class PhysicsWorld
             var contacts = solver.RawData.ActiveContacts;
             Impacts.MendFriction(contacts);
             Impacts.EaseSqueezes(contacts, step.SubstepDt);
+            var up = -gravity.Normalized.ToSolverAxis();
+            foreach (var body in solver.RigidBodies.Active) Squeezes.Ease(body, up);
             solver.SolverIterations = IsOverburdened(contacts) ? HardWork : UsualWork;
         }
         Contacts.Impacts.BeginSubstep(solver.SubstepCount, solver.SubstepCount - substep, step.SubstepDt);

@@ -51,6 +51,53 @@ public sealed class ContactTests : IDisposable
         }
     }
 
+    [Theory] // a lid comes down on it, or its tray goes up to the ceiling
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatHasTooLittleRoomStaysAtRestOnWhatCarriesIt(bool isLid)
+    {
+        var (carrier, above) = (world.Make<BoxCollider>("Carrier", new(0f, -0.05f, 0f)), world.Make<BoxCollider>("Above", new(0f, 0.25f, 0f)));
+        carrier.Size = above.Size = new(0.6f, 0.1f, 0.6f);
+        var moved = (isLid ? above : carrier).SceneObject.Add<Body>();
+        moved.IsKinematic = true;
+        var lemon = new SceneObject("Lemon", null, new(0f, 0.04f, 0f)).Add<Body>();
+        lemon.Mass = 0.1f;
+        lemon.SceneObject.Add<SphereCollider>().Radius = 0.04f;
+        for (float way = 0f; way < 0.15f; way += 0.003f)
+        {
+            moved.MoveTo(new(0f, isLid ? 0.25f - way : way - 0.05f, 0f), Quaternion.Identity);
+            world.Step();
+        }
+        world.Run(1f);
+        for (int i = 0; i < 90; i++)
+        {
+            world.Step();
+            Assert.InRange(lemon.Velocity.Length, 0f, 0.05f);
+            Assert.InRange(lemon.Position.y - carrier.Transform.Position.y, 0.085f, 0.095f);
+        }
+    }
+
+    [Fact]
+    public void ADoorGoesThroughWhatItWouldPressIntoAWall()
+    {
+        world.Make<BoxCollider>("Floor", new(0f, -0.05f, 0f)).Size = new(2f, 0.1f, 2f);
+        var (wall, door) = (world.Make<BoxCollider>("Wall", new(-0.3f, 0.2f, 0f)), world.Make<BoxCollider>("Door", new(0.3f, 0.2f, 0f)));
+        wall.Size = door.Size = new(0.1f, 0.4f, 1f);
+        var moved = door.SceneObject.Add<Body>();
+        moved.IsKinematic = true;
+        var box = new SceneObject("Box", null, new(0f, 0.05f, 0f)).Add<Body>();
+        box.Mass = 0.2f;
+        box.SceneObject.Add<BoxCollider>().Size = Vector3.One * 0.1f;
+        for (float way = 0f; way < 0.45f; way += 0.008f)
+        {
+            moved.MoveTo(new(0.3f - way, 0.2f, 0f), Quaternion.Identity);
+            world.Step();
+        }
+        world.Run(1f);
+        Assert.InRange(box.Velocity.Length, 0f, 0.05f);
+        Assert.InRange(box.Position.x, -0.21f, -0.19f);
+    }
+
     [Fact]
     public void BothSidesHearHowTheyMeetAndPart()
     {
