@@ -128,6 +128,7 @@ public sealed class World : IDisposable
     private void RunPhysics()
     {
         int steps = Clock.StepsDue();
+        Guard.Run(Physics, static p => p.DropDeparting());
         Guard.Run(Physics, static p => p.Unblend());
         for (int i = 0; i < steps; i++)
         {

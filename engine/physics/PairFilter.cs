@@ -18,7 +18,11 @@ internal sealed class PairFilter(LayerTable layers) : IBroadPhaseFilter
             && (a.RigidBody.MotionType != MotionType.Static || b.RigidBody.MotionType != MotionType.Static);
     }
 
-    bool IBroadPhaseFilter.Filter(IDynamicTreeProxy p, IDynamicTreeProxy q) => CanTouch(((IColliderPart)p).Collider, ((IColliderPart)q).Collider);
+    bool IBroadPhaseFilter.Filter(IDynamicTreeProxy p, IDynamicTreeProxy q)
+    {
+        var (a, b) = ((IColliderPart)p, (IColliderPart)q);
+        return CanTouch(a.Collider, b.Collider) && !a.IsLeftBehind && !b.IsLeftBehind;
+    }
 
     public bool CanTouch(Collider a, Collider b) =>
         Allows(a, b)

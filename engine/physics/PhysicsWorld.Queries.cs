@@ -167,8 +167,9 @@ public sealed partial class PhysicsWorld
 
     private bool IsAsked(IDynamicTreeProxy proxy)
     {
-        var collider = ((IColliderPart)proxy).Collider;
-        return (asksTriggers || !collider.IsTrigger) && ((askedLayers >> collider.SceneObject.Layer) & 1) != 0;
+        var part = (IColliderPart)proxy;
+        var collider = part.Collider;
+        return (asksTriggers || !collider.IsTrigger) && ((askedLayers >> collider.SceneObject.Layer) & 1) != 0 && !part.IsLeftBehind;
     }
 
     private int Overlap<T>(T form, Vector3 center, Quaternion rotation, Span<Collider> colliders, int layers, bool triggers) where T : ISupportMappable

@@ -14,7 +14,12 @@ public sealed partial class PhysicsWorld : IDisposable
 {
     public const int AllLayers = -1;
 
+    /// <summary>How many parts the solver takes out of its tree in a frame, about: it has to look for the neighbours of each.</summary>
+    private const int MostDepartures = 500;
+
     private readonly JitterWorld solver = new();
+    private readonly Stack<RigidBody> departing = [];
+    private int departures;
     private readonly List<Transform> moved = [];
     private readonly List<Body> unweighed = [];
     private Vector3 gravity = new(0, -9.81f, 0);
@@ -150,6 +155,34 @@ public sealed partial class PhysicsWorld : IDisposable
     internal void Remove(RigidBody body)
     {
         if (body.IsValid) solver.Remove(body);
+    }
+
+    /// <summary>Takes out what stood still. When a whole place goes, the solver drops the most of it later, a share in each frame:
+    /// until then nothing meets it any more.</summary>
+    internal void RemoveStatic(RigidBody body)
+    {
+        if (!body.IsValid) return;
+
+        if (departures < MostDepartures && body.Shapes.Count <= MostDepartures)
+        {
+            departures += body.Shapes.Count;
+            solver.Remove(body);
+            return;
+        }
+        foreach (var contact in body.Contacts) solver.Remove(contact);
+        departing.Push(body);
+    }
+
+    /// <summary>Called once in a frame.</summary>
+    internal void DropDeparting()
+    {
+        for (departures = 0; departures < MostDepartures && departing.TryPeek(out var body);)
+        {
+            int share = Math.Min(body.Shapes.Count, MostDepartures - departures);
+            departures += share;
+            if (share < body.Shapes.Count) body.RemoveShapes(body.Shapes.TakeLast(share), MassInertiaUpdateMode.Preserve);
+            else solver.Remove(departing.Pop());
+        }
     }
 
     internal JointRow AddRow(RigidBody first, RigidBody second) => solver.CreateConstraint<JointRow>(first, second);

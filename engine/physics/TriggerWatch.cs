@@ -49,7 +49,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
         restless.Clear();
         restlessBoxes.Clear();
         foreach (var proxy in solver.DynamicTree.Proxies.Active)
-            if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart) restless.Add(part);
+            if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart { IsLeftBehind: false }) restless.Add(part);
         foreach (var body in Moved)
             foreach (var collider in body.Colliders)
                 if (collider.ChangedIn < Round) Touched.Add(collider);
@@ -133,6 +133,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
             var part = (RigidBodyShape)proxy;
             var guest = ((IColliderPart)part).Collider;
             if (guest.FoundIn == search || ReferenceEquals(part.RigidBody, carrier) || (trigger.Owner is null && guest.Owner is null)) continue;
+            if (((IColliderPart)part).IsLeftBehind) continue;
 
             // Of most, nothing can have changed.
             bool isInside = rests && Rests(guest) ? guest.LastSeen.Search == search

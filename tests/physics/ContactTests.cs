@@ -223,6 +223,31 @@ public sealed class ContactTests : IDisposable
         Assert.All(things, t => Assert.True(t.Transform.Position.y > (t.Transform.Position.x * slope) - 0.01f, $"{t.Transform.Position}"));
     }
 
+    /// <summary>The solver needs several frames to drop so many triangles.</summary>
+    [Fact]
+    public void ALargeFloorIsGoneAtOnceAndBackAtOnce()
+    {
+        var floor = new MeshCollider { Mesh = Mesh.Grid("Floor", 41, static t => t * 10f) };
+        new SceneObject("Floor").Add(floor);
+        var (ball, _) = MakeBall(new(0.3f, 0.1f, 0.4f), bounciness: 0);
+        ball.SceneObject.Add(new SphereCollider { Radius = 0.3f, IsTrigger = true });
+        var hits = new RayHit[4];
+        int Floors() => Physics.RaycastAll(new(1.3f, 1, 0.4f), Vector3.Down, hits);
+
+        Assert.Equal(1, Floors());
+        floor.Enabled = false; // before the solver has ever seen it in a step
+        Assert.Equal(0, Floors());
+        floor.Enabled = true;
+        Assert.Equal(1, Floors());
+        world.Run(2);
+        Assert.InRange(ball.Position.y, 0.08f, 0.12f);
+
+        floor.Enabled = false;
+        Assert.Equal(0, Floors());
+        world.Run(0.3f);
+        Assert.InRange(ball.Position.y, -0.5f, -0.2f);
+    }
+
     private static (Body, Ear) MakeBall(Vector3 at, float bounciness, float radius = 0.1f)
     {
         var thing = new SceneObject("Ball", null, at);

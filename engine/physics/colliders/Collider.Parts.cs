@@ -165,7 +165,7 @@ public abstract partial class Collider
         Physics!.WakeNeighbours(Carrier);
         Physics.Triggers.Unsettle();
         Physics.Contacts.Dismiss(this);
-        if (Owner is null) Physics.Remove(Carrier);
+        if (Owner is null) Physics.RemoveStatic(Carrier);
         else if (Carrier.IsValid) Carrier.RemoveShape(Parts[0], MassInertiaUpdateMode.Preserve);
         Owner?.Dismiss(this);
         (Carrier, Owner, Parts) = (null, null, []);

@@ -1,4 +1,5 @@
 using Jitter2.Collision.Shapes;
+using Jitter2.Dynamics;
 using Jitter2.LinearMath;
 
 namespace Tidewick.Engine;
@@ -7,6 +8,10 @@ namespace Tidewick.Engine;
 internal interface IColliderPart
 {
     Collider Collider { get; }
+    RigidBody RigidBody { get; }
+
+    /// <summary>Its collider is gone or has other parts by now: the solver drops this one in one of the next frames.</summary>
+    bool IsLeftBehind => !ReferenceEquals(RigidBody, Collider.Carrier);
 }
 
 /// <summary>A convex form in its place on a carrier.</summary>
