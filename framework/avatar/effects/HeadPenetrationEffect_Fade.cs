@@ -1,6 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>Who puts the head into a wall sees nothing there.</summary>
+[Order(Frame = 1)] // after hosts have moved: to ask for walls has all that moved put in its place, and once a frame is enough
 public class HeadPenetrationEffect_Fade : Component
 {
     private const int MostWalls = 8;
