@@ -261,6 +261,28 @@ public sealed class ShutAwayTests : IDisposable
         Assert.Equal([walked], TidewickWatchManager.Instance.GoalsCompleted);
     }
 
+    /// <summary>Saved in the same way, while the log is out of sight.</summary>
+    [Fact]
+    public void ALogInTheChipperThatNeverCameToItsEnd()
+    {
+        int things = 0;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/AtTheWoodchipper", Slot, day, seconds: 3f);
+            if (day == 1)
+            {
+                Assert.Equal(things + 1, Around<Woodchipper>());
+                continue;
+            }
+            things = Around<Woodchipper>();
+            SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Boatyard/WoodLog"), Find<Woodchipper>().Transform.Find("Intake").Position);
+            world.Run(1.3f);
+            SaveStateManager.Instance.SetSaveStateIndex(Slot);
+            World.Current.TellPause(true);
+            SaveStateManager.Instance.SetSaveStateIndex(-1);
+        }
+    }
+
     [Theory]
     [InlineData("Beach", false)]
     [InlineData("Forest", true)] // whose places are about to wake

@@ -120,7 +120,7 @@ public class Woodchipper : Component
             if (item.Data == logItemData)
             {
                 if (anim != null) anim.Play(doorAnimationClip.Name);
-                item.SceneObject.SetActive(false);
+                item.PutAside();
                 yield return Wait.Seconds(spawnDelay);
 
                 if (Selected.isUnlocked) Selected.SpawnPrefab(storedColor);
