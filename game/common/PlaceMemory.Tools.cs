@@ -9,8 +9,10 @@ public partial class PlaceMemory
 {
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
 
-    /// <summary>Some hung in a place made for them.</summary>
-    private (WorldItemData Kind, LooseItem Thing, AttachPoint Place)[] ownTools;
+    private (WorldItemData Kind, LooseItem Thing)[] ownTools;
+
+    /// <summary>Where one comes with the place. On an earlier day it may have gone from there.</summary>
+    private AttachPoint[] ownHolders;
 
     protected override void OnStarted()
     {
@@ -20,10 +22,15 @@ public partial class PlaceMemory
     }
 
     /// <summary>Before anything is put back, all lies as it came.</summary>
-    private void NoteOwnTools() => ownTools ??=
-        [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && i.Data.ComesBack && !IsCarried(i)).Select(i => (i.Data, Describe(i.PickupableItem), FindPlaceFor(i)))];
+    private void NoteOwnTools()
+    {
+        ownHolders ??= [.. (Home?.AllBelow<AttachPoint>(includeInactive: true) ?? []).Where(static p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 }
+            && KindIn(p) is { ComesBack: true } && p.GetAbove<PickupableItem>(includeInactive: true) == null)];
+        ownTools ??= [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && i.Data.ComesBack && !IsCarried(i)
+            && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint)).Select(i => (i.Data, Describe(i.PickupableItem)))];
+    }
 
-    private static AttachPoint FindPlaceFor(WorldItem tool) => tool.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: { ChildPrefabs.Count: 1 } place } ? place : null;
+    private static WorldItemData KindIn(AttachPoint holder) => WorldItemData.GetWorldItemDataOfPrefab(holder.ChildPrefabs[0]);
 
     private void Teleported(TeleportZone to, TeleportZone from) => TimeManager.Invoke(BringToolsBack, SettlingTime);
 
@@ -36,15 +43,13 @@ public partial class PlaceMemory
             TimeManager.Invoke(BringToolsBack, SettlingTime);
             return;
         }
-        foreach (var (kind, thing, place) in ownTools)
+        foreach (var holder in ownHolders)
+            if (holder && !holder.HasChildren && !holder.IsRefilling && NumberOf(KindIn(holder)) < HoldersOf(KindIn(holder)) && !WaitsElsewhere(holder.ChildPrefabs[0].Template))
+                holder.ForceRefill(immediate: true, playAudio: false);
+        foreach (var (kind, thing) in ownTools)
         {
             if (NumberOf(kind) > 0 || WaitsElsewhere(thing.Item.ID)) continue;
 
-            if (place)
-            {
-                if (!place.HasChildren && !place.IsRefilling) place.ForceRefill(immediate: true, playAudio: false);
-                continue;
-            }
             var (position, rotation) = PoseOf(thing);
             var tool = thing.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot());
             // It may be the pot that is gone, but not its lid.
@@ -55,11 +60,12 @@ public partial class PlaceMemory
     }
 
     private static int NumberOf(WorldItemData kind) => WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true);
+    private static int HoldersOf(WorldItemData kind) => known.Value.SelectMany(static p => p.ownHolders ?? []).Distinct().Count(h => h && KindIn(h) == kind);
 
     /// <summary>In a place that is known from the saved game only, as it isn't built yet.</summary>
     public static bool WaitsElsewhere(string id)
     {
-        string[] built = [.. known.Value.Select(static p => p.Get<UniqueObject>().UniqueObjectData.UniqueName)];
+        var built = UniqueObjectManager.Instance.UniqueObjects.Where(static u => u.Value is { SceneObject.IsDoomed: false }).Select(static u => u.Key.UniqueName).ToHashSet();
         return (SaveStateManager.Instance.SaveState?.SceneStates ?? [])
             .SelectMany(static s => s.PersistentItems ?? [])
             .Any(i => !built.Contains(i.ID) && Holds(i, id));

@@ -53,29 +53,32 @@ public sealed class NeverGoneTests
     [InlineData("Resort", "GuestRoom/AtMyDesk", "ScreenFuse")]
     public void WhatHungInAPlaceOfItsOwnHangsThereAgain(string scene, string place, string kind)
     {
-        using var world = new TestWorld();
-        Resort.Open(scene);
-        world.GoTo(place);
-        world.Run(1f);
-        var hook = Items(kind).Single().Get<AttachItem>().ParentPoint;
-        for (int visit = 0; visit < 2; visit++)
+        for (int day = 0; day < 2; day++)
         {
-            EngineObject.DestroyNow(Items(kind).Single().SceneObject);
-            LeaveAndReturn();
-            Assert.Equal(kind, hook.FirstAttachedItem?.Name);
-        }
-
-        var taken = Items(kind).Single();
-        taken.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        LeaveAndReturn();
-        Assert.Equal(taken, Items(kind).Single());
-
-        void LeaveAndReturn()
-        {
-            world.TravelTo("Forest");
-            world.TravelTo(scene, Assets.Load<TeleportZoneData>(place));
+            using var world = SavedGame.Open(scene, Slot, day, 1f);
+            world.GoTo(place); // the second day begins with it lying beside
             world.Run(1f);
+            for (int visit = 0; visit < 2; visit++)
+            {
+                EngineObject.DestroyNow(Items(kind).Single().SceneObject);
+                LeaveAndReturn();
+                Assert.True(Items(kind).Single().Get<AttachItem>().HasParent);
+            }
+
+            var taken = Items(kind).Single();
+            taken.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            LeaveAndReturn();
+            Assert.Equal(taken, Items(kind).Single());
+            SavedGame.Save(Slot);
+
+            void LeaveAndReturn()
+            {
+                world.TravelTo("Forest");
+                world.TravelTo(scene, Assets.Load<TeleportZoneData>(place));
+                world.Run(1f);
+            }
         }
+        SaveLoadHelper.DeleteSaveState(Slot);
     }
 
     private static PickupableItem[] Items(string kind) =>

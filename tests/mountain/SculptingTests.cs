@@ -139,7 +139,12 @@ public sealed class SculptingTests : IDisposable
             next.Run(1f);
             next.GoTo("Mountain/AtTheIceTable");
             next.Run(3f);
-            Assert.Equal(1, World.Current.Scenes.FindAll<IcePickController>().Count(static p => p.Get<AttachItem>().IsAttached));
+            var picks = World.Current.Scenes.FindAll<IcePickController>();
+            Assert.Equal(1, picks.Count(static p => p.Get<AttachItem>().IsAttached));
+
+            foreach (var pick in picks) EngineObject.DestroyNow(pick.SceneObject);
+            next.Run(3f);
+            Assert.True(Pick.Get<AttachItem>().IsAttached);
         }
         SaveLoadHelper.DeleteSaveState(Slot);
     }

@@ -202,6 +202,8 @@ public class LiftController : Component, ISetByHand
     private void Pull(float step, bool isForward)
     {
         if (!isForward) step = -step;
+        if (step < 0f && IsOnThings(2f * Clearance)) return;
+
         ClickLinks(step);
         distanceYankedDownSinceLowered = Math.Clamp(distanceYankedDownSinceLowered + step, 0f, pullDistanceRequiredForFullOpen);
         if (Opening < FullyOpen) ReportOpening(Opening);
@@ -254,10 +256,10 @@ public class LiftController : Component, ISetByHand
         }
     }
 
-    private bool IsOnThings()
+    private bool IsOnThings(float clearance = Clearance)
     {
         var edge = slats.Transform.ToWorldPoint(slats.Center - new Vector3(0f, slats.Size.y / 2f, 0f));
-        int count = Physics.OverlapBox(edge, new(slats.Size.x / 2f, Clearance, (slats.Size.z / 2f) - Clearance), slats.Transform.Rotation, atEdge);
+        int count = Physics.OverlapBox(edge, new(slats.Size.x / 2f, clearance, (slats.Size.z / 2f) - Clearance), slats.Transform.Rotation, atEdge);
         return Array.FindIndex(atEdge, 0, count, static c => c.Body is { IsKinematic: false }) >= 0;
     }
 

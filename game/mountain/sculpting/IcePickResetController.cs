@@ -1,8 +1,7 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.Teleportation;
 
-/// <summary>With each new block a pick that lies about goes back to its holder. Who has left it elsewhere finds another.</summary>
+/// <summary>With each new block a pick that lies about goes back to its holder. Who has lost it elsewhere, or down the slope, finds another.</summary>
 public class IcePickResetController : Component
 {
     private const float SettlingTime = 2f; // seconds, until all that lies here, or comes with the guest, is here
@@ -15,23 +14,22 @@ public class IcePickResetController : Component
     protected override void OnEnabled()
     {
         iceSculptingStation.OnReset += Station_OnReset;
-        TeleportManager.Instance.OnTeleport += Teleported;
-        Start(ReplaceLostPick());
+        Start(ReplaceLostPicks());
     }
 
-    protected override void OnDisabled()
+    protected override void OnDisabled() => iceSculptingStation.OnReset -= Station_OnReset;
+
+    private IEnumerator ReplaceLostPicks()
     {
-        iceSculptingStation.OnReset -= Station_OnReset;
-        TeleportManager.Instance?.OnTeleport -= Teleported;
+        while (true)
+        {
+            yield return Wait.Seconds(SettlingTime);
+            if (!icePickAttachPoint.HasChildren && !icePickAttachPoint.IsRefilling && !FindPicks().Any() && !Rig.Hands.Any(HoldsPick))
+                icePickAttachPoint.ForceRefill(immediate: false, playAudio: true);
+        }
     }
 
-    private void Teleported(TeleportZone to, TeleportZone from) => Start(ReplaceLostPick());
-
-    private IEnumerator ReplaceLostPick()
-    {
-        yield return Wait.Seconds(SettlingTime);
-        if (!icePickAttachPoint.HasChildren && !FindPicks().Any()) icePickAttachPoint.ForceRefill(immediate: false, playAudio: true);
-    }
+    private bool HoldsPick(HandController hand) => hand.InteractionHandController.CurrGrabbedItem.Alive?.Get<WorldItem>()?.Data == icePickData;
 
     private void Station_OnReset()
     {
