@@ -261,25 +261,41 @@ public sealed class ShutAwayTests : IDisposable
         Assert.Equal([walked], TidewickWatchManager.Instance.GoalsCompleted);
     }
 
-    /// <summary>Saved in the same way, while the log is out of sight.</summary>
+    /// <summary>Saved in the same way, while the thing is out of sight.</summary>
     [Fact]
-    public void ALogInTheChipperThatNeverCameToItsEnd()
+    public void InAMachineThatNeverCameToItsEnd()
     {
-        int things = 0;
-        for (int day = 0; day < 2; day++)
+        Try<Woodchipper>("DiveSite", "Boatyard/AtTheWoodchipper", static world =>
         {
-            using var world = SavedGame.Open("DiveSite/AtTheWoodchipper", Slot, day, seconds: 3f);
-            if (day == 1)
-            {
-                Assert.Equal(things + 1, Around<Woodchipper>());
-                continue;
-            }
-            things = Around<Woodchipper>();
             SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Boatyard/WoodLog"), Find<Woodchipper>().Transform.Find("Intake").Position);
             world.Run(1.3f);
-            SaveStateManager.Instance.SetSaveStateIndex(Slot);
-            World.Current.TellPause(true);
-            SaveStateManager.Instance.SetSaveStateIndex(-1);
+        });
+        Try<WaffleMaker>("Galley", "Galley/AtTheGrill", static world =>
+        {
+            PutOn(Find<WaffleMaker>().Transform.Find("Plate").Get<AttachPoint>(), "Items/Duck", "Galley/OnWafflePlate");
+            world.Step();
+            Find<WaffleMaker>().GetBelow<GrabbableHinge>().LockUpper();
+            world.Step(2);
+        });
+
+        static void Try<T>(string group, string zone, Action<TestWorld> feed) where T : Component
+        {
+            int things;
+            using (var world = SavedGame.Open(group, Slot, day: 0, seconds: 0f))
+            {
+                world.GoTo(zone);
+                world.Run(3f);
+                things = Around<T>();
+                feed(world);
+                Assert.Equal(things, Around<T>());
+                SaveStateManager.Instance.SetSaveStateIndex(Slot);
+                World.Current.TellPause(true);
+                SaveStateManager.Instance.SetSaveStateIndex(-1);
+            }
+            using var next = SavedGame.Open(group, Slot, day: 1, seconds: 0f);
+            next.GoTo(zone);
+            next.Run(3f);
+            Assert.Equal(things + 1, Around<T>());
         }
     }
 

@@ -160,7 +160,7 @@ public partial class WaffleItem
         }
         doesContainLivingThing = true;
         if (source.GetPropertyItem<CritterController>() is { } critter) critter.ForceFrozenState();
-        source.Transform.SetParent(Transform);
+        source.ShutUpIn(WorldItem);
         source.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         if (Get<EdibleItem>() is { } edible) Destroy(edible);
         if (Get<LivingThingController>() == null) SceneObject.Add<LivingThingController>();

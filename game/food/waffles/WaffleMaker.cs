@@ -79,6 +79,7 @@ public class WaffleMaker : CookingStation
         spawnedWaffle.SceneObject.SetActive(false);
         spawnedWaffle.OnFinishedCreatingWaffle += Waffle_OnFinished;
         waffling = spawnedWaffle.RenderItemToWaffle(item, instant: false);
+        if (waffling.IsRunning) item.PutAside(); // a game that is saved before the waffle is ready has the thing itself
         Start(WatchOver());
         AnalyticsManager.CustomEvent("Waffle_Item", "Item_Name", item.ItemName);
         itemAttach.Enabled = true;
