@@ -49,13 +49,13 @@ public sealed partial class Body
         else
         {
             if (useGravity) push += Unfrozen(gravity, FrozenAxes.PositionX);
-            var toppling = thinness == default ? default : Toppling(data, gravity);
-            spin += toppling;
+            float edge = thinness == default ? 0f : EdgeShare(data);
+            if (edge > 0f) spin += Toppling(data, gravity) * edge;
             float keep = MathF.Max(1f - (drag * h), 0f), keepTurning = MathF.Max(1f - (angularDrag * h), 0f);
             data.Velocity *= keep;
             data.AngularVelocity *= keepTurning;
             Accelerate(ref data, (push * (h * keep)).ToSolver(), (spin * (h * keepTurning)).ToSolverAxis());
-            LimitTurning(ref data, h, isToppling: toppling != default);
+            LimitTurning(ref data, h, 1f - edge);
         }
         (push, spin) = (default, default);
         PutBackIfLost();
@@ -156,29 +156,37 @@ public sealed partial class Body
     internal void ShowBetween(float share) =>
         Show(Vector3.Lerp(before.Position, Position, share), Quaternion.Slerp(before.Rotation, Rotation, share));
 
+    /// <summary>How much a card stands on its edge: 1 upright, nothing from where it falls or leans by itself.</summary>
+    private float EdgeShare(in RigidBodyData data)
+    {
+        bool isHeld = moveTarget is not null || turnTarget is not null || Native!.Constraints.Count > 0;
+        if (isHeld || !useGravity || Native!.Contacts.Count == 0) return 0f;
+
+        var thin = data.Orientation.ToEngine() * thinness;
+        return MathF.Max(1f - (MathF.Abs(thin.y) / (thin.Length * Upright)), 0f);
+    }
+
     /// <summary>What is thin as a card falls off its edge, whichever way it leans: on one as stiff as it is in here, it would balance.</summary>
     private Vector3 Toppling(in RigidBodyData data, Vector3 gravity)
     {
         var thin = data.Orientation.ToEngine() * thinness;
-        bool isHeld = moveTarget is not null || turnTarget is not null || Native!.Constraints.Count > 0;
-        if (isHeld || !useGravity || Native!.Contacts.Count == 0 || MathF.Abs(thin.y) > thin.Length * Upright) return default;
-
         var torque = Unfrozen(Vector3.Cross(gravity, thin) * MathF.CopySign(mass, thin.y), FrozenAxes.RotationX);
         return JVector.Transform(torque.ToSolverAxis() * SolverValues.ScaleSquared, data.InverseInertiaWorld).ToEngineAxis();
     }
 
-    private void LimitTurning(ref RigidBodyData data, float h, bool isToppling)
+    /// <param name="loss">Of what is lost in turning, as a share.</param>
+    private void LimitTurning(ref RigidBodyData data, float h, float loss)
     {
         float turning = data.AngularVelocity.Length();
         if (turning <= 0) return;
 
         ref var w = ref data.AngularVelocity;
         w *= MathF.Min(turning, maxAngularSpeed) / turning;
-        if (isToppling || Native!.Contacts.Count == 0 || Native.Constraints.Count > 0) return;
+        if (Native!.Contacts.Count == 0 || Native.Constraints.Count > 0) return;
 
         float rolling = MathF.Sqrt((w.X * w.X) + (w.Z * w.Z)), spinning = MathF.Abs(w.Y);
-        float keepRolling = rolling > 0f ? MathF.Max(1f - (RollingLoss * h / rolling), 0f) : 0f;
-        float keepSpinning = spinning > 0f ? MathF.Max(1f - (SpinningLoss * h / spinning), 0f) : 0f;
+        float keepRolling = rolling > 0f ? MathF.Max(1f - (RollingLoss * loss * h / rolling), 0f) : 0f;
+        float keepSpinning = spinning > 0f ? MathF.Max(1f - (SpinningLoss * loss * h / spinning), 0f) : 0f;
         w = new JVector(w.X * keepRolling, w.Y * keepSpinning, w.Z * keepRolling);
         NoteTrembling(keepRolling + keepSpinning == 0f, h);
     }
