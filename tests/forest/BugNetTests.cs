@@ -37,8 +37,11 @@ public sealed class BugNetTests : IDisposable
         // The ranger keeps it, at the latest when she is shown the net.
         Play("0: { mouse: { aim: TheFern in: 60 } }");
         world.Run(seconds: 3);
-        Assert.True(isFree); // by then it may have flown into the net again
+        Assert.True(isFree);
         Assert.True(IsDone("SunKept"));
+        world.Run(seconds: 3);
+        var ranger = Find<CritterCollector>().Transform.Position;
+        Assert.InRange(Vector3.Distance(critter.Transform.Position, ranger), 0f, 1.5f); // it has left the bag
     }
 
     [Fact]

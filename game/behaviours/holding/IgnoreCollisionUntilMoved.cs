@@ -34,7 +34,7 @@ public class IgnoreCollisionUntilMoved : Component
         if (Vector3.Distance(Transform.Position, startPosition.Value) <= maxIgnoreDistance) return;
 
         Pass(false);
-        Enabled = false;
+        (Enabled, startPosition) = (false, null);
     }
 
     private void Pass(bool passes)

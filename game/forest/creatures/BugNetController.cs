@@ -118,7 +118,10 @@ public class BugNetController : Component, IWorksAtTip
     {
         GiveCaughtCollidersBack();
         caughtColliderEnabledMap.Clear();
-        if (attachment.ChildItem.PhysicsItem.PrimaryRigidbody.Alive is { } body) body.IsKinematic = false;
+        var freed = attachment.ChildItem.PhysicsItem;
+        if (freed.PrimaryRigidbody.Alive is { } body) body.IsKinematic = false;
+        // Or the bag would hold it back.
+        (freed.Get<IgnoreCollisionUntilMoved>() ?? freed.SceneObject.Add<IgnoreCollisionUntilMoved>()).SetCollidersToIgnore(pickupable.PhysicsItem.AllColliders, overrideColliders: true);
     }
 
     private void GiveCaughtCollidersBack()
