@@ -6,7 +6,8 @@ namespace Tidewick.Engine;
 /// <summary>Sees to things that have too little room, as a lemon over which a door opens.</summary>
 /// <remarks>
 /// What is moved by code doesn't yield: the thing would sink into what it is pressed against, and tremble there for good. So the upper
-/// one of the two that squeeze it lets it through, and it stays on what carries it. From the sides, what is moved by code does.
+/// one of the two that squeeze it lets it through, and it stays on what carries it. From the sides, what is moved by code does,
+/// unless it carries the thing, as a drawer does.
 /// </remarks>
 internal static class Squeezes
 {
@@ -35,8 +36,8 @@ internal static class Squeezes
                 if (!other.IsFirm || !(one.IsMoved || other.IsMoved) || one.IsFixedTo(other)) continue;
 
                 float slope = (one.Push - other.Push) * up; // 2: the one is right below, the other above
-                if (slope < -1f || (slope <= 1f && one.IsMoved)) LetThrough(contact);
-                if (slope > 1f || (slope >= -1f && other.IsMoved)) LetThrough(opposite);
+                if (slope < -1f || (slope <= 1f && one.GivesWay(other, body, up))) LetThrough(contact);
+                if (slope > 1f || (slope >= -1f && other.GivesWay(one, body, up))) LetThrough(opposite);
             }
         }
     }
@@ -57,6 +58,7 @@ internal static class Squeezes
         {
             ref var data = ref contact.Handle.Data;
             bool isSecond = ReferenceEquals(contact.Body1, body);
+            Depth = float.NegativeInfinity;
             (presser, part) = isSecond ? (contact.Body2, data.Key.Key2) : (contact.Body1, data.Key.Key1);
             for (int i = 0; i < 4; i++)
             {
@@ -71,6 +73,18 @@ internal static class Squeezes
         /// <summary>Never yields, nor means to hold what it presses.</summary>
         public bool IsFirm => presser.MotionType != MotionType.Dynamic && presser.Tag is not Body { Pinches: true };
         public bool IsMoved => presser.MotionType == MotionType.Kinematic;
+
+        public bool GivesWay(in Side other, RigidBody body, JVector up) => other.Carries(body, up) || (IsMoved && !Carries(body, up));
+
+        private bool Carries(RigidBody body, JVector up)
+        {
+            foreach (var contact in body.Contacts)
+            {
+                var below = new Side(contact, body);
+                if (ReferenceEquals(below.presser, presser) && below.Push * up > 0.7f) return true;
+            }
+            return false;
+        }
 
         /// <summary>Two walls of one holder leave the room that they always did. A single part pushes both ways where it sticks in something hollow.</summary>
         public bool IsFixedTo(in Side other) => ReferenceEquals(presser, other.presser) && part != other.part;

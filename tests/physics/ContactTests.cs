@@ -99,6 +99,27 @@ public sealed class ContactTests : IDisposable
     }
 
     [Fact]
+    public void ADrawerKeepsWhatIsTooTallForItsCabinet()
+    {
+        world.Make<BoxCollider>("Edge", new(0f, 0.3f, -0.1f)).Size = new(1f, 0.2f, 0.05f);
+        var drawer = new SceneObject("Drawer", null, default).Add<Body>();
+        drawer.IsKinematic = true;
+        var (board, front) = (drawer.SceneObject.Add<BoxCollider>(), drawer.SceneObject.Add<BoxCollider>());
+        (board.Size, front.Size, front.Center) = (new(0.5f, 0.04f, 0.4f), new(0.5f, 0.16f, 0.03f), new(0f, 0.1f, 0.2f));
+        var bottle = new SceneObject("Bottle", null, new(0f, 0.14f, 0.05f)).Add<Body>();
+        bottle.Mass = 0.4f;
+        bottle.SceneObject.Add<BoxCollider>().Size = new(0.2f, 0.24f, 0.2f);
+        for (float way = 0f; way < 0.4f; way += 0.006f)
+        {
+            drawer.MoveTo(new(0f, 0f, -way), Quaternion.Identity);
+            world.Step();
+        }
+        world.Run(1f);
+        Assert.InRange(bottle.Position.y, 0.1f, 0.2f);
+        Assert.InRange(bottle.Position.z, -0.6f, -0.2f);
+    }
+
+    [Fact]
     public void BothSidesHearHowTheyMeetAndPart()
     {
         var floor = world.Make<BoxCollider>("Floor", new(0, -0.5f, 0));
