@@ -66,6 +66,21 @@ public sealed class WhaleTests : IDisposable
         }
     }
 
+    /// <summary>They have played its song once more, though it was there.</summary>
+    [Fact]
+    public void NobodyInsideIsTurnedAwayFromItsDesk()
+    {
+        whale.DemoSummon(instant: true);
+        world.Run(0.5f);
+        whale.DemoSummon(instant: false);
+        world.Run(1f);
+        world.GoTo("DiveSite/InTheWhale");
+        world.Run(1f);
+        var ahead = Rig.Head.Transform.Forward;
+        world.Run(15f);
+        Assert.InRange(Vector3.Angle(ahead, Rig.Head.Transform.Forward), 0f, 5f);
+    }
+
     [Fact]
     public void WhoComesFromFarAwayFindsItFurnished()
     {

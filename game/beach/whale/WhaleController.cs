@@ -100,7 +100,7 @@ public partial class WhaleController : Component, IStocksItself
         skin.SetActive(!interiorRoot.ActiveSelf);
         var spot = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(demoSummonSpotData).Transform;
         var (startPosition, startRotation) = (Transform.Position, Transform.Rotation);
-        if (!instant) DesktopPlayer.Show(Vector3.Lerp(startPosition, spot.Position, 0.5f)); // who played its song has eyes for the keys
+        if (!instant) ShowItself(Vector3.Lerp(startPosition, spot.Position, 0.5f)); // who played its song has eyes for the keys
         try
         {
             for (float progress = 0f; !instant && progress < 1f;)
@@ -121,8 +121,14 @@ public partial class WhaleController : Component, IStocksItself
         }
         if (instant) yield break;
 
-        DesktopPlayer.Show(spot.Position + Vector3.Up);
+        ShowItself(spot.Position + Vector3.Up);
         yield return Wait.Seconds(demoPauseBeforeBreakdown);
+    }
+
+    /// <summary>Whoever has gone in meanwhile looks at other things.</summary>
+    private void ShowItself(Vector3 place)
+    {
+        if (!interiorRoot.ActiveSelf) DesktopPlayer.Show(place);
     }
 
     /// <summary>Its tail can only be reached through its head.</summary>
