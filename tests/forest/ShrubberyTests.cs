@@ -46,6 +46,24 @@ public sealed class ShrubberyTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesWhileItClipsFindsItsShearsAtRest()
+    {
+        Transform[] shears = [.. At<ShrubMakerController>("ShrubMaker").GetBelow<ClipPlayer>().Transform.Children];
+        var rest = Array.ConvertAll(shears, static s => (s.LocalPosition, s.LocalRotation));
+        world.Take(At<PickupableItem>("Duck"));
+        Put(On(At<AttachPoint>("Plate")));
+        At<GrabbableHinge>("Lever").SetNormalizedAxisValue(0f, suppressEvents: false, suppressSounds: true);
+        world.Run(1.5f);
+        Assert.NotEqual(rest, Array.ConvertAll(shears, static s => (s.LocalPosition, s.LocalRotation)));
+
+        world.GoTo("Forest/AtTheFire");
+        world.Run(0.5f);
+        world.GoTo("Forest/AmongTheShrubs");
+        world.Run(0.5f);
+        Assert.Equal(rest, Array.ConvertAll(shears, static s => (s.LocalPosition, s.LocalRotation)));
+    }
+
+    [Fact]
     public void ABlossomGetsAStemAndLosesItWhenItIsPicked()
     {
         var rose = At<FlowerItem>("RoseBlossom");

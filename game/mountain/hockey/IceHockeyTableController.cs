@@ -87,6 +87,7 @@ public partial class IceHockeyTableController : MountainGameController
 
     private void ShowButton(bool isShown)
     {
+        if (isShown) startGameButtonToggleObject.SetActive(true);
         Poof(startGameButtonToggleObject);
         startGameButtonToggleObject.SetActive(isShown);
     }

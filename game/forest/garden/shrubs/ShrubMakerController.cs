@@ -118,9 +118,9 @@ public class ShrubMakerController : Component
 
         var trimming = trimCoroutine;
         trimCoroutine = null;
-        trimAnim.Stop();
         trimAnim.Rewind();
-        trimAnim.Sample();
+        trimAnim.Sample(); // poses only what plays
+        trimAnim.Stop();
         trimLeavesPfx.Stop();
         trimAmbientAudio.Stop();
         modelAttachPoint.Enabled = true;
