@@ -120,6 +120,8 @@ public class BugNetController : Component, IWorksAtTip
         caughtColliderEnabledMap.Clear();
         var freed = attachment.ChildItem.PhysicsItem;
         if (freed.PrimaryRigidbody.Alive is { } body) body.IsKinematic = false;
+        if (attachment.ChildItem.IsBeingDestroyed) return;
+
         // Or the bag would hold it back.
         (freed.Get<IgnoreCollisionUntilMoved>() ?? freed.SceneObject.Add<IgnoreCollisionUntilMoved>()).SetCollidersToIgnore(pickupable.PhysicsItem.AllColliders, overrideColliders: true);
     }
