@@ -58,17 +58,10 @@ public sealed class ContactTests : IDisposable
     {
         var (carrier, above) = (world.Make<BoxCollider>("Carrier", new(0f, -0.05f, 0f)), world.Make<BoxCollider>("Above", new(0f, 0.25f, 0f)));
         carrier.Size = above.Size = new(0.6f, 0.1f, 0.6f);
-        var moved = (isLid ? above : carrier).SceneObject.Add<Body>();
-        moved.IsKinematic = true;
         var lemon = new SceneObject("Lemon", null, new(0f, 0.04f, 0f)).Add<Body>();
         lemon.Mass = 0.1f;
         lemon.SceneObject.Add<SphereCollider>().Radius = 0.04f;
-        for (float way = 0f; way < 0.15f; way += 0.003f)
-        {
-            moved.MoveTo(new(0f, isLid ? 0.25f - way : way - 0.05f, 0f), Quaternion.Identity);
-            world.Step();
-        }
-        world.Run(1f);
+        Push((isLid ? above : carrier).SceneObject.Add<Body>(), new(0f, isLid ? -0.003f : 0.003f, 0f), steps: 50);
         for (int i = 0; i < 90; i++)
         {
             world.Step();
@@ -83,17 +76,10 @@ public sealed class ContactTests : IDisposable
         world.Make<BoxCollider>("Floor", new(0f, -0.05f, 0f)).Size = new(2f, 0.1f, 2f);
         var (wall, door) = (world.Make<BoxCollider>("Wall", new(-0.3f, 0.2f, 0f)), world.Make<BoxCollider>("Door", new(0.3f, 0.2f, 0f)));
         wall.Size = door.Size = new(0.1f, 0.4f, 1f);
-        var moved = door.SceneObject.Add<Body>();
-        moved.IsKinematic = true;
         var box = new SceneObject("Box", null, new(0f, 0.05f, 0f)).Add<Body>();
         box.Mass = 0.2f;
         box.SceneObject.Add<BoxCollider>().Size = Vector3.One * 0.1f;
-        for (float way = 0f; way < 0.45f; way += 0.008f)
-        {
-            moved.MoveTo(new(0.3f - way, 0.2f, 0f), Quaternion.Identity);
-            world.Step();
-        }
-        world.Run(1f);
+        Push(door.SceneObject.Add<Body>(), new(-0.008f, 0f, 0f), steps: 56);
         Assert.InRange(box.Velocity.Length, 0f, 0.05f);
         Assert.InRange(box.Position.x, -0.21f, -0.19f);
     }
@@ -103,20 +89,27 @@ public sealed class ContactTests : IDisposable
     {
         world.Make<BoxCollider>("Edge", new(0f, 0.3f, -0.1f)).Size = new(1f, 0.2f, 0.05f);
         var drawer = new SceneObject("Drawer", null, default).Add<Body>();
-        drawer.IsKinematic = true;
         var (board, front) = (drawer.SceneObject.Add<BoxCollider>(), drawer.SceneObject.Add<BoxCollider>());
         (board.Size, front.Size, front.Center) = (new(0.5f, 0.04f, 0.4f), new(0.5f, 0.16f, 0.03f), new(0f, 0.1f, 0.2f));
         var bottle = new SceneObject("Bottle", null, new(0f, 0.14f, 0.05f)).Add<Body>();
         bottle.Mass = 0.4f;
         bottle.SceneObject.Add<BoxCollider>().Size = new(0.2f, 0.24f, 0.2f);
-        for (float way = 0f; way < 0.4f; way += 0.006f)
+        Push(drawer, new(0f, 0f, -0.006f), steps: 66);
+        Assert.InRange(bottle.Position.y, 0.1f, 0.2f);
+        Assert.InRange(bottle.Position.z, -0.6f, -0.2f);
+    }
+
+    /// <summary>As code does, whatever is in its way; and then all may come to rest.</summary>
+    private void Push(Body moved, Vector3 step, int steps)
+    {
+        moved.IsKinematic = true;
+        var from = moved.Position;
+        for (int i = 1; i <= steps; i++)
         {
-            drawer.MoveTo(new(0f, 0f, -way), Quaternion.Identity);
+            moved.MoveTo(from + (step * i), Quaternion.Identity);
             world.Step();
         }
         world.Run(1f);
-        Assert.InRange(bottle.Position.y, 0.1f, 0.2f);
-        Assert.InRange(bottle.Position.z, -0.6f, -0.2f);
     }
 
     [Fact]
