@@ -90,4 +90,20 @@ public sealed class DrinkMakerTests : IDisposable
         world.Run(1f);
         Assert.Equal(80f, hopper.GetQuantityOfFluidOfTypeInContainer(juice), 1f);
     }
+
+    [Fact]
+    public void WhoLeavesWhileItPoursFindsTheWholeDrink()
+    {
+        Resort.Open("Overlook");
+        world.GoTo("Lookout/AtTheDrinkMaker");
+        var machine = Find<DrinkMakerController>();
+        var mug = Find<FluidContainerController>("DrinkMug").ParticleCollectionZone;
+        Assets.Load<WorldItem>("Items/Apple").Copy(machine.Transform.ToWorldPoint(new(0f, 1.3f, 0.04f)), Quaternion.Identity);
+        world.Run(0.5f);
+        machine.Transform.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        world.WaitFor(() => mug.GetTotalQuantity() > 0f);
+        machine.SceneObject.SetActive(false);
+        world.Run(1f); // the last of it falls
+        Assert.Equal(660f, mug.GetTotalQuantity(), 10f);
+    }
 }

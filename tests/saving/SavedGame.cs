@@ -21,4 +21,12 @@ internal static class SavedGame
         World.Current.Quit();
         SaveStateManager.Instance.SetSaveStateIndex(-1);
     }
+
+    /// <summary>Keeps it as it is when the guest looks at another window, behind which the system may end the program.</summary>
+    public static void SaveInPause(int slot)
+    {
+        SaveStateManager.Instance.SetSaveStateIndex(slot);
+        World.Current.TellPause(true);
+        SaveStateManager.Instance.SetSaveStateIndex(-1);
+    }
 }

@@ -249,9 +249,7 @@ public sealed class ShutAwayTests : IDisposable
             Resort.Open("Resort");
             world.Step(30);
             Offer(world, walked);
-            SaveStateManager.Instance.SetSaveStateIndex(Slot);
-            World.Current.TellPause(true);
-            SaveStateManager.Instance.SetSaveStateIndex(-1);
+            SavedGame.SaveInPause(Slot);
             Assert.Empty(TidewickWatchManager.Instance.GoalsCompleted); // who comes back can still take it
         }
         using var next = new TestWorld();
@@ -288,15 +286,62 @@ public sealed class ShutAwayTests : IDisposable
                 things = Around<T>();
                 feed(world);
                 Assert.Equal(things, Around<T>());
-                SaveStateManager.Instance.SetSaveStateIndex(Slot);
-                World.Current.TellPause(true);
-                SaveStateManager.Instance.SetSaveStateIndex(-1);
+                SavedGame.SaveInPause(Slot);
             }
             using var next = SavedGame.Open(group, Slot, day: 1, seconds: 0f);
             next.GoTo(zone);
             next.Run(3f);
             Assert.Equal(things + 1, Around<T>());
         }
+    }
+
+    /// <summary>Saved in the same way, or left, while the machine pours.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheRestOfTheCoffee(bool isPaused)
+    {
+        using (var world = SavedGame.Open("Resort", Slot, day: 0, seconds: 0f))
+        {
+            world.GoTo("Kitchenette/InMyKitchen");
+            var maker = Find<CoffeeMakerController>().Transform;
+            maker.Find("Lid").Get<GrabbableHinge>().SetNormalizedAxisValue(0.9f);
+            Find<CoffeeCubeController>().Get<AttachItem>().ForceAttachTo(maker.Find("Loader").Get<AttachPoint>(), playEffects: false, mute: true);
+            maker.Find("Lid").Get<GrabbableHinge>().LockLower();
+            world.RunUntil(static () => Coffee() > 50f);
+            if (isPaused) SavedGame.SaveInPause(Slot);
+            else
+            {
+                world.Travel("Square/AtTheFountain");
+                SavedGame.Save(Slot);
+            }
+        }
+        using var next = SavedGame.Open("Resort", Slot, day: 1, seconds: 0f);
+        next.GoTo("Kitchenette/InMyKitchen");
+        Assert.Equal(540f, Coffee(), 30f); // without what was in the air
+
+        static float Coffee() => Find<FluidContainerController>("Mug").ParticleCollectionZone.GetTotalQuantity();
+    }
+
+    /// <summary>Saved in the same way, it is blended anew.</summary>
+    [Fact]
+    public void InTheBlenderAndNotHalfOfItAsADrink()
+    {
+        using (var world = SavedGame.Open("Galley", Slot, day: 0, seconds: 1f))
+        {
+            world.GoTo("Galley/AtTheBlender");
+            var blender = Find<BlenderController>().Transform;
+            Find<WorldItem>("Banana").Transform.Position = blender.ToWorldPoint(new(0f, 0.3f, 0f));
+            blender.Find("Dial").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+            world.RunUntil(static () => Drink() > 400f);
+            SavedGame.SaveInPause(Slot);
+        }
+        using var next = SavedGame.Open("Galley", Slot, day: 1, seconds: 1f);
+        next.GoTo("Galley/AtTheBlender");
+        next.Run(5f);
+        Assert.Equal(1250f, Drink(), 1f);
+
+        static float Drink() => Find<BlenderController>().GetBelow<ParticleCollectionZone>().GetTotalQuantity();
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 
@@ -53,6 +54,7 @@ public class GravityDispensingItem : PropertyItem
     private Vector3 prevPos;
     private float timeSinceLastRelease;
     private bool wasPrevDirectionNegative;
+    private float secondsToPour;
     private float origDispenseQuantityMLPerSecond, origEmissionRate, origGravityModifier;
     private int origMaxParticles;
 
@@ -180,6 +182,38 @@ public class GravityDispensingItem : PropertyItem
 
     // ---- pouring ----
 
+    /// <summary>Pours for so long. Who leaves meanwhile finds all of it in the cup, and so does who continues a game that was saved then.</summary>
+    public IEnumerator PourFor(float seconds)
+    {
+        (secondsToPour, fluidParticleEmitCollisionInfo.zone) = (seconds, null);
+        Enabled = true;
+        SaveStateManager.Instance?.OnPreprocessSave += WillSave;
+        try
+        {
+            for (; secondsToPour > 0f; secondsToPour -= Time.Delta) yield return null;
+        }
+        finally
+        {
+            SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
+            PourRest();
+            Enabled = false;
+        }
+    }
+
+    private void WillSave(ProposedSave save) => PourRest();
+
+    /// <summary>At once, into the vessel that stood there last.</summary>
+    private void PourRest()
+    {
+        float seconds = secondsToPour;
+        secondsToPour = 0f;
+        if (seconds <= 0f || fluidParticleEmitCollisionInfo.zone.Alive is not { ParticleCollectionZone: not null } cup) return;
+        if (TakePortion(seconds) is not { } rest) return;
+
+        cup.ApplyFluidImpact(rest);
+        fluidImpactParticleEffectManagerCached.ReleasePooledFluidImpactDetails(rest);
+    }
+
     protected override void OnFrame()
     {
         if (forceToBeInHand && !IsInHand())
@@ -284,14 +318,25 @@ public class GravityDispensingItem : PropertyItem
 
     private void Deliver(float distance, float lifetime)
     {
+        if (TakePortion(Time.Delta) is not { } portion) return;
+
+        portion.pos = tipLocation.Position + (Vector3.Down * distance);
+        portion.zone = fluidParticleEmitCollisionInfo.zone;
+        portion.time = Time.Now + lifetime;
+        fluidImpactParticleEffectManagerCached.AddFluidImpact(portion);
+    }
+
+    /// <summary>What it pours in so much time.</summary>
+    private FluidImpactParticleManager.FluidImpactDetails TakePortion(float seconds)
+    {
         if (fluidImpactParticleEffectManagerCached == null) fluidImpactParticleEffectManagerCached = FluidImpactParticleManager.Instance;
-        if (fluidImpactParticleEffectManagerCached.Alive is not { } impacts) return;
+        if (fluidImpactParticleEffectManagerCached.Alive is not { } impacts) return null;
         if (impacts.FetchPooledFluidImpactDetails() is not { } details)
         {
             if (!impacts.HasPoolExceededLimit) Log.Warning("FluidImpactDetails was returned as null and pool limit was not exceeded");
-            return;
+            return null;
         }
-        float total = Time.Delta * dispenseQuantityMLPerSecond, each = hasMixedFluids ? total / allFluidsBeingDispensed.Count : total;
+        float total = seconds * dispenseQuantityMLPerSecond, each = hasMixedFluids ? total / allFluidsBeingDispensed.Count : total;
         if (dispenseMyWorldItem) details.Add(myWorldItem.Data, LastCalculatedDispenseColor, each);
         else foreach (var fluid in allFluidsBeingDispensed) details.Add(fluid, LastCalculatedDispenseColor, each);
 
@@ -299,10 +344,7 @@ public class GravityDispensingItem : PropertyItem
         details.temperatureCelsius = fluidTemperatureMode == FluidTemperatureModes.DispenseAtTemperatureOfItem
             ? temperatureItem.TemperatureCelsius
             : fluidTemperatureCelsius;
-        details.pos = tipLocation.Position + (Vector3.Down * distance);
-        details.zone = fluidParticleEmitCollisionInfo.zone;
-        details.time = Time.Now + lifetime;
-        impacts.AddFluidImpact(details);
+        return details;
     }
 
     public void StopDispensing()

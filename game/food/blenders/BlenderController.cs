@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>Makes a drink of whatever is in its jug: a drink of apple, or of duck. A handle at the spout lets it out.</summary>
 public class BlenderController : Component
@@ -34,10 +35,18 @@ public class BlenderController : Component
     protected override void OnEnabled()
     {
         collectionZone.OnPropertyItemEntered += Zone_OnItemEntered;
+        SaveStateManager.Instance?.OnPreprocessSave += WillSave;
         lastPowerLeverNormalizedAxisValue = -1f; // its motor has stopped meanwhile
     }
 
-    protected override void OnDisabled() => collectionZone.OnPropertyItemEntered -= Zone_OnItemEntered;
+    protected override void OnDisabled()
+    {
+        collectionZone.OnPropertyItemEntered -= Zone_OnItemEntered;
+        SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
+    }
+
+    /// <summary>A saved game has what is in there whole, and none of its drink. Whoever plays on sees it blended anew.</summary>
+    private void WillSave(ProposedSave save) => StopRoutines();
 
     protected override void OnFrame()
     {

@@ -1,4 +1,3 @@
-using System.Collections;
 using QuillfenVR;
 
 /// <summary>A tap with a button: each push gives a drink of the same size.</summary>
@@ -12,23 +11,13 @@ public class DispenseFluidOnButton : Component
     protected override void OnEnabled() => button.OnButtonPushed += Button_OnPushed;
     protected override void OnStarted() => fluidDispenser.Enabled = false;
 
-    protected override void OnDisabled()
-    {
-        button.OnButtonPushed -= Button_OnPushed;
-        fluidDispenser.Enabled = false;
-    }
+    protected override void OnDisabled() => button.OnButtonPushed -= Button_OnPushed;
 
     private void Button_OnPushed(PushableButton pushed)
     {
-        if (!fluidDispenser.Enabled) Start(Dispense());
-    }
+        if (fluidDispenser.Enabled) return;
 
-    private IEnumerator Dispense()
-    {
-        fluidDispenser.Enabled = true;
         fluidDispenser.SetFluidToDispense(fluidToDispense);
-        yield return Wait.Seconds(timeToDispense);
-
-        fluidDispenser.Enabled = false;
+        Start(fluidDispenser.PourFor(timeToDispense));
     }
 }

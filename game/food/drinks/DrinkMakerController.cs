@@ -85,15 +85,13 @@ public partial class DrinkMakerController : Component
             if (drink.Count == 0) yield break;
 
             PrepareSpout(drink);
-            fluidDispenser.Enabled = true;
             foreach (var item in grindItems.Concat(doubles))
                 if (item) Destroy(item.SceneObject);
             grindItems.Clear(); // they are in the drink
             doubles.Clear();
             grindFluids.Clear();
-            yield return Wait.Seconds(TimeToPour);
+            yield return fluidDispenser.PourFor(TimeToPour);
 
-            fluidDispenser.Enabled = false;
             grindSoundLoop.FadeOutAndStop(1.5f);
             grindSoundLoop.ApplyPitchCurve(CommonCurves.InverseEase, 1.5f);
             statusLabel.Value = "Enjoy!";
@@ -101,7 +99,6 @@ public partial class DrinkMakerController : Component
         }
         finally
         {
-            fluidDispenser.Enabled = false;
             grindSoundLoop.Stop();
             ReturnItems();
             statusLabel.Value = "Ready";

@@ -75,18 +75,13 @@ public class CoffeeMakerController : Component
             yield return Wait.Seconds(delayBeforeDispense);
 
             coffeeCubeAttachPoint.DestroyChildren(playEffects: false); // whoever leaves before that finds it again
-            fluidDispenser.Enabled = true;
-            yield return Wait.Seconds(dispenseDuration);
+            yield return fluidDispenser.PourFor(dispenseDuration);
         }
         finally
         {
             if (sound) sound.Stop();
             if (cubeLoaderHinge) cubeLoaderHinge.Grabbable.Enabled = true;
-            if (fluidDispenser)
-            {
-                fluidDispenser.SetFluidToDispense(usualFluid);
-                fluidDispenser.Enabled = false;
-            }
+            if (fluidDispenser) fluidDispenser.SetFluidToDispense(usualFluid);
         }
     }
 }
