@@ -175,13 +175,34 @@ public sealed class RadioTests : IDisposable
         var states = "";
         for (int i = 0; i < 4; i++)
         {
-            world.PointAt(knob.ToWorldPoint(new Vector3(0f, 0f, 0.02f)), 110);
-            world.HoldButton(true);
-            world.Step(4);
-            world.HoldButton(false);
-            world.Run(1.2f);
+            ClickOn(knob);
             states += Horn.IsPlaying ? "on " : "off ";
         }
         Assert.Equal("off on off on ", states);
+    }
+
+    /// <summary>Whichever knob keeps it silent.</summary>
+    [Theory]
+    [InlineData("Volume", 1f, 0.5f)] // as it stands there at first
+    [InlineData("Tuner", 1f, 0.5f)]
+    [InlineData("Tuner", 0.6f, 0f)]
+    [InlineData("Tuner", 1f, 0f)]
+    [InlineData("Volume", 1f, 0f)]
+    public void AClickOnEitherKnobOfASilentRadioIsHeard(string name, float tuned, float volume)
+    {
+        radio.VolumeKnobPos = volume;
+        TuneTo(tuned);
+        Assert.False(Horn.IsPlaying);
+        ClickOn(radio.Transform.Find(name));
+        Assert.True(Horn.IsPlaying && RadioControllerV2.IsRadioPlaying(radio.WorldItem));
+    }
+
+    private void ClickOn(Transform knob)
+    {
+        world.PointAt(knob.ToWorldPoint(new Vector3(0f, 0f, 0.02f)), 110);
+        world.HoldButton(true);
+        world.Step(4);
+        world.HoldButton(false);
+        world.Run(1.2f);
     }
 }

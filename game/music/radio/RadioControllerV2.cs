@@ -5,12 +5,14 @@ using QuillfenVR.Teleportation;
 /// <summary>A radio to carry about. One knob leads over all stations, which are on the air whether one
 /// listens or not, to the local one, and then off; another is for the volume.</summary>
 /// <remarks>Here: the knobs, and what is heard. Beside it: Music makes room for it, Carrying in hands and in the backpack.</remarks>
-public partial class RadioControllerV2 : RadioSpeaker
+public partial class RadioControllerV2 : RadioSpeaker, IAnswersClicks
 {
     private const int Off = -1;
 
     /// <summary>Below it, one may well miss that the radio is on.</summary>
     private const float MIN_VOLUME_TO_CONSIDER_PLAYING = 0.15f;
+
+    private const float NearOff = 0.98f, SecondsToTurn = 0.35f;
 
     [Authored] private GrabbableHinge radioKnob, volumeKnob;
 
@@ -123,6 +125,18 @@ public partial class RadioControllerV2 : RadioSpeaker
             Tune();
         }
         Tell();
+    }
+
+    /// <summary>On either knob it switches the radio on and off. The other knob turns along if it would keep the radio silent.</summary>
+    float IAnswersClicks.Answer(LimitedIndirectGrabbableController clicked)
+    {
+        // A hand that takes a knob may just have moved it out of its end.
+        bool isTuner = clicked == radioKnob, isOnStation = RadioKnobPos < NearOff, isLoud = Volume > MIN_VOLUME_TO_CONSIDER_PLAYING;
+        if (isOnStation && isLoud) return isTuner ? clicked.UpperLimit : clicked.LowerLimit;
+
+        if (isTuner && !isLoud) volumeKnob.TweenToNormalizedAxisValue(initialVolume, SecondsToTurn);
+        if (!isTuner && !isOnStation) radioKnob.TweenToNormalizedAxisValue(0f, SecondsToTurn);
+        return isTuner ? clicked.LowerLimit : clicked.UpperLimit;
     }
 
     public void TurnOffRadio()

@@ -83,6 +83,7 @@ internal sealed partial class Levers
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
+        if (thing.GetAbove<IAnswersClicks>() is { } device) return device.Answer(thing);
         if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None || !thing.UseSnapIndexes) return FindOtherEnd(thing);
 
         return thing.SnapValues switch
