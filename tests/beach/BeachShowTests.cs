@@ -149,13 +149,6 @@ public sealed class BeachShowTests : IDisposable
         Assert.True(IsDone("DolphinLeap"));
         Assert.Empty(World.Current.Scenes.FindAll<DolphinController>());
 
-        void Push(float up)
-        {
-            for (int i = 0; i < 30; i++)
-            {
-                Input.Mouse.ReportMove(default, new Vector2(0f, up / 30f * QuillfenVRStorage.Instance.MasterHMDAndInputController.HMDCamera.PixelHeight * 0.5f));
-                world.Step();
-            }
-        }
+        void Push(float up) => world.PushMouse(new(0f, up / 30f * Rig.HMDCamera.PixelHeight * 0.5f), frames: 30);
     }
 }

@@ -46,10 +46,7 @@ public sealed class CleanUpTests : IDisposable
 
         SavedGame.Save(Slot);
         world.Dispose();
-        world = new();
-        ContinueSavedGame.Slot = Slot;
-        Resort.Open("Beach/ByTheCastle");
-        world.Run(2f);
+        world = SavedGame.Open("Beach/ByTheCastle", Slot, day: 1, seconds: 2f);
         Assert.Equal((6, "2 out of 8\n Recycled"), (Litter.Length, Find<Engine.Text>("Label").Value));
         while (Litter.Length > 0) ThrowIn(Litter[0]);
         Assert.Equal("Beach is clean!", Find<Engine.Text>("Label").Value);

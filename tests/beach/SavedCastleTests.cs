@@ -39,11 +39,8 @@ public sealed class SavedCastleTests : IDisposable
             Assert.Contains(before, static c => c.StartsWith("SandCubeAttachPoint [1, 4, 0] SandGate (-1.00, 0.00"));
             SavedGame.Save(Slot);
         }
-        using (var world = new TestWorld())
+        using (var world = SavedGame.Open("Beach", Slot, day: 1, seconds: 1f))
         {
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Beach");
-            world.Run(1f);
             Assert.Equal(before, Castle());
             Assert.Equal(before.Length, world.Scenes.FindAll<SandBoxController>().Single().NumAttachedCubes);
         }

@@ -80,10 +80,7 @@ public sealed class ShellTests : IDisposable
         int[] brought = CountWhatTheSeaBrings();
         SavedGame.Save(Slot);
         world.Dispose();
-        world = new();
-        ContinueSavedGame.Slot = Slot;
-        Resort.Open("Beach/AtTheShells");
-        world.Run(seconds: 1);
+        world = SavedGame.Open("Beach/AtTheShells", Slot, day: 1, seconds: 1f);
         Assert.Equal(brought, CountWhatTheSeaBrings());
         Assert.Equal([false, true], new[] { "SnailCrab", "SpireCrab" }.Select(static n => HermitCrabController.HasShell(Find<WorldItem>(n))));
     }

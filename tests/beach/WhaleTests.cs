@@ -104,10 +104,7 @@ public sealed class WhaleTests : IDisposable
         SavedGame.Save(Slot);
 
         world.Dispose();
-        world = new();
-        ContinueSavedGame.Slot = Slot;
-        Resort.Open("DiveSite/AtTheWhale");
-        world.Run(1f);
+        world = SavedGame.Open("DiveSite/AtTheWhale", Slot, day: 1, seconds: 1f);
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name is "Segment" or "PipeSegment");
     }
 

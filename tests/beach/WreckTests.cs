@@ -137,10 +137,7 @@ public sealed class WreckTests : IDisposable
 
         SavedGame.Save(Slot);
         world.Dispose();
-        world = new();
-        ContinueSavedGame.Slot = Slot;
-        Resort.Open("SunkenShip/AtTheBrokenStern");
-        world.Run(1f);
+        world = SavedGame.Open("SunkenShip/AtTheBrokenStern", Slot, day: 1, seconds: 1f);
         Assert.True(IsCabinOpen);
         Assert.True(Find<ShipWaterGunController>().HasWater);
 

@@ -22,11 +22,7 @@ public sealed class WoodshedTests : IDisposable
     /// <summary>Moves the mouse with its button down.</summary>
     private void Drag(float up, int frames = 20)
     {
-        for (int i = 0; i < frames; i++)
-        {
-            Input.Mouse.ReportMove(default, new(0f, up / frames));
-            world.Step();
-        }
+        world.PushMouse(new(0f, up / frames), frames);
         world.Step(10);
     }
 

@@ -260,11 +260,7 @@ public sealed class DeskTests : IDisposable
 
         world.Take(pillow);
         world.PointAt(pillow.Transform.Position + new Vector3(0f, 0.4f, 0.3f), 60);
-        for (int i = 0; i < 10; i++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(0f, 26f));
-            world.Step();
-        }
+        world.PushMouse(new(0f, 26f), frames: 10);
         world.HoldButton(false);
         world.Run(1f);
         Assert.True(goal.IsComplete);

@@ -45,12 +45,5 @@ public sealed class PopBottleTests : IDisposable
         Assert.Contains(bottle.AllBelow<ParticleSystem>(), static f => f.Name == "Foam" && f.IsPlaying);
     }
 
-    private void Shake(int frames, float pixels)
-    {
-        for (int i = 0; i < frames; i++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(pixels, 0f));
-            world.Step();
-        }
-    }
+    private void Shake(int frames, float pixels) => world.PushMouse(new(pixels, 0f), frames);
 }

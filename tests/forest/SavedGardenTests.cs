@@ -56,11 +56,8 @@ public sealed class SavedGardenTests : IDisposable
             Assert.Equal(4, before.Length);
             SavedGame.Save(Slot);
         }
-        using (var world = new TestWorld())
+        using (var world = SavedGame.Open("Forest/Garden", Slot, day: 1, seconds: 1f))
         {
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Forest/Garden");
-            world.Run(1f);
             Assert.Equal(before, Plants());
         }
     }

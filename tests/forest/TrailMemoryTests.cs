@@ -50,11 +50,8 @@ public sealed class TrailMemoryTests : IDisposable
             SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
             SaveStateManager.Instance.SetSaveStateIndex(-1);
         }
-        using (var world = new TestWorld())
+        using (var world = SavedGame.Open($"Hiking/{start}", Slot, day: 1, seconds: 1f))
         {
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open($"Hiking/{start}");
-            world.Run(1f);
             if (start != "OnTheTrail") Go(world, "OnTheTrail");
             if (back is null) Go(world, "TrailSouth"); // the game goes on at the pond
             string a = string.Join(" ", Lying());
@@ -75,11 +72,8 @@ public sealed class TrailMemoryTests : IDisposable
             pin.AttachPoints[0].ForceAttachTo(PlaceFor("River"), playEffects: false, mute: true);
             SavedGame.Save(Slot);
         }
-        using (var world = new TestWorld())
+        using (var world = SavedGame.Open("Hiking/AtTheGate", Slot, day: 1, seconds: 1f))
         {
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Hiking/AtTheGate");
-            world.Run(1f);
             Assert.NotNull(HeldBy("River").Transform.Find("HereLabel"));
         }
 

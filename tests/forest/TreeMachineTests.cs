@@ -24,11 +24,7 @@ public sealed class TreeMachineTests : IDisposable
     public void TheMouseGrowsTheGreatestTree()
     {
         world.Take(Control("Forks"));
-        for (int i = 0; i < 40; i++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(0f, 5f));
-            world.Step();
-        }
+        world.PushMouse(new(0f, 5f), frames: 40);
         world.HoldButton(false);
         Assert.Equal(63, machine.AllBelow<FractalTreeBranch>().Length); // as many as the last pictures want
     }

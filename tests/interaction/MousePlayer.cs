@@ -18,6 +18,16 @@ public static class MousePlayer
         }
     }
 
+    /// <summary>Pushes the mouse by so many pixels in each frame.</summary>
+    public static void PushMouse(this TestWorld world, Vector2 pixels, int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            Input.Mouse.ReportMove(default, pixels);
+            world.Step();
+        }
+    }
+
     /// <summary>Stands in a zone of the open scene, once the way there is over.</summary>
     public static void GoTo(this TestWorld world, string zone) => world.GoTo(Assets.Load<TeleportZoneData>(zone));
 
@@ -111,11 +121,7 @@ public static class MousePlayer
     {
         world.Take(thing);
         world.PointAt(target, 80);
-        for (int i = 0; i < 10; i++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
-            world.Step();
-        }
+        world.PushMouse(new(0f, 28f), frames: 10);
         world.HoldButton(false);
         world.Run(1f);
     }

@@ -95,11 +95,7 @@ public sealed class SkiStationTests : IDisposable
 
         void Push(float each)
         {
-            for (int i = 0; i < 9; i++)
-            {
-                Input.Mouse.ReportMove(default, new Vector2(each, 0f));
-                world.Step();
-            }
+            world.PushMouse(new(each, 0f), frames: 9);
             world.Run(1.2f);
         }
     }

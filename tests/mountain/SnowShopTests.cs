@@ -39,9 +39,7 @@ public sealed class SnowShopTests : IDisposable
         SavedGame.Save(Slot);
         world.Dispose();
 
-        world = new();
-        ContinueSavedGame.Slot = Slot;
-        Resort.Open("Mountain");
+        world = SavedGame.Open("Mountain", Slot, day: 1, seconds: 0f);
         world.GoTo("Mountain/AtTheSnowShop");
         tuft = FindTuft();
         Await(() => Worn() != null);

@@ -247,11 +247,7 @@ public sealed class OptionsTests : IDisposable
     {
         world.Press(Key.B);
         world.Run(1f);
-        for (int i = 0; i < 30; i++)
-        {
-            Input.Mouse.ReportMove(default, new(60f, 0f));
-            world.Step();
-        }
+        world.PushMouse(new(60f, 0f), frames: 30);
         var ahead = TeleportManager.Instance.CurrentZone.Transform.Forward;
         Assert.True(IsAside(rig.Head.Transform));
 

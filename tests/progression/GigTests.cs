@@ -123,11 +123,7 @@ public sealed class GigTests : IDisposable
         world.HoldButton(false);
         MoveDoor(0.4f);
         world.Take(oven.Transform.Find("Dial").Get<GrabbableHinge>());
-        for (int i = 0; i < 60; i++)
-        {
-            Input.Mouse.ReportMove(default, new(6f, 0f));
-            world.Step();
-        }
+        world.PushMouse(new(6f, 0f), frames: 60);
         world.HoldButton(false);
         for (int i = 0; i < 15 && !pie; i++) world.Run(1f);
         world.Run(1f);

@@ -55,11 +55,8 @@ public class SandFamilyTests
             hats = CountHats();
             SavedGame.Save(slot);
         }
-        using (var world = new TestWorld())
+        using (var world = SavedGame.Open("Beach", slot, day: 1, seconds: 2f))
         {
-            ContinueSavedGame.Slot = slot;
-            Resort.Open("Beach");
-            world.Run(seconds: 2);
             Assert.Equal(hats, CountHats());
         }
         SaveLoadHelper.DeleteSaveState(slot);

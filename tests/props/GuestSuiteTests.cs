@@ -417,11 +417,7 @@ public sealed class GuestSuiteTests : IDisposable
         foreach (string dial in (string[])["Skin", "Eyes"]) // the second one comes out once the first has been turned
         {
             world.Take(cabinet.Find($"{dial}/Dial/Knob"));
-            for (int i = 0; i < 40; i++)
-            {
-                Input.Mouse.ReportMove(default, new Vector2(10f, 0f));
-                world.Step();
-            }
+            world.PushMouse(new(10f, 0f), frames: 40);
             world.HoldButton(false);
             world.Run(1f);
         }

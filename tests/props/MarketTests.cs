@@ -98,9 +98,7 @@ public sealed class MarketTests : IDisposable
         SavedGame.Save(Slot);
         world.Dispose();
 
-        world = new();
-        ContinueSavedGame.Slot = Slot;
-        Resort.Open("Resort");
+        world = SavedGame.Open("Resort", Slot, day: 1, seconds: 0f);
         world.GoTo("Market/AtTheScales");
         world.Run(1f);
         var cans = World.Current.Scenes.FindAll<SpawnerCan>();

@@ -173,11 +173,8 @@ public sealed class MachinesTests : IDisposable
             stick = Find<PickupableItem>("FloatStick").Transform.Position;
             SavedGame.Save(Slot);
         }
-        using (var world = new TestWorld())
+        using (var world = SavedGame.Open("DiveSite/Boatyard", Slot, day: 1, seconds: 1f))
         {
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("DiveSite/Boatyard");
-            world.Run(1f);
             Assert.Equal(0.5f, Find<BoatSlip>("BoatSlip").Progress, 0.01f);
             Assert.Equal(0.7f, Find<FlagHoist>("FlagHoist").NormalizedAxisValue, 0.001f);
             Assert.NotInRange(Vector3.Distance(place, Find<PickupableItem>("P3").Transform.Position), 0f, 0.05f);

@@ -410,10 +410,7 @@ public sealed class PlacesTests : IDisposable
             before = Heights();
             SavedGame.Save(Slot);
         }
-        using var tomorrow = new TestWorld();
-        ContinueSavedGame.Slot = Slot;
-        Resort.Open("Resort");
-        tomorrow.Run(1f);
+        using var tomorrow = SavedGame.Open("Resort", Slot, day: 1, seconds: 1f);
         for (int i = 0; i < visits; i++)
         {
             tomorrow.GoTo("Square/AtTheFountain");
@@ -464,11 +461,8 @@ public sealed class PlacesTests : IDisposable
             world.Step(10);
             SavedGame.Save(Slot);
         }
-        using (var world = new TestWorld())
+        using (var world = SavedGame.Open("Resort", Slot, day: 1, seconds: 1f))
         {
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Resort");
-            world.Run(1f);
             Assert.InRange(Vector3.Distance(goal, World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Compass").Transform.Position), 0f, 0.03f);
         }
     }
@@ -638,11 +632,8 @@ public sealed class PlacesTests : IDisposable
                     .First(static p => !p.SerializeChildAttachments && p.ChildPrefabs.Exists(static c => c.Name == "Sausage")).Transform);
             SavedGame.Save(Slot);
         }
-        using (var world = new TestWorld())
+        using (var world = SavedGame.Open("Resort/AtTheBuns", Slot, day: 1, seconds: 1f))
         {
-            ContinueSavedGame.Slot = Slot;
-            Resort.Open("Resort/AtTheBuns");
-            world.Run(1f);
             Assert.Equal(
                 ["ChocolateSlab", "Sausage"],
                 World.Current.Scenes.FindAll<PickupableItem>()

@@ -252,9 +252,7 @@ public sealed class ShutAwayTests : IDisposable
             SavedGame.SaveInPause(Slot);
             Assert.Empty(TidewickWatchManager.Instance.GoalsCompleted); // who comes back can still take it
         }
-        using var next = new TestWorld();
-        ContinueSavedGame.Slot = Slot;
-        Resort.Open("Resort");
+        using var next = SavedGame.Open("Resort", Slot, day: 1, seconds: 0f);
         next.Step(30);
         Assert.Equal([walked], TidewickWatchManager.Instance.GoalsCompleted);
     }

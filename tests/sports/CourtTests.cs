@@ -34,15 +34,8 @@ public sealed class CourtTests : IDisposable
         for (int i = 0; i < 4 && Game.Points == 0; i++)
         {
             var ball = World.Current.Scenes.FindAll<LobbedBall>().MinBy(static b => Vector3.Distance(b.Transform.Position, Game.Transform.ToWorldPoint(new(0f, 0.8f, 0.66f))));
-            world.Take(ball);
-            world.PointAt(Game.Transform.ToWorldPoint(new(0f, 2.35f, 3.5f)), 60);
-            for (int k = 0; k < 10; k++)
-            {
-                Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
-                world.Step();
-            }
-            world.HoldButton(false);
-            world.Run(1.5f);
+            world.FlickAt(ball, Game.Transform.ToWorldPoint(new(0f, 2.35f, 3.5f)));
+            world.Run(0.5f);
         }
         Assert.Equal(1, Game.Points);
 

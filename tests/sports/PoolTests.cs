@@ -238,15 +238,8 @@ public sealed class PoolTests : IDisposable
         for (int i = 0; i < 5 && Sport.Score == 0; i++)
         {
             world.RunUntil(() => Balls(ball).Any(InTray));
-            world.Take(Array.Find(Balls(ball), InTray));
-            world.PointAt(Here + new Vector3(x, y, z), 60);
-            for (int k = 0; k < 10; k++)
-            {
-                Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
-                world.Step();
-            }
-            world.HoldButton(false);
-            world.Run(1.5f);
+            world.FlickAt(Array.Find(Balls(ball), InTray), Here + new Vector3(x, y, z));
+            world.Run(0.5f);
         }
         Assert.True(Sport.Score > 0);
 

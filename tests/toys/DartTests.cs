@@ -53,11 +53,7 @@ public sealed class DartTests : IDisposable
         var middle = Find<Collider>("Middle1").Transform.Position;
         world.PointAt(middle + (Vector3.Down * metresBelow), 120);
         var push = metresBelow == 0f ? new Vector2(0f, 30f) : Input.Mouse.PushTo(middle) / framesOfFlick;
-        for (int i = 0; i < framesOfFlick; i++)
-        {
-            Input.Mouse.ReportMove(default, push);
-            world.Step();
-        }
+        world.PushMouse(push, frames: framesOfFlick);
         Input.Mouse.Report(MouseControl.Left, false);
         world.Run(0.5f);
         Assert.Equal("Stick", dart.Transform.Parent.Name);

@@ -90,11 +90,7 @@ public sealed class DiceTests : IDisposable
     {
         world.Take(Die);
         world.PointAt(game.Transform.Position, 30);
-        for (int k = 0; k < 6; k++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(x, y));
-            world.Step();
-        }
+        world.PushMouse(new(x, y), frames: 6);
         world.HoldButton(false);
         world.Run(3f);
         Assert.InRange(Die.Transform.Position.y - game.Transform.Position.y, 0f, 0.1f);

@@ -49,15 +49,8 @@ public sealed class GamesGardenTests : IDisposable
         var table = Find<ShuffleTable>();
         for (int i = 0; i < 6 && table.RedScore + table.BlueScore == 0; i++)
         {
-            world.Take(Find<ShufflePuck>());
-            world.PointAt(table.Transform.ToWorldPoint(new(0f, 0f, 2.15f)), 60);
-            for (int k = 0; k < 10; k++)
-            {
-                Input.Mouse.ReportMove(default, new Vector2(0f, 28f));
-                world.Step();
-            }
-            world.HoldButton(false);
-            world.Run(4f);
+            world.FlickAt(Find<ShufflePuck>(), table.Transform.ToWorldPoint(new(0f, 0f, 2.15f)));
+            world.Run(3f);
         }
         int score = table.RedScore + table.BlueScore;
         Assert.NotEqual(0, score);
@@ -81,11 +74,7 @@ public sealed class GamesGardenTests : IDisposable
         var puck = Find<ShufflePuck>();
         world.Take(puck);
         world.PointAt(table.Transform.ToWorldPoint(new(0f, 0f, 1.5f)), 60);
-        for (int k = 0; k < 6; k++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(x, y));
-            world.Step();
-        }
+        world.PushMouse(new(x, y), frames: 6);
         world.HoldButton(false);
         world.Run(4f);
         Assert.InRange(table.Transform.ToLocalPoint(puck.Transform.Position).y, -0.02f, 0.1f);

@@ -142,11 +142,7 @@ public sealed class CarryingTests : IDisposable
         world.PointAt(plate.Transform.Position + new Vector3(0f, 0.4f, 0f), 60);
         foreach (float push in (float[])[60f, -100f, 80f])
         {
-            for (int i = 0; i < 12; i++)
-            {
-                Input.Mouse.ReportMove(default, new Vector2(push, 0f));
-                world.Step();
-            }
+            world.PushMouse(new(push, 0f), frames: 12);
             world.Step(50);
             Assert.Equal(plate, Hand.CurrGrabbedItem);
             Assert.True(
@@ -317,11 +313,7 @@ public sealed class CarryingTests : IDisposable
         world.Step(60);
         world.Take(Find<PickupableItem>("Rod"));
         world.Step(40);
-        for (int i = 0; i < 60; i++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(20f, 0f));
-            world.Step();
-        }
+        world.PushMouse(new(20f, 0f), frames: 60);
         world.Run(seconds: 1.2f);
         var rig = Rig;
         Assert.InRange(Vector3.Distance(rig.HMDCamera.Transform.Position, Hand.GetGrabPointPos()), 0.3f, 0.65f);

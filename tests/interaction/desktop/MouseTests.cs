@@ -124,11 +124,7 @@ public sealed class MouseTests : IDisposable
         var lemon = Take("Resort", "Lemon");
         Play("0: { mouse: { push: [0 40] in: 20 } }", 60); // off the table
         var before = Rig.HMDCamera.Transform.Forward;
-        for (int i = 0; i < 20; i++)
-        {
-            Input.Mouse.ReportMove(default, new Vector2(Rig.HMDCamera.PixelHeight * 0.1f, 0f));
-            world.Step();
-        }
+        world.PushMouse(new(Rig.HMDCamera.PixelHeight * 0.1f, 0f), frames: 20);
         world.Step(70); // over what stands on the table
         Assert.InRange(Vector3.Angle(before, Rig.HMDCamera.Transform.Forward), 90f, 180f);
         Assert.InRange(Vector3.Angle(Rig.HMDCamera.Transform.Forward, lemon.Transform.Position - Eyes), 0f, 50f);

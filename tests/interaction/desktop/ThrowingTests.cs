@@ -68,11 +68,7 @@ public sealed class ThrowingTests : IDisposable
         var (plane, eyes) = (Find<PickupableItem>("PaperPlane"), Rig.HMDCamera.Transform);
         world.Take(plane);
         world.PointAt(eyes.ToWorldPoint(new(0f, 0f, 3f)), 80);
-        for (int i = 0; i < 4; i++)
-        {
-            Input.Mouse.ReportMove(default, new(push, 0f));
-            world.Step();
-        }
+        world.PushMouse(new(push, 0f), frames: 4);
         world.HoldButton(false);
         world.Run(0.5f);
         Assert.InRange(eyes.ToLocalPoint(plane.Transform.Position).x * MathF.Sign(push), 1f, 4f);
