@@ -24,12 +24,7 @@ public sealed class Animator : Component
     private Layer[] layers = [];
 
     /// <summary>The number of a state's or parameter's name, for calls in every frame.</summary>
-    public static int Hash(string name)
-    {
-        uint hash = 2166136261;
-        foreach (char c in name) hash = (hash ^ c) * 16777619;
-        return (int)hash;
-    }
+    public static int Hash(string name) => StableHash.Of(name);
 
     public float Speed
     {

@@ -19,7 +19,7 @@ public static class KnittingPattern
     /// <summary>Always the same for a name, with a long tone at both ends.</summary>
     public static string FromSeed(string name, int length)
     {
-        var random = new Random(Hash(name));
+        var random = new Random(StableHash.Of(name));
         int longTones = 0;
         var pattern = new char[length];
         for (int i = 0; i < length; i++)
@@ -33,13 +33,5 @@ public static class KnittingPattern
             pattern[i] = isLong ? MorseCode.Long : MorseCode.Short;
         }
         return new(pattern);
-    }
-
-    /// <summary>The one of the language differs from run to run.</summary>
-    private static int Hash(string text)
-    {
-        uint hash = 2166136261;
-        foreach (char letter in text) hash = (hash ^ letter) * 16777619;
-        return (int)hash;
     }
 }

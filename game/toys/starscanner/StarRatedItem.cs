@@ -4,7 +4,7 @@ using QuillfenVR;
 public class StarRatedItem : PropertyItem
 {
     private const string OverrideFolder = "WorldItemDataCollections/StarRatingOverrides";
-    private const int MostStars = 5, Seed = 5381, Mixer = 1566083941;
+    private const int MostStars = 5;
 
     private static readonly PerWorld<WorldItemDataCollection[]> Judged = new(static () => Assets.LoadAll<WorldItemDataCollection>(OverrideFolder));
 
@@ -14,7 +14,7 @@ public class StarRatedItem : PropertyItem
     public static int GetStarRatingOfWID1To5(WorldItemData kind)
     {
         int judged = Array.FindIndex(RatingOverrideCollections, c => c.Collection.Contains(kind));
-        return judged >= 0 ? judged + 1 : Math.Abs(Hash(kind.ItemFullName) % MostStars) + 1;
+        return judged >= 0 ? judged + 1 : Math.Abs(NameDraws.HashOf(kind.ItemFullName) % MostStars) + 1;
     }
 
     // ---- what conditions ask ----
@@ -31,22 +31,5 @@ public class StarRatedItem : PropertyItem
 
         Log.Info("<color=yellow>Could not parse WID into an INT!</color>");
         return false;
-    }
-
-    /// <summary>The same on every device and in every version, so that a duck keeps its stars.</summary>
-    private static int Hash(string name)
-    {
-        unchecked
-        {
-            int even = Seed, odd = Seed;
-            for (int i = 0; i < name.Length && name[i] != 0; i += 2)
-            {
-                even = (even * 33) ^ name[i];
-                if (i + 1 == name.Length || name[i + 1] == 0) break;
-
-                odd = (odd * 33) ^ name[i + 1];
-            }
-            return even + (odd * Mixer);
-        }
     }
 }

@@ -18,7 +18,7 @@ public sealed class NameDraws(string name)
         SharedRandom.State = others;
     }
 
-    /// <summary>A number for a name: the same in every run, unlike a string's own hash.</summary>
+    /// <summary>A number for a name: the same in every run and every version, so that a duck keeps its stars, and a shrub its flowers.</summary>
     public static int HashOf(string name)
     {
         int even = 5381, odd = 5381;
