@@ -8,6 +8,8 @@ public class PieSliceItem : PropertyItem
     private static readonly string[] iceCreams =
         ["IceCream_Vanilla", "IceCream_Strawberry", "IceCream_Mint", "IceCream_Mango", "IceCream_Lemon", "IceCream_Chocolate", "IceCream_Blueberry"];
 
+    /// <summary>What guests call it, before they say what is in it.</summary>
+    [Authored] private string dish = "Pie";
     [Authored] private EdibleItem edibleItem;
     [Authored] private ContentsItem contentsItem;
     [Authored] private MeshRenderer[] fillingRenderers = [];
@@ -180,7 +182,7 @@ public class PieSliceItem : PropertyItem
     // ---- name ----
     public void ApplyContentsAffix()
     {
-        string name = Name.Contains("Pizza", StringComparison.Ordinal) ? "Pizza Pie" : Name.Contains("Quiche", StringComparison.Ordinal) ? "Quiche Pie" : "Pie";
+        string name = dish;
         int veggies = contentsItem.Contents.Count(veggieWIDs.Contains), meats = contentsItem.Contents.Count(k => !veggieWIDs.Contains(k) && meatWIDs.Contains(k));
         if (veggies > 1 || meats > 1) name = veggies < 2 ? $"Meat {name}" : meats < 2 ? $"Veggie {name}" : $"Meat & Veggie {name}";
 
