@@ -91,7 +91,7 @@ public partial class InfiniteGlassesRack : Component, IStandsInTheWay
         return SetAt(index) == SetAt(other) ? index + way : index;
     }
 
-    private GlassesSet SetAt(int index) => glassesSets[((index % glassesSets.Length) + glassesSets.Length) % glassesSets.Length];
+    private GlassesSet SetAt(int index) => glassesSets[MathUtils.WrapIndex(index, glassesSets.Length)];
 
     // ---- guests come and go ----
     private void Teleported(TeleportZone to, TeleportZone from) => Review(to.TeleportZoneData);

@@ -28,10 +28,8 @@ public class SinglePassLight : Component
     {
         if (_light == null) return;
 
-        var (place, color, strength) = (_light.Transform.Position, _light.Color, _light.Intensity);
+        var place = _light.Transform.Position;
         Shader.Globals.SetVector(PlaceAndRange, new Vector4(place.x, place.y, place.z, _light.Range));
-        Shader.Globals.SetVector(Glow, new Vector4(Linear(color.r) * strength, Linear(color.g) * strength, Linear(color.b) * strength, color.a * strength));
+        Shader.Globals.SetVector(Glow, (Vector4)(_light.Color.Linear * _light.Intensity));
     }
-
-    private static float Linear(float painted) => painted <= 0.04045f ? painted / 12.92f : MathF.Pow((painted + 0.055f) / 1.055f, 2.4f);
 }

@@ -33,6 +33,9 @@ public static class MathUtils
 
     public static bool IsIndexInRange<T>(IReadOnlyCollection<T> list, int index) => index >= 0 && index < list.Count;
 
+    /// <summary>Of things in a ring: the one after the last is the first, and the one before that the last.</summary>
+    public static int WrapIndex(int index, int count) => ((index % count) + count) % count;
+
     /// <summary>The first place of a value; -1 when it isn't there.</summary>
     public static int IndexOf<T>(IReadOnlyList<T> list, T value)
     {

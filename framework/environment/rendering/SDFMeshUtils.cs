@@ -115,5 +115,5 @@ public static class SDFMeshUtils
 
     public static float Min(float a, float b, float c) => MathF.Min(a, MathF.Min(b, c));
     public static float Max(float a, float b, float c) => MathF.Max(a, MathF.Max(b, c));
-    public static Vector3 Abs(Vector3 v) => new(MathF.Abs(v.x), MathF.Abs(v.y), MathF.Abs(v.z));
+    public static Vector3 Abs(Vector3 v) => Vector3.Abs(v);
 }

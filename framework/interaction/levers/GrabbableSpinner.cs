@@ -181,13 +181,7 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound, IRunsOn
     }
 
     /// <summary>The segment that is up, counted against the turn, 0 up to their number.</summary>
-    public int GetSnappedSegment()
-    {
-        if (numSnapAngles <= 0) return 0;
-
-        int turned = (int)MathF.Round(-rotationAngle / SnapAngleDegrees) % numSnapAngles;
-        return turned < 0 ? turned + numSnapAngles : turned;
-    }
+    public int GetSnappedSegment() => numSnapAngles > 0 ? MathUtils.WrapIndex((int)MathF.Round(-rotationAngle / SnapAngleDegrees), numSnapAngles) : 0;
 
     private void ClickBetweenSegments()
     {

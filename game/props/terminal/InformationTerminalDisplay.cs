@@ -37,7 +37,7 @@ public class InformationTerminalDisplay : LoopingTrack
     protected override SegmentData MakeSegmentData(int dataIndex) =>
         new TerminalData(dataIndex, EntryOf(dataIndex), Array.IndexOf(terminalEntries, EntryOf(dataIndex)) + 1);
 
-    private TerminalEntry EntryOf(int index) => terminalEntries[((index % terminalEntries.Length) + terminalEntries.Length) % terminalEntries.Length];
+    private TerminalEntry EntryOf(int index) => terminalEntries[MathUtils.WrapIndex(index, terminalEntries.Length)];
 
     private void NextPushed(PushableButton button) => Scroll(button, BoundsLength);
     private void PreviousPushed(PushableButton button) => Scroll(button, -BoundsLength);

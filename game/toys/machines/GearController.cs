@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>Turns its neighbours, as many degrees as its size gives them: gears the other way, pulleys the same way.</summary>
 public class GearController : Component
 {
@@ -112,7 +114,7 @@ public class GearPlaysNotes : Component
         int now = (int)MathF.Floor(turned / degreesPerNote);
         if (now == before) return;
 
-        int slot = tune[((now % tune.Length) + tune.Length) % tune.Length];
+        int slot = tune[MathUtils.WrapIndex(now, tune.Length)];
         if (slot >= 0) notes.PlayNote(slot, Transform.Position);
     }
 }
