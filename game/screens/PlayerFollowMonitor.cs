@@ -69,7 +69,7 @@ public partial class PlayerFollowMonitor : Component, IManualUpdate
             zone.OnFocusStopped += FocusStopped;
         }
         UpdateManager.RegisterManualUpdate(this, frameToRenderOn);
-        Start(SwitchOffAfterEachFrame());
+        Start(monitorCamera.SwitchOffAfterEachFrame());
         RefreshShouldRenderMirror();
     }
 
@@ -153,14 +153,5 @@ public partial class PlayerFollowMonitor : Component, IManualUpdate
 
         int age = (Time.FrameCount - (int)frameToRenderOn) % BucketCount;
         monitorMaterial.SetFloat(PreviousBlend, 1f - (0.5f * age));
-    }
-
-    private IEnumerator SwitchOffAfterEachFrame()
-    {
-        while (true)
-        {
-            yield return Wait.EndOfFrame;
-            monitorCamera.Enabled = false;
-        }
     }
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace QuillfenVR;
 
 public static class CameraExtensions
@@ -16,5 +18,15 @@ public static class CameraExtensions
         float ahead = MathF.Max(seen.z, nearest), high = ahead * MathF.Tan(view.FieldOfView * 0.5f * Maths.ToRadians);
         var room = new Vector2(MathF.Max((high * view.Aspect) - halfSize.x, 0f), MathF.Max(high - halfSize.y, 0f));
         return view.Transform.ToWorldPoint(new(Math.Clamp(seen.x, -room.x, room.x), Math.Clamp(seen.y, -room.y, room.y), ahead));
+    }
+
+    /// <summary>A routine for a camera that draws only in frames for which it is switched on anew.</summary>
+    public static IEnumerator SwitchOffAfterEachFrame(this Camera camera)
+    {
+        while (true)
+        {
+            yield return Wait.EndOfFrame;
+            camera.Enabled = false;
+        }
     }
 }

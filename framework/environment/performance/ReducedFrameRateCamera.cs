@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace QuillfenVR;
 
 /// <summary>A second camera that draws on one frame in three, on weak devices perhaps without shadows.</summary>
@@ -16,7 +14,7 @@ public class ReducedFrameRateCamera : Component, IManualUpdate
     protected override void OnEnabled()
     {
         UpdateManager.RegisterManualUpdate(this, frameToRenderOn);
-        Start(SwitchOffAfterEachFrame());
+        Start(cam.SwitchOffAfterEachFrame());
     }
 
     protected override void OnDisabled()
@@ -27,15 +25,6 @@ public class ReducedFrameRateCamera : Component, IManualUpdate
     }
 
     public void ManualUpdate() => cam.Enabled = true;
-
-    private IEnumerator SwitchOffAfterEachFrame()
-    {
-        while (true)
-        {
-            yield return Wait.EndOfFrame;
-            cam.Enabled = false;
-        }
-    }
 
     private bool RendersShadows => FenPlatformManager.IsPerformanceLevelBelowStandard ? renderShadowsOnLowPerfHardware : renderShadowsOnHighPerfHardware;
 

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace QuillfenVR;
 
 /// <summary>A second camera that draws on one frame of a cycle, only while somebody sees its picture, and may copy that to the screen on another.</summary>
@@ -36,7 +34,7 @@ public class ReducedFrameRateCameraAdvanced : Component
     protected override void OnEnabled()
     {
         cam.IsSmooth = antiAliasing > 0 && performanceLevelToDisableAntiAliasing < FenPlatformManager.GetPerformanceLevel();
-        Start(SwitchOffAfterEachFrame());
+        Start(cam.SwitchOffAfterEachFrame());
     }
 
     protected override void OnDisabled()
@@ -50,15 +48,6 @@ public class ReducedFrameRateCameraAdvanced : Component
         int frame = Time.FrameCount % Math.Max(renderCycleLength, 1);
         if (frame == frameToRenderOn && (_visibilityEvents == null || _visibilityEvents.IsVisibleByAnyCamera)) cam.Enabled = true;
         if (frame == frameToBlitOn) Blit();
-    }
-
-    private IEnumerator SwitchOffAfterEachFrame()
-    {
-        while (true)
-        {
-            yield return Wait.EndOfFrame;
-            cam.Enabled = false;
-        }
     }
 
     protected override void OnBeforeDraw(Camera camera)

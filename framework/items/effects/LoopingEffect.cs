@@ -19,7 +19,7 @@ public abstract class LoopingEffect : Component
     public float InitialSecondaryValue => initialSecondaryValue;
 
     /// <summary>The sound, while it plays.</summary>
-    protected AudioSourceHelper TempAudioSource { get; private set; }
+    protected AudioSourceHelper TempAudioSource { get; set; }
 
     protected override void OnCreated()
     {
@@ -41,7 +41,7 @@ public abstract class LoopingEffect : Component
     public virtual void SetMainValue(float x) { }
     public virtual void SetSecondaryValue(float x) { }
 
-    public virtual void Play(bool mute)
+    public virtual void Play(bool mute = false)
     {
         Stop(delayedDeactivateCoroutine);
         delayedDeactivateCoroutine = null;
@@ -50,7 +50,10 @@ public abstract class LoopingEffect : Component
             system.Stop();
             system.Play();
         }
-        if (!mute && audioClip != null && AudioManager.Instance) TempAudioSource = AudioManager.Instance.PlayLooping(audioClip, audioPreset, Transform);
+        if (mute || audioClip == null || !AudioManager.Instance) return;
+
+        if (TempAudioSource != null) TempAudioSource.Stop();
+        TempAudioSource = AudioManager.Instance.PlayLooping(audioClip, audioPreset, Transform);
     }
 
     /// <summary>What has been emitted lives on; then the copy rests.</summary>
@@ -91,7 +94,7 @@ public class BasicLoopingEffect : LoopingEffect
         origColors = Array.ConvertAll(particleSystems, static s => s.Color);
     }
 
-    public override void Play(bool mute)
+    public override void Play(bool mute = false)
     {
         base.Play(mute);
         if (TempAudioSource != null) (origVolume, origPitch) = (TempAudioSource.Volume, TempAudioSource.Pitch);
