@@ -94,6 +94,17 @@ public sealed class PeripheralTests : IDisposable
         Assert.False(delivered.Get<Body>().IsKinematic);
         Assert.InRange((delivered.Transform.Position - tube.Transform.Position).Length, 0f, 0.3f); // on its cushion
 
+        delivered.Transform.Position += Vector3.Up;
+        tube.DeliverItem(delivered.BuildWorldItemState(representsInstance: true));
+        world.Run(seconds: 0.3f);
+        var another = tube.Transform.Find("Carrier").GetBelow<WorldItem>();
+        desk.SetActive(false); // who ordered it has gone away
+        world.Step();
+        desk.SetActive(true);
+        world.Run(seconds: 1);
+        Assert.Equal((Vector3.One, true), (another.Transform.LocalScale, another.GrabbableItem.Enabled));
+        Assert.InRange((another.Transform.Position - tube.Transform.Position).Length, 0f, 0.3f);
+
         foreach (string unique in (string[])["Player/Backpack", "Core/HandFollower"]) Assert.False(ItemPrinterController.CanMake(Template(unique)));
     }
 

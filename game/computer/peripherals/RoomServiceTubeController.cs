@@ -49,7 +49,7 @@ public class RoomServiceTubeController : ComputerHardwareComponent
             var physics = item.GetPropertyItem<PhysicsItem>();
             if (physics.PrimaryRigidbody.Alive is { } falling) falling.IsKinematic = true;
             item.GrabbableItem.Enabled = false;
-            var (size, bounds) = (item.Transform.LocalScale, physics.LocalBounds);
+            var bounds = physics.LocalBounds;
             item.Transform.LocalPosition = -(bounds.center + (Vector3.Up * bounds.extents.y));
             var extents = bounds.extents;
             float squeeze = MathF.Min(1f, maxItemSize / (2f * extents.Largest));
@@ -64,19 +64,31 @@ public class RoomServiceTubeController : ComputerHardwareComponent
             }
             if (!item) yield break;
 
-            itemParent.LocalScale = Vector3.One;
-            item.PutIntoWorld();
-            item.Transform.LocalScale = size;
+            LetOut(item);
             PlaySound(ejectClip);
             isDone = true;
         }
         finally
         {
-            if (!isDone && item) EngineObject.Destroy(item.SceneObject);
+            if (!isDone && item && Enabled)
+            {
+                slideAnim.SetToNormalizedTimeAndSample(1f); // who only goes away finds it there
+                LetOut(item);
+            }
+            else if (!isDone && item) EngineObject.Destroy(item.SceneObject);
             if (itemParent) itemParent.LocalScale = Vector3.One;
             if (slideAnim) slideAnim.SetToNormalizedTimeAndSample(0f);
         }
         OnItemDelivered?.Invoke(this, item);
+    }
+
+    /// <summary>As large as it was.</summary>
+    private void LetOut(WorldItem item)
+    {
+        var size = item.Transform.LocalScale;
+        itemParent.LocalScale = Vector3.One;
+        item.PutIntoWorld();
+        item.Transform.LocalScale = size;
     }
 
     private void PlaySound(SoundClip clip)
