@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR.SceneManagement;
 using static QuillfenVR.TrackedRetrievableItem;
 
 namespace QuillfenVR;
@@ -6,8 +7,6 @@ namespace QuillfenVR;
 // Items without end, and floors that must not fill up: what is too much shrinks away, one after the other.
 public partial class ItemRetrievalManager
 {
-    private const string SceneWithStrictFloors = Scenes.VERODIRAV;
-
     [Authored] private int maxNumberOfItemsOnZoneFloor = 8, maxNumberOfItemsOnDLCZoneFloor = 6;
 
     /// <summary>So many items that were dropped last are safe from every clean-up.</summary>
@@ -171,7 +170,7 @@ public partial class ItemRetrievalManager
     /// <summary>Thins a zone out until few enough supplied items lie in it, in the order in which they came.</summary>
     public void EnforceMaximumItemsInZone(BaseCollectionZone zone)
     {
-        bool isStrict = zone.SceneObject.Scene.Name == SceneWithStrictFloors;
+        bool isStrict = zone.GetSceneController() is { HasStrictFloors: true };
         int count = 0, limit = isStrict ? maxNumberOfItemsOnDLCZoneFloor : maxNumberOfItemsOnZoneFloor;
         foreach (var entry in zone.ActivePhysicsItemsTriggerInfo)
             if (ShouldGo(entry.PhysicsItem)) count++;

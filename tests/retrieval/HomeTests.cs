@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -27,6 +28,24 @@ public sealed class HomeTests : IDisposable
         world.Run(seconds: 2);
         var missing = homes.Where(h => !world.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem.Data == h.WorldItemDataToMonitor));
         Assert.Empty(missing.Select(static h => h.Name));
+    }
+
+    [Theory]
+    [InlineData("Resort", 8)]
+    [InlineData("VEROdirav", 6)] // where one works
+    public void OnlySoMuchMayLieOnTheFloor(string place, int left)
+    {
+        Resort.Open(place);
+        world.Run(seconds: 1);
+        var zone = TeleportManager.Instance.CurrentZone;
+        var dropped = new PickupableItem[8];
+        for (int i = 0; i < dropped.Length; i++)
+        {
+            var spot = zone.Position + new Vector3((i % 4 * 0.2f) - 0.3f, 0.1f, (i / 4 * 0.2f) - 0.1f);
+            dropped[i] = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Conch"), spot, parent: zone.GetTransientSceneRoot());
+        }
+        world.Run(seconds: 8);
+        Assert.Equal(left, dropped.Count(static i => i != null));
     }
 
     [Fact]

@@ -18,6 +18,9 @@ public class SceneController : Component
     /// <summary>One looks down from a height here, say: small things are seen as far as large ones.</summary>
     [Authored] private bool hasLongViews;
 
+    /// <summary>One works here: only a few things may lie on the floors, of whatever kind.</summary>
+    [Authored] private bool hasStrictFloors;
+
     // What is switched on when the scene is activated, each in its step.
     [Authored] private TeleportNetwork[] teleportNetworks = [];
     [Authored] private SceneObject[] navNetworks = [];
@@ -63,6 +66,7 @@ public class SceneController : Component
     public string SceneName => GetSceneNameWithoutLayoutAppend(SceneObject.Scene.Name);
 
     public bool HasLongViews => hasLongViews;
+    public bool HasStrictFloors => hasStrictFloors;
 
     /// <summary>Parent of what is made in this scene while the game runs.</summary>
     public Transform TransientRoot => transientRoot;
