@@ -8,14 +8,14 @@ public class BoatSlip : Component, ISetByHand
     private enum State { Afloat, OnRope, Sliding, Drifting }
 
     private const float Slope = 2.4f, Friction = 0.25f; // metres a second, gained and lost in a second
-    private const float SwellHeight = 0.025f, SwellSpeed = 1.3f, Roll = 2.5f;
+    private const float SwellHeight = 0.025f, SwellSpeed = 1.3f, Roll = 2.5f, LongestFrame = 0.05f;
 
     [Authored] private GrabbedSpinner capstan;
     [Authored] private GrabbableHinge brake;
 
     /// <summary>Leads from the water up to the stop.</summary>
     [Authored] private SplinePath way;
-    [Authored] private Transform boat;
+    [Authored] private Body boat;
     [Authored] private float metresPerTurn = 2f;
 
     /// <summary>The part of the way on which the boat floats.</summary>
@@ -27,6 +27,8 @@ public class BoatSlip : Component, ISetByHand
     private SimpleStateMachine<State> states;
     private SplinePathOptimized path;
     private float metres, speed;
+    private Renderer shape;
+    private float swell, placedAt; // seconds
 
     /// <summary>0 in the water, 1 at the top.</summary>
     public float Progress => metres / path.SplineLength;
@@ -36,6 +38,7 @@ public class BoatSlip : Component, ISetByHand
     protected override void OnCreated()
     {
         path = way.GetOptimizedPath();
+        shape = boat.Get<Renderer>();
         states = new(this)
         {
             [State.Afloat] = Float,
@@ -49,6 +52,7 @@ public class BoatSlip : Component, ISetByHand
     {
         capstan.OnRotationChanged += Haul;
         brake.OnHingeActivated += LetGo;
+        PlaceAtOnce();
         states.ChangeState(states.CurrentState);
         states.Run();
     }
@@ -64,7 +68,7 @@ public class BoatSlip : Component, ISetByHand
     {
         metres = normalizedValue * path.SplineLength;
         states.ChangeState(metres > 0f ? State.OnRope : State.Afloat);
-        Place();
+        PlaceAtOnce();
     }
 
     private void Haul(GrabbedSpinner spinner, Quaternion from, Quaternion to)
@@ -81,7 +85,7 @@ public class BoatSlip : Component, ISetByHand
 
     private void Arrive()
     {
-        AudioManager.Instance?.Play(arriveSound, boat);
+        AudioManager.Instance?.Play(arriveSound, boat.Transform);
         if (hauledUp) GoalManager.Instance?.CompleteGoal(hauledUp);
     }
 
@@ -92,7 +96,7 @@ public class BoatSlip : Component, ISetByHand
 
     private IEnumerator Slide()
     {
-        AudioManager.Instance?.Play(slideSound, boat);
+        AudioManager.Instance?.Play(slideSound, boat.Transform);
         for (speed = 0f; Progress > shore; Place())
         {
             speed += Slope * Time.Delta;
@@ -122,16 +126,31 @@ public class BoatSlip : Component, ISetByHand
     {
         while (true)
         {
-            if (Progress < shore) Place();
+            if (Progress < shore && shape.IsVisible) Place();
             yield return null;
         }
     }
 
+    /// <summary>Takes along what lies in it. The swell waits while nobody sees the boat: a jump would throw all out.</summary>
     private void Place()
     {
+        swell += MathF.Min(Time.Now - placedAt, LongestFrame);
+        placedAt = Time.Now;
+        var (position, rotation) = FindPose();
+        boat.MoveTo(position, rotation);
+    }
+
+    private void PlaceAtOnce()
+    {
+        var (position, rotation) = FindPose();
+        boat.SetPose(position, rotation);
+    }
+
+    private (Vector3 Position, Quaternion Rotation) FindPose()
+    {
         // The swell lifts it as long as it is off the rails.
-        float afloat = Maths.Clamp01(1f - (Progress / shore)), swell = Time.Now * SwellSpeed;
-        var lean = Quaternion.Euler(MathF.Sin(swell * 0.8f) * Roll * 0.5f * afloat, 0f, MathF.Sin(swell) * Roll * afloat);
-        boat.SetPose(path.GetPoint(Progress) + (Vector3.Up * (MathF.Sin(swell * 1.1f) * SwellHeight * afloat)), Quaternion.LookRotation(path.GetForward(Progress)) * lean);
+        float afloat = Maths.Clamp01(1f - (Progress / shore)), phase = swell * SwellSpeed;
+        var lean = Quaternion.Euler(MathF.Sin(phase * 0.8f) * Roll * 0.5f * afloat, 0f, MathF.Sin(phase) * Roll * afloat);
+        return (path.GetPoint(Progress) + (Vector3.Up * (MathF.Sin(phase * 1.1f) * SwellHeight * afloat)), Quaternion.LookRotation(path.GetForward(Progress)) * lean);
     }
 }

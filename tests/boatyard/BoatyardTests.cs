@@ -109,6 +109,39 @@ public sealed class BoatyardTests : IDisposable
         Assert.InRange(Find<BoatSlip>("BoatSlip").Progress, 0.3f, 0.9f);
     }
 
+    [Theory] // above the floor, a bench and the bow, in the boat's own frame
+    [InlineData(0f, -0.75f)]
+    [InlineData(0.2f, -0.15f)]
+    [InlineData(-0.2f, 0.17f)]
+    [InlineData(0f, 0.75f)]
+    public void WhatFallsIntoTheBoatIsHauledUpWithItAndSlidesBack(float right, float ahead)
+    {
+        world.GoTo("Boatyard/AtTheCapstan");
+        world.Run(seconds: 0.5f);
+        var (slip, boat) = (Find<BoatSlip>("BoatSlip"), Find<BoatSlip>("BoatSlip").Transform.Find("Boat"));
+        var orange = Assets.Load<WorldItem>("Items/Orange").Copy(boat.ToWorldPoint(new Vector3(right, 0.8f, ahead)), Quaternion.Identity);
+        world.Run(seconds: 3f);
+        AssertInBoat();
+        for (int i = 0; i < 6; i++)
+        {
+            world.Click(Find<GrabbedSpinner>("Capstan"));
+            world.Run(seconds: 1);
+            AssertInBoat();
+        }
+        Assert.InRange(slip.Progress, 0.8f, 1f);
+
+        world.Click(Find<GrabbableHinge>("Brake").Transform.ToWorldPoint(Vector3.Up * 0.68f));
+        world.Run(seconds: 6f);
+        Assert.InRange(slip.Progress, 0f, 0.3f);
+        AssertInBoat();
+
+        void AssertInBoat()
+        {
+            var at = boat.ToLocalPoint(orange.Transform.Position);
+            Assert.True(MathF.Abs(at.x) < 0.45f && at.y is > 0.1f and < 0.6f && MathF.Abs(at.z) < 1.1f, $"{at} at {slip.Progress}");
+        }
+    }
+
     [Fact]
     public void PullingTheRopeRaisesTheFlag()
     {
