@@ -21,6 +21,13 @@ public class ContentsItem : PropertyItem
         set => SetContents(value);
     }
 
+    /// <summary>A; A and B; A, B, and C.</summary>
+    public string ListInWords()
+    {
+        var names = contents.ConvertAll(static k => k.ItemFullName);
+        return names.Count < 3 ? string.Join(" and ", names) : $"{string.Join(", ", names.SkipLast(1))}, and {names[^1]}";
+    }
+
     // ---- what it holds ----
 
     /// <summary>Keeps duplicates.</summary>

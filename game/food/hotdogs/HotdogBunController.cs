@@ -106,13 +106,8 @@ public class HotdogBunController : PropertyItem
     private void ApplyName()
     {
         WorldItem.RemoveOverrideDescription(this, evaluate: contents.NumContents == 0);
-        if (contents.NumContents > 0)
-            WorldItem.AddOverrideDescription($"A delicious {ListOf(contents.Contents.ConvertAll(static k => k.ItemFullName))} Hot Dog", this);
+        if (contents.NumContents > 0) WorldItem.AddOverrideDescription($"A delicious {contents.ListInWords()} Hot Dog", this);
         WorldItem.RemoveNameAffixes(this, evaluate: !wienerAttach.HasChildren);
         if (wienerAttach.HasChildren) WorldItem.AddNameAffix(new AffixAndType("Hot Dog", NameAffixes.Name), this);
     }
-
-    /// <summary>A; A and B; A, B, and C.</summary>
-    internal static string ListOf(IReadOnlyList<string> names) =>
-        names.Count < 3 ? string.Join(" and ", names) : $"{string.Join(", ", names.Take(names.Count - 1))}, and {names[^1]}";
 }

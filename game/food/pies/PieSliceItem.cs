@@ -188,10 +188,7 @@ public class PieSliceItem : PropertyItem
 
         WorldItem.RemoveOverrideDescription(this, evaluate: contentsItem.NumContents == 0);
         if (contentsItem.NumContents > 0)
-        {
-            string made = HotdogBunController.ListOf(contentsItem.Contents.ConvertAll(static k => k.ItemFullName));
-            WorldItem.AddOverrideDescription($"A delicious {name} made of {made}{(contentsItem.NumContents > 1 ? "." : "")}", this);
-        }
+            WorldItem.AddOverrideDescription($"A delicious {name} made of {contentsItem.ListInWords()}{(contentsItem.NumContents > 1 ? "." : "")}", this);
         WorldItem.SetNameAffix(new AffixAndType(name, NameAffixes.Name), this);
     }
 }
