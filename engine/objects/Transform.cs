@@ -44,35 +44,9 @@ public sealed class Transform : Component
     }
 
     // ---- pose under the parent ----
-    public Vector3 LocalPosition
-    {
-        get => localPosition;
-        set
-        {
-            localPosition = value;
-            MarkStale();
-        }
-    }
-
-    public Quaternion LocalRotation
-    {
-        get => localRotation;
-        set
-        {
-            localRotation = value;
-            MarkStale();
-        }
-    }
-
-    public Vector3 LocalScale
-    {
-        get => localScale;
-        set
-        {
-            localScale = value;
-            MarkStale();
-        }
-    }
+    public Vector3 LocalPosition { get => localPosition; set => Change(ref localPosition, value); }
+    public Quaternion LocalRotation { get => localRotation; set => Change(ref localRotation, value); }
+    public Vector3 LocalScale { get => localScale; set => Change(ref localScale, value); }
 
     /// <summary>Degrees, 0 to 360.</summary>
     public Vector3 LocalEulerAngles
@@ -152,7 +126,7 @@ public sealed class Transform : Component
 
     public void SetLocalPose(Vector3 position, Quaternion rotation)
     {
-        localPosition = position;
+        LocalPosition = position;
         LocalRotation = rotation;
     }
 
@@ -274,6 +248,15 @@ public sealed class Transform : Component
         foreach (var component in moved.Components.ToArray())
             if (component.IsCreated) Guard.Run(component, static c => c.OnParentChanged());
         foreach (var child in moved.Transform.ChildList.ToArray()) TellParentChanged(child.SceneObject);
+    }
+
+    /// <summary>Much is set in each frame to what it already is: nobody has to look at it again for that.</summary>
+    private void Change<T>(ref T now, in T value) where T : struct, IEquatable<T>
+    {
+        if (now.Equals(value)) return;
+
+        now = value;
+        MarkStale();
     }
 
     // Each comes in two parts: the runtime would take the second for seldom used, and leave it slow, if it watched a while in which nothing moved.
