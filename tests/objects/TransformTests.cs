@@ -30,6 +30,22 @@ public sealed class TransformTests : IDisposable
         static Vector3[] Corners(Transform t) => [t.Position, t.ToWorldPoint(Vector3.Right), t.ToWorldPoint(Vector3.Up), t.ToWorldPoint(Vector3.Forward)];
     }
 
+    /// <summary>What is set anew to its place is left alone, but the slowest movement isn't.</summary>
+    [Fact]
+    public void OnlyARealChangeCounts()
+    {
+        var thing = Make("Thing", null, new(1, 2, 3), Quaternion.Euler(10, 20, 30), Vector3.One);
+        _ = thing.ToWorld;
+        uint version = thing.Version;
+        thing.SetLocalPose(new(1, 2, 3), Quaternion.Euler(10, 20, 30));
+        thing.LocalScale = Vector3.One;
+        Assert.Equal(version, thing.Version);
+
+        thing.SetLocalPose(new(1, 2, 3.000001f), thing.LocalRotation);
+        Assert.NotEqual(version, thing.Version);
+        Assert.Equal(3.000001f, thing.Position.z);
+    }
+
     [Fact]
     public void ReadsBackWhatIsSetInTheWorld()
     {
