@@ -139,6 +139,9 @@ public sealed partial class Body
         Show(position, rotation);
     }
 
+    /// <summary>The share of a way, 0 to 1, that it can go until something that stands on it gets stuck between it and whatever else is firm.</summary>
+    public float FindRoom(Vector3 way) => Native is null ? 1f : physics!.FindRoom(this, way);
+
     /// <summary>Reaches the pose within the next step, with the velocity that this takes, and pushes what is in the way.</summary>
     /// <remarks>A later call replaces an earlier one. What isn't kinematic also keeps moving by itself meanwhile.</remarks>
     public void MoveTo(Vector3 position, Quaternion rotation)

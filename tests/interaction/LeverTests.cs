@@ -286,6 +286,31 @@ public sealed class LeverTests : IDisposable
         Assert.Equal(item, rig.Hands[1].InteractionHandController.CurrGrabbedItem);
     }
 
+    [Theory]
+    [InlineData(0f)]
+    [InlineData(60f)] // leans on the cutlery
+    public void ADrawerShutsNoFartherThanToWhatIsTooTallForItsCabinet(float tilt)
+    {
+        var drawer = Find<GrabbableSlider>("Drawer");
+        var front = new Vector3(0f, 0.083f, -0.04f);
+        world.Click(drawer.Transform.ToWorldPoint(front));
+        world.Run(0.6f);
+        Assert.True(drawer.IsLowerLocked);
+        var carafe = Assets.Load<WorldItem>("Items/Carafe").Copy(drawer.Transform.ToWorldPoint(new(0.1f, 0.1f, 0.17f)), Quaternion.Euler(tilt, 0f, 0f));
+        world.Run(1f);
+        world.Click(drawer.Transform.ToWorldPoint(front));
+        world.Run(1.2f);
+        Assert.InRange(drawer.CurrentAxisValue, -0.25f, -0.05f);
+        var place = drawer.Transform.ToLocalPoint(carafe.Transform.Position);
+        Assert.InRange(place.y, 0.01f, 0.15f);
+        Assert.InRange(place.z, 0f, 0.32f);
+
+        EngineObject.DestroyNow(carafe.SceneObject);
+        world.Click(drawer.Transform.ToWorldPoint(front));
+        world.Run(1f);
+        Assert.True(drawer.IsUpperLocked);
+    }
+
     [Fact]
     public void ClickingOnAButtonPushesIt()
     {

@@ -42,6 +42,10 @@ public class GrabbableSlider : LimitedIndirectGrabbableController<GrabbableSlide
     protected override float GetSnapTolerance() => 0.003f;
     protected override float GetRestrictedInnerLimitTolerance() => 0.005f;
 
+    /// <summary>A drawer stops at what is too tall for its cabinet.</summary>
+    protected override float FindReach(Body body, float axisValue) =>
+        Maths.Lerp(GetCurrentAxisValue(), axisValue, body.FindRoom(SpotAt(axisValue, Vector3.Zero) - Transform.Position));
+
     protected override void AddAxisForce(float toDesiredAxisValue, float multiplier)
     {
         if (MathF.Abs(toDesiredAxisValue) <= SmallestDrive) return;

@@ -104,6 +104,9 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
     /// <summary>Follows a hand only between its ends, also where they don't hold it.</summary>
     protected virtual bool NeverLeavesRange => false;
 
+    /// <summary>How far it gets on its way to another axis value.</summary>
+    protected virtual float FindReach(Body body, float axisValue) => axisValue;
+
     // ---- life ----
     protected override void OnCreated()
     {
@@ -208,6 +211,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
             ForceOrientTransformToAxisValue(value, cancelTweens: false);
             return;
         }
+        if (!isTweening) value = FindReach(rb, value);
         var (position, rotation) = LocalPoseAt(value);
         if (Transform.Parent is { } parent) (position, rotation) = (parent.ToWorldPoint(position), parent.Rotation * rotation);
         rb.MoveTo(position, rotation);
