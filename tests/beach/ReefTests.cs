@@ -114,6 +114,19 @@ public sealed class ReefTests : IDisposable
     }
 
     [Fact]
+    public void AKeyHeldWithItsBowTowardsTheHoleGoesInAllTheSame()
+    {
+        var plate = Find<EelFeedZone>().Transform.ToWorldPoint(new(0f, 0.7f, -0.27f));
+        var heading = Quaternion.LookRotation(MathUtils.SetY(plate - Rig.Origin.Position, 0f), Vector3.Up);
+        var key = Assets.Load<PickupableItem>("DiveSite/EelKey").Copy(plate, heading * Quaternion.Euler(0f, 90f, 0f) * Quaternion.Euler(90f, 0f, 0f));
+        world.Run(1f);
+        world.Take(key);
+        world.PutOn(Find<TreasureChestController>().Transform.Find("Hole1").Position);
+        world.Run(1f);
+        Assert.True(key.Get<AttachItem>().HasParent);
+    }
+
+    [Fact]
     public void EachClickOnThePadlockBringsItsNextNumber()
     {
         var dial = Find<TreasureChestController>().Transform.Find("Padlock/Dial").Get<GrabbableHinge>();

@@ -56,7 +56,7 @@ internal sealed class Carrying(DesktopPlayer player)
             if ((isHeld || alsoPuttingDown) && lead(hand, aim, turn, seconds)) return;
     }
 
-    /// <summary>The hand turns with the pointer, but puts a thing down upright, and a tool into its stand with the right end first.</summary>
+    /// <summary>The hand turns with the pointer, but puts a thing down upright, and into its slot with the right end first.</summary>
     private Quaternion FindTurn(DesktopHand hand, in Aim aim)
     {
         if (player.Slots.Receiver is { } slot && IsStickAsTool(hand.Held) && player.Slots.FindWayIn(hand, slot) is var (end, way))
@@ -67,7 +67,8 @@ internal sealed class Carrying(DesktopPlayer player)
         bool isPutDown = player.PuttingDown.Goal is not null && player.Slots.Receiver == null;
         if (isPutDown) return player.Room.Turn * hand.Interaction.TurnInGrip.Inverse;
 
-        return player.TurnOf(hand, ITakesPhotos.IsCamera(hand.Held) && !hand.IsSelfie ? player.Turning.FromLens(hand.Held) : aim.Way);
+        var turned = player.TurnOf(hand, ITakesPhotos.IsCamera(hand.Held) && !hand.IsSelfie ? player.Turning.FromLens(hand.Held) : aim.Way);
+        return player.Slots.TurnToFit(hand, turned);
     }
 
     /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it,

@@ -11,6 +11,7 @@ internal sealed class Slots(DesktopPlayer player)
     private const float AsNear = 0.08f; // of the farthest from the line of sight
     private const float AlongFront = 0.3f, SlotBehindHit = 0.12f, Hidden = 0.05f;
     private const float BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f;
+    private const float MostInWall = 0.03f; // of the middle of what is held
     private const float NarrowPile = 0.08f, HighestStand = 0.16f, FootFirst = 0.01f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
@@ -178,6 +179,23 @@ internal sealed class Slots(DesktopPlayer player)
     public (Vector3 End, Vector3 Way)? FindWayIn(DesktopHand hand, AttachPoint slot) =>
         hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && FindPointFor(slot, item) is { } point
             ? (hand.Interaction.TurnInGrip * (item.Transform.Rotation.Inverse * point.Transform.Forward), -player.Origin.ToLocalDirection(slot.Transform.Forward)) : null;
+
+    /// <summary>What is held the wrong way round, as a key with its bow towards the hole, would be stopped before its slot, or wouldn't fit: the hand turns it.</summary>
+    public Quaternion TurnToFit(DesktopHand hand, Quaternion rotation)
+    {
+        if (Receiver == null || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item || FindPointFor(Receiver, item) is not { } point) return rotation;
+
+        var way = -player.Origin.ToLocalDirection(Receiver.Transform.Forward);
+        var end = rotation * hand.Interaction.TurnInGrip * (item.Transform.Rotation.Inverse * point.Transform.Forward);
+        var toMiddle = rotation * (hand.MiddleOfHeld - hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position)));
+        bool isStopped = Vector3.Dot(toMiddle, way) > MostInWall && Vector3.Dot(toMiddle, end) < -MostInWall;
+        if (!isStopped && Vector3.Angle(end, way) <= point.GetValidRelationToParent(Receiver).RequiredAttachAnglePrecision) return rotation;
+
+        // First about the vertical: a mug stays upright.
+        bool isLevel = MathF.Abs(end.y) < MostlyUp && MathF.Abs(way.y) < MostlyUp;
+        var round = isLevel ? Quaternion.AngleAxis(Vector3.SignedAngle(MathUtils.SetY(end, 0f), MathUtils.SetY(way, 0f), Vector3.Up), Vector3.Up) : Quaternion.Identity;
+        return Quaternion.FromTo(round * end, way) * round * rotation;
+    }
 
     /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
     private static bool HasRoomAround(AttachPoint slot) => slot.ParentModifier is AttachPointSurfaceModifier or AttachPointRoundSurfaceModifier
