@@ -43,6 +43,16 @@ public sealed class FlagpoleTests : IDisposable
         Assert.True(flag.Position.y > low + 2f, $"{flag.Position.y - low}");
         Assert.True(IsDone("FlagPlanted"));
 
+        // A click pulls down the side on which it is, at any height.
+        foreach (float height in (float[])[0.2f, 0f, -0.3f])
+            foreach (var (side, way) in (ReadOnlySpan<(string, int)>)[("LeftGrip", -1), ("RightGrip", 1)])
+            {
+                float before = flag.Position.y;
+                world.Click(pole.Find($"Pole/Rope/{side}").Position + (Vector3.Up * height));
+                world.Run(1f);
+                Assert.True((flag.Position.y - before) * way > 0.3f, $"{side} at {height}: from {before} to {flag.Position.y}");
+            }
+
         void Turn(int from, int to) // fiftieths of a turn
         {
             for (int i = from; i != to; i += Math.Sign(to - from))

@@ -5,7 +5,7 @@ internal sealed partial class Levers
 {
     public const float LongestClick = 0.25f;
     private const float SecondsAcross = 0.35f, MostSecondsAcross = 1.2f;
-    private const float AtEnd = 0.02f, MovedByHand = 0.1f; // of its way
+    private const float AtEnd = 0.02f, MovedByHand = 0.1f, JustBelowMiddle = 0.48f; // of its way
     private const float AtGoal = 0.005f; // near enough to lock there
     private const float NearGoal = 5f; // degrees, for what locks nowhere
     private const float QuarterTurn = 90f;
@@ -84,7 +84,8 @@ internal sealed partial class Levers
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
         if (thing.GetAbove<IAnswersClicks>() is { } device) return device.Answer(thing);
-        if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None || !thing.UseSnapIndexes) return FindOtherEnd(thing);
+        if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None || !thing.UseSnapIndexes)
+            return FindOtherEnd(thing, thing == lever && !isLocked ? leverValueAtGrab : thing.CurrentAxisValue); // the hand may have moved it a little by now
 
         return thing.SnapValues switch
         {
@@ -110,8 +111,8 @@ internal sealed partial class Levers
     }
 
     /// <summary>The farther one. What rests in the middle, as the grip of an endless rope, is pulled down.</summary>
-    private static float FindOtherEnd(LimitedIndirectGrabbableController thing) =>
-        thing.NormalizedAxisValue < 0.5f ? thing.UpperLimit : thing.LowerLimit;
+    private static float FindOtherEnd(LimitedIndirectGrabbableController thing, float from) =>
+        from < thing.LowerLimit + (thing.Range * JustBelowMiddle) ? thing.UpperLimit : thing.LowerLimit;
 
     /// <summary>The far end of what springs back to its rest; the upper one of a stick that goes as far either way.</summary>
     private static float FindFarEnd(LimitedIndirectGrabbableController thing, float rest) =>
