@@ -24,6 +24,7 @@ public sealed class LodgePropTests : IDisposable
         var clock = Find<CuckooClockController>("Clock").Transform;
         var now = DateTime.UtcNow.ToLocalTime();
         Assert.InRange(Quaternion.Angle(clock.Find("Hands/Hour").LocalRotation, Quaternion.Euler(0f, 0f, now.Hour * 30f)), 0f, 31f);
+        if (now.AddSeconds(-2).Hour != now.AddSeconds(10).Hour) world.Run(45f); // it calls the hour by itself
         var post = clock.Find("Post").SceneObject;
         var ball = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Apple"), clock.ToWorldPoint(new Vector3(0f, 0f, -0.6f))).Get<Body>();
         ball.Velocity = clock.Forward * 4f;
