@@ -45,7 +45,18 @@ public sealed class ReefTests : IDisposable
         Assert.Single(Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>(), static c => c.HasContents);
     }
 
-    private void PickTheRightClam()
+    [Fact]
+    public void WhoGuessesWrongPlaysAgainWithoutReachingOutAnew()
+    {
+        var clams = PickAClam(right: false);
+        world.PointAt(clams[0].Transform.Position + (Vector3.Up * 0.1f), 60); // and there the mouse stays
+        world.RunUntil(() => clams.All(static c => !c.HasContents));
+        world.RunUntil(() => clams.Any(static c => c.HasContents)); // the next game shows its key
+    }
+
+    private void PickTheRightClam() => PickAClam(right: true);
+
+    private OpeningShell[] PickAClam(bool right)
     {
         var clams = Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>();
         world.PointAt(clams[0].Transform.Position + (Vector3.Up * 0.1f), 110); // it begins
@@ -57,7 +68,9 @@ public sealed class ReefTests : IDisposable
         }
         Assert.NotNull(withKey);
         world.Run(0.5f);
-        world.Press(withKey.Transform.ToWorldPoint(new(0f, 0.2f, -0.05f)));
+        var picked = right ? withKey : clams.First(c => c != withKey);
+        world.Press(picked.Transform.ToWorldPoint(new(0f, 0.2f, -0.05f)));
+        return clams;
     }
 
     [Theory] // in which clam it is; after a lost game, another one has it

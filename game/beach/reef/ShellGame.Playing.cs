@@ -39,6 +39,7 @@ public partial class ShellGame
         {
             if (gameRoutine is not null) Cleanup(); // also for who quits: a key that is saved in its clam has been won
         }
+        if (startGameTrigger.DetectedHandControllers.Count > 0) Begin(); // who guessed wrong still reaches for them
     }
 
     private IEnumerator ShowKey(OpeningShell key)

@@ -35,7 +35,12 @@ public partial class ShellGame : Component
     private void HandEntered(BodyPartItem hand)
     {
         // Whoever won the key on an earlier day, and left it here, reaches for it.
-        if (gameRoutine is null && !pickedKey && !Array.Exists(shells, static s => s.HasContents)) gameRoutine = Start(RunGameAsync());
+        if (!Array.Exists(shells, static s => s.HasContents)) Begin();
+    }
+
+    private void Begin()
+    {
+        if (gameRoutine is null && !pickedKey) gameRoutine = Start(RunGameAsync());
     }
 
     /// <summary>Everything back to where it rests, in the middle of a game, too.</summary>
