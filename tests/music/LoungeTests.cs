@@ -238,6 +238,17 @@ public sealed class LoungeTests : IDisposable
     }
 
     [Fact]
+    public void APlateOnThePartysButtonPushesItNoMoreThanOnce()
+    {
+        var button = Find<PushableButton>("PartyButton");
+        int pushes = 0;
+        button.OnButtonPushed += _ => pushes++;
+        Assets.Load<PickupableItem>("Items/Plate").Copy(button.Transform.Position + (Vector3.Up * 0.08f), Quaternion.Identity);
+        world.Run(seconds: 6);
+        Assert.InRange(pushes, 0, 1);
+    }
+
+    [Fact]
     public void WhoComesBackMayBeginAnotherParty()
     {
         var button = Find<PushableButton>("PartyButton").WorldItem;

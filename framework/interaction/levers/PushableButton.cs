@@ -12,6 +12,9 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     /// <summary>Metres from an end that count as there.</summary>
     private const float TOLERANCE = 0.0015f;
 
+    /// <summary>Newtons per kilogram and metre a second, against its movement: else its spring would throw up what stands on it, to be pushed by that again, for ever.</summary>
+    private const float DAMPING = 40f;
+
     [Authored] private Axis axis = Axis.Z;
 
     /// <summary>Metres from the parent's origin.</summary>
@@ -307,6 +310,9 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
         if (Rest.WasLocked || Range == 0f) return;
 
         float strength = Rest == upper ? 1f - NormalizedOffset : NormalizedOffset;
-        physicsItem.PrimaryRigidbody.AddForce(PushDirection * -(returnToRestingPositionForce * strength));
+        var (body, way) = (physicsItem.PrimaryRigidbody, PushDirection);
+        var housingVelocity = joint.ConnectedBody is { } carrier ? carrier.VelocityAt(Transform.Position) : default;
+        float speed = Vector3.Dot(body.Velocity - housingVelocity, way);
+        body.AddForce(way * -((returnToRestingPositionForce * strength) + (speed * DAMPING * body.Mass)));
     }
 }
