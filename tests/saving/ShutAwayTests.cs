@@ -302,10 +302,7 @@ public sealed class ShutAwayTests : IDisposable
         using (var world = SavedGame.Open("Resort", Slot, day: 0, seconds: 0f))
         {
             world.GoTo("Kitchenette/InMyKitchen");
-            var maker = Find<CoffeeMakerController>().Transform;
-            maker.Find("Lid").Get<GrabbableHinge>().SetNormalizedAxisValue(0.9f);
-            Find<CoffeeCubeController>().Get<AttachItem>().ForceAttachTo(maker.Find("Loader").Get<AttachPoint>(), playEffects: false, mute: true);
-            maker.Find("Lid").Get<GrabbableHinge>().LockLower();
+            MakeCoffee();
             world.RunUntil(static () => Coffee() > 50f);
             if (isPaused) SavedGame.SaveInPause(Slot);
             else
@@ -317,9 +314,37 @@ public sealed class ShutAwayTests : IDisposable
         using var next = SavedGame.Open("Resort", Slot, day: 1, seconds: 0f);
         next.GoTo("Kitchenette/InMyKitchen");
         Assert.Equal(540f, Coffee(), 30f); // without what was in the air
-
-        static float Coffee() => Find<FluidContainerController>("Mug").ParticleCollectionZone.GetTotalQuantity();
     }
+
+    /// <summary>It goes on pouring after the pause.</summary>
+    [Fact]
+    public void NoneOfTheCoffeeBeforeThereIsAMug()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo("Kitchenette/InMyKitchen");
+        var mug = Find<FluidContainerController>("Mug").Transform;
+        var place = mug.Position;
+        world.Take(mug.Get<PickupableItem>());
+        world.PutOn(place + (Vector3.Right * 0.3f));
+        MakeCoffee();
+        world.RunUntil(static () => Find<CoffeeMakerController>().Transform.Find("Spout").Get<GravityDispensingItem>().IsDispensing);
+        SavedGame.SaveInPause(Slot);
+        World.Current.TellPause(false);
+        mug.Get<Body>().SetPose(place, Quaternion.Identity);
+        world.Run(8f);
+        Assert.InRange(Coffee(), 400f, 570f);
+    }
+
+    private static void MakeCoffee()
+    {
+        var maker = Find<CoffeeMakerController>().Transform;
+        maker.Find("Lid").Get<GrabbableHinge>().SetNormalizedAxisValue(0.9f);
+        Find<CoffeeCubeController>().Get<AttachItem>().ForceAttachTo(maker.Find("Loader").Get<AttachPoint>(), playEffects: false, mute: true);
+        maker.Find("Lid").Get<GrabbableHinge>().LockLower();
+    }
+
+    private static float Coffee() => Find<FluidContainerController>("Mug").ParticleCollectionZone.GetTotalQuantity();
 
     /// <summary>Saved in the same way, it is blended anew.</summary>
     [Fact]

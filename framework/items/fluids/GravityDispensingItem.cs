@@ -202,14 +202,13 @@ public class GravityDispensingItem : PropertyItem
 
     private void WillSave(ProposedSave save) => PourRest();
 
-    /// <summary>At once, into the vessel that stood there last.</summary>
+    /// <summary>At once, into the vessel that stands there. If there is none, one may still be put there after a pause.</summary>
     private void PourRest()
     {
-        float seconds = secondsToPour;
-        secondsToPour = 0f;
-        if (seconds <= 0f || fluidParticleEmitCollisionInfo.zone.Alive is not { ParticleCollectionZone: not null } cup) return;
-        if (TakePortion(seconds) is not { } rest) return;
+        if (secondsToPour <= 0f || fluidParticleEmitCollisionInfo.zone.Alive is not { ParticleCollectionZone: not null } cup) return;
+        if (TakePortion(secondsToPour) is not { } rest) return;
 
+        secondsToPour = 0f;
         cup.ApplyFluidImpact(rest);
         fluidImpactParticleEffectManagerCached.ReleasePooledFluidImpactDetails(rest);
     }
