@@ -16,6 +16,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     [Authored] private Bounds area;
     [Authored] private Transform washedUp;
 
+    /// <summary>Out there, where a boat floats: what lies in it isn't adrift.</summary>
+    [Authored] private Bounds mooring;
+
     private LooseItem[] savedLooseItems;
     private Fixture[] savedFixtures;
     private string[] savedSpots = [];
@@ -135,7 +138,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     }
 
     /// <summary>What lies there is found there again.</summary>
-    public bool Covers(Vector3 position) => area.Contains(Transform.ToLocalPoint(position));
+    public bool Covers(Vector3 position) => Transform.ToLocalPoint(position) is var place && (area.Contains(place) || mooring.Contains(place));
 
     protected override void OnCreated()
     {

@@ -257,6 +257,23 @@ public sealed class ShutAwayTests : IDisposable
         Assert.Equal([walked], TidewickWatchManager.Instance.GoalsCompleted);
     }
 
+    [Theory] // below the orange; on the water it is washed up
+    [InlineData(0f, true)]
+    [InlineData(1f, false)]
+    public void InTheRowboatThatFloats(float besideIt, bool staysThere)
+    {
+        Play("DiveSite", "Boatyard/AtTheCapstan", world =>
+        {
+            SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Items/Orange"), Boat().Position + new Vector3(besideIt, 0.8f, -0.7f)).Name = "Dropped";
+            world.Run(3f);
+            Assert.True(IsAfloat());
+        },
+        _ => Assert.Equal(staysThere, IsAfloat()));
+
+        static Transform Boat() => Find<BoatSlip>().Transform.Find("Boat");
+        static bool IsAfloat() => Vector3.Distance(Find<PickupableItem>("Dropped").Transform.Position, Boat().Position) < 1.4f;
+    }
+
     /// <summary>Saved in the same way, while the thing is out of sight.</summary>
     [Fact]
     public void InAMachineThatNeverCameToItsEnd()
