@@ -101,6 +101,22 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public void NothingMarksWhereAHostBringsAMemoryThatIsShownInTheCorner()
+    {
+        PutOnWatch();
+        Assert.True(IsMarked(Find<PickupableItem>("Lemon")));
+        Assert.False(IsMarked(TakeBite().Get<GrabbableItem>()));
+
+        bool IsMarked(GrabbableItem brought)
+        {
+            var carrier = Assets.Load<BotInventoryFlyoutItem>("Hosts/Carrier").Copy(brought.Transform.Position, Quaternion.Identity);
+            carrier.DoFlyout(brought, carrier.Transform.Position + Vector3.Up, Quaternion.Identity, speed: 5f, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
+            world.Step(5);
+            return carrier.Transform.Find("Marker").SceneObject.ActiveInHierarchy;
+        }
+    }
+
+    [Fact]
     public void TwoMemoriesAreReadOneAfterTheOther()
     {
         PutOnWatch();

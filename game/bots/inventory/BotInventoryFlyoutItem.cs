@@ -114,6 +114,7 @@ public class BotInventoryFlyoutItem : Component
 
         if (levitatePositioner != null)
         {
+            levitatePositioner.SceneObject.SetActive(Grabbable != null && !(Grabbable.TryGet(out MemoryTrophy memory) && !memory.HangsInAir));
             levitatePositioner.Rotation = Quaternion.Identity;
             if (Grabbable != null && Grabbable.PhysicsItem != null)
                 levitatePositioner.Position = MathUtils.SetY(Transform.Position, Grabbable.PhysicsItem.GetWorldspaceLowestCorner().y - MarkerBelowItem);

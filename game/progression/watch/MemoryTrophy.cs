@@ -64,6 +64,9 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
     public bool MakesRoom => hasStarted && !rootTransform.SceneObject.ActiveSelf;
     public bool HasAppeared { get; private set; }
 
+    /// <summary>It is where it was brought, and not in the corner of the picture.</summary>
+    public bool HangsInAir => HasAppeared && !IsOnDesktop;
+
     Vector3 IKeptClear.Middle => lookAtCameraTransform.Position;
     Vector2 IKeptClear.HalfSize => halfSize;
     bool IKeptClear.IsBrief => true;
