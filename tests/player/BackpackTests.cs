@@ -66,6 +66,25 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(1f, lemon.Transform.LocalScale.x);
     }
 
+    [Fact]
+    public void WhatLiesOnTheTableIsPackedWhileItIsOpen()
+    {
+        world.Press(Key.B);
+        world.Run(1f);
+        var eyes = rig.CameraTransform.Position;
+        var thing = Find<PickupableItem>("Sandwich");
+        var place = thing.Transform.Position;
+        world.Take(thing);
+        Assert.Equal(thing, Right.CurrGrabbedItem);
+        Assert.InRange(Vector3.Distance(eyes, rig.CameraTransform.Position), 0f, 0.01f); // or it would hang too close before them
+        world.PutOn(Backpack.Inventory[0].Transform.Position);
+        Assert.Equal(thing, Backpack.Inventory[0].FirstAttachedItem?.PickupableItem);
+
+        world.Take(thing);
+        world.PutOn(place);
+        Assert.InRange(Vector3.Distance(place, thing.Transform.Position), 0f, 0.1f);
+    }
+
     [Theory]
     [InlineData("Items/Pot")] // with its lid
     [InlineData("Items/Juice")] // up to the same height

@@ -59,11 +59,12 @@ internal sealed class Posture(DesktopPlayer player)
             lastMove = Time.RealNow;
         }
         before = posture;
-        if (player.StandsStill) settled = back; // before the open backpack, which hangs at arm's length
-        else if (Time.RealNow < lastMove + SecondsToSettle) settled = Wanted;
+        if (Time.RealNow < lastMove + SecondsToSettle) settled = Wanted;
+        // Before the open backpack, which hangs at arm's length, only the arm reaches farther.
+        var ofHead = player.StandsStill ? back : settled;
         float share = 1f - MathF.Exp(-7f * seconds);
-        Lean = Vector3.Lerp(Lean, settled, share);
-        LeanOfHead = Vector3.Lerp(LeanOfHead, StopBeforeWall(settled), share);
+        Lean = Vector3.Lerp(Lean, settled == default ? ofHead : settled, share);
+        LeanOfHead = Vector3.Lerp(LeanOfHead, StopBeforeWall(ofHead), share);
     }
 
     private Vector3 StopBeforeWall(Vector3 lean)
