@@ -38,7 +38,7 @@ internal sealed class LiveGame : IDisposable
         """;
 
     private const int FramesToAim = 40;
-    private const float FarthestSpot = 100f; // metres
+    private const float PastGlasses = 0.2f, FarthestSpot = 100f; // metres
 
     private readonly GraphicsDevice device;
     private string? place;
@@ -232,7 +232,7 @@ internal sealed class LiveGame : IDisposable
         var way = eye.ToWorldDirection(new Vector3(((2f * x) - 1f) * half * Rig.HMDCamera.Aspect, (1f - (2f * y)) * half, 1f).Normalized);
         var hits = new RayHit[64];
         int count = Physics.RaycastAll(eye.Position, way, hits, FarthestSpot, ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger"));
-        var seen = hits[..count].Where(h =>
+        var seen = hits[..count].Where(h => h.Distance > PastGlasses &&
             !Rig.Hands.Any(hand => hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && h.Collider.GetAbove<GrabbableItem>() == held));
         return eye.Position + (way * seen.Select(static h => h.Distance).DefaultIfEmpty(FarthestSpot).Min());
     }

@@ -3,7 +3,7 @@ namespace QuillfenVR.Audio;
 // What a player could reach for stays in sight: cards look for a place before what nobody works on.
 public partial class CaptionHUDController
 {
-    private const float Reach = 1.4f; // metres from the eyes
+    private const float PastGlasses = 0.2f, Reach = 1.4f; // metres from the eyes
     private const float OverAllAtHand = 300f; // as bad as a way of so many degrees
     private const float Turned = 6f, Settled = 0.5f; // degrees
     private const int Across = 4, Down = 3; // looks through a card
@@ -52,8 +52,8 @@ public partial class CaptionHUDController
         for (int look = 0; look < Across * Down; look++)
         {
             float down = (((look / Across) + 0.5f) / Down) - 0.5f, aside = (((look % Across) + 0.5f) / Across) - 0.5f;
-            var way = Quaternion.Euler(eulers + new Vector2(down * entry.VerticalOccupiedAngle, aside * entry.HorizontalOccupiedAngle)) * Vector3.Forward;
-            if (Physics.Raycast(eyeTransform.Position, eyeTransform.Rotation * way, out var hit, Reach, Scenery) && hit.Collider.GetAbove<WorldItem>() is not null) met++;
+            var way = eyeTransform.Rotation * Quaternion.Euler(eulers + new Vector2(down * entry.VerticalOccupiedAngle, aside * entry.HorizontalOccupiedAngle)) * Vector3.Forward;
+            if (Physics.Raycast(eyeTransform.Position + (way * PastGlasses), way, out var hit, Reach - PastGlasses, Scenery) && hit.Collider.GetAbove<WorldItem>() is not null) met++;
         }
         return met / (float)(Across * Down);
     }

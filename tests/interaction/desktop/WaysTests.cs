@@ -301,6 +301,17 @@ public sealed class WaysTests : IDisposable
     }
 
     [Fact]
+    public void GlassesAreNoObstacleBeforeASignpost()
+    {
+        Resort.Open("AtTheTable");
+        Find<AttachItem>("SunGlasses").ForceAttachTo(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().GlassesAttachPoint, playEffects: false, mute: true);
+        world.Step(30);
+        world.Click(World.Current.Scenes.FindAll<Transform>().First(static t => t.Name == "Words" && t.Parent?.Name == "SquareSignpost").Position);
+        world.Run(2f);
+        Assert.Equal("AtTheFountain", TeleportManager.Instance.CurrentZone.Name);
+    }
+
+    [Fact]
     public void TheTravelKeyMeansASignpostThatIsPointedAtWhileItIsHeld()
     {
         Resort.Open("AtTheChimes");

@@ -30,12 +30,8 @@ internal sealed class Signposts(DesktopPlayer player)
     /// <summary>Where the door, gate or sign under the pointer leads; null for none.</summary>
     public TeleportZone FindSign()
     {
-        var ray = player.LineOfSight;
-        if (!Physics.Raycast(ray.origin, ray.direction, out var hit, FarthestSign, Hittable)
-            || hit.Collider.GetAbove<HighlightModel>() is null)
-        {
-            return null;
-        }
+        var ray = player.Pointing.Ray;
+        if (!player.FindSurface(ray.origin, ray.direction, out var hit, FarthestSign, Hittable) || hit.Collider.GetAbove<HighlightModel>() is null) return null;
 
         var scenery = hit.Collider.GetAbove<TeleportScenery>();
         if (scenery == null && !hit.Collider.SceneObject.IsStatic) return null;
@@ -43,6 +39,6 @@ internal sealed class Signposts(DesktopPlayer player)
 
         look = hit.Collider;
         return scenery is { Target: { } target } && TeleportManager.Instance.CanReach(target) ? target
-            : TeleportManager.Instance.FindWayOutAt(hit.Point, SignToZone);
+            : TeleportManager.Instance.FindWayOutAt(player.Origin.ToWorldPoint(hit.Point), SignToZone);
     }
 }
