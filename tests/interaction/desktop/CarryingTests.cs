@@ -59,6 +59,20 @@ public sealed class CarryingTests : IDisposable
 
     /// <summary>Where the hand was in the cabin, there is a bowl of fruit here.</summary>
     [Fact]
+    public void AMugBeforeItsTreeTurnsItsHandleAndKeepsItsCoffee()
+    {
+        Resort.Open("AtTheTable");
+        world.Step(60);
+        var mug = Find<PickupableItem>("Mug");
+        world.Take(mug);
+        float coffee = FullnessOf(mug);
+        world.PointAt(Find<MeshRenderer>("MugTree").Bounds.center, 60);
+        world.Step(60);
+        Assert.InRange(mug.Transform.Up.y, 0.97f, 1f);
+        Assert.InRange(FullnessOf(mug), coffee * 0.95f, coffee);
+    }
+
+    [Fact]
     public void WhoComesWithAConchLeavesTheFruitInItsBowl()
     {
         Resort.Open("Resort");

@@ -19,6 +19,7 @@ internal sealed class Slots(DesktopPlayer player)
     private readonly Collider[] placesNear = new Collider[256]; // a table of sand has many
 
     private (WorldItem Held, AttachPoint Slot) shown;
+    private AttachPoint turnedFor;
 
     /// <summary>The slot to which the held thing is on its way.</summary>
     public AttachPoint Receiver { get; private set; }
@@ -183,18 +184,20 @@ internal sealed class Slots(DesktopPlayer player)
     /// <summary>What is held the wrong way round, as a key with its bow towards the hole, would be stopped before its slot, or wouldn't fit: the hand turns it.</summary>
     public Quaternion TurnToFit(DesktopHand hand, Quaternion rotation)
     {
-        if (Receiver == null || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item || FindPointFor(Receiver, item) is not { } point) return rotation;
+        // What the pointer only crosses isn't meant.
+        bool isMeant = player.PuttingDown.Goal is not null || Receiver == turnedFor || player.View.Speed.Length < OnTheWay;
+        turnedFor = isMeant && !player.AtFace.Key.IsDown ? Receiver : null;
+        if (turnedFor == null || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item || FindPointFor(turnedFor, item) is not { } point) return rotation;
 
-        var way = -player.Origin.ToLocalDirection(Receiver.Transform.Forward);
+        var way = -player.Origin.ToLocalDirection(turnedFor.Transform.Forward);
         var end = rotation * hand.Interaction.TurnInGrip * (item.Transform.Rotation.Inverse * point.Transform.Forward);
         var toMiddle = rotation * (hand.MiddleOfHeld - hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position)));
         bool isStopped = Vector3.Dot(toMiddle, way) > MostInWall && Vector3.Dot(toMiddle, end) < -MostInWall;
-        if (!isStopped && Vector3.Angle(end, way) <= point.GetValidRelationToParent(Receiver).RequiredAttachAnglePrecision) return rotation;
+        if (!isStopped && Vector3.Angle(end, way) <= point.GetValidRelationToParent(turnedFor).RequiredAttachAnglePrecision) return rotation;
 
-        // First about the vertical: a mug stays upright.
+        // Where that is enough, only about the vertical: a mug stays upright.
         bool isLevel = MathF.Abs(end.y) < MostlyUp && MathF.Abs(way.y) < MostlyUp;
-        var round = isLevel ? Quaternion.AngleAxis(Vector3.SignedAngle(MathUtils.SetY(end, 0f), MathUtils.SetY(way, 0f), Vector3.Up), Vector3.Up) : Quaternion.Identity;
-        return Quaternion.FromTo(round * end, way) * round * rotation;
+        return (isLevel ? Quaternion.AngleAxis(Vector3.SignedAngle(MathUtils.SetY(end, 0f), MathUtils.SetY(way, 0f), Vector3.Up), Vector3.Up) : Quaternion.FromTo(end, way)) * rotation;
     }
 
     /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
