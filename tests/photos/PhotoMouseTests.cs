@@ -192,5 +192,31 @@ public sealed class PhotoMouseTests : IDisposable
         }
     }
 
+    [Theory] // "Turn round, and the camera, too."
+    [InlineData(true, false, true)]
+    [InlineData(true, true, true)]
+    [InlineData(false, true, false)] // who wants what lies ahead behind them
+    public void ASelfieShowsWhoAskedForIt(bool isAsked, bool turnsFirst, bool isWithIris)
+    {
+        OpenAt("Square/AtTheFountain");
+        world.Run(2f);
+        var camera = Find<CameraTool>();
+        var iris = Find<Bot>("TheIris");
+        world.Take(camera);
+        world.PointAt(iris.Transform.Position, 90);
+        if (isAsked) iris.PlayBotAction(null, Assets.Load<BotActionData>("Square/BothOfUs"), BotVoiceController.VOImportance.OverrideAllSpeakers);
+        world.Run(1f);
+        if (turnsFirst) world.PointAt(Eyes.Position + ((Eyes.Position - iris.Transform.Position) * 3f), 200);
+        CameraPicture photo = null;
+        camera.OnPictureTaken += (_, taken, _) => photo = taken;
+        world.Press(Key.R);
+        world.Run(1f);
+        world.Press(Key.E);
+        world.Run(1f);
+        Assert.Contains(photo.Subjects, static s => s.WorldItemData.Name == "PlayerHead");
+        Assert.Equal(isWithIris, photo.Subjects.Any(static s => s.WorldItemData.Name == "Iris"));
+        Assert.Equal(isWithIris, Assets.Load<GoalData>("Goals/Together").IsComplete);
+    }
+
     private static string Path(Transform at) => at.Parent == null ? at.Name : $"{Path(at.Parent)}/{at.Name}";
 }

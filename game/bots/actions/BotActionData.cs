@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>Stored in data assets by number.</summary>
 public enum BotFaceEmote { Idle, CustomGraphic, Happy, Sad, Angry, Shifty, Techno, Bored }
 
@@ -20,6 +22,9 @@ public class BotActionData : Asset
     // Both must be set for the bot to answer a wave while it says this.
     [Authored] private bool overrideAllowWaving, allowWavingDuringSpeech;
 
+    /// <summary>The memory of a picture with the guest, which this asks for.</summary>
+    [Authored] private GoalData selfieGoal;
+
     /// <summary>The written line, for authors. The player reads captions, which are found by the clip.</summary>
     [Authored] private string text = "";
 
@@ -30,6 +35,7 @@ public class BotActionData : Asset
     public List<BotAnimationLookAtKeyframe> LookAtKeyframes => lookAtKeyframes;
     public bool OverrideAllowWaving => overrideAllowWaving;
     public bool AllowWavingDuringSpeech => allowWavingDuringSpeech;
+    public GoalData SelfieGoal => selfieGoal;
     public string Text => text;
 
     /// <summary>How wide the mouth is open at each second of the voice. Where nobody has drawn it, it follows the loudness.</summary>

@@ -192,6 +192,7 @@ public partial class Bot
 
     private void VoiceBeganTalking(VOContainer line)
     {
+        if (line.Info?.SelfieGoal is { } asked) selfieGoal = asked;
         if (faceController != null) faceController.BeginTalking();
         UpdateAttentionStateBasedOnInteractionPossibility();
     }

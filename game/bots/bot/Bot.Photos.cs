@@ -2,11 +2,15 @@ using QuillfenVR;
 using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 
-// Takes pictures, to keep or to give away.
+// Takes pictures, to keep or to give away, and would like to be in one.
 public partial class Bot
 {
     // Degrees from the lower to the upper edge: all that is there, and as it is seen.
     private const float WideView = 120f, UsualView = 58f;
+
+    private GoalData selfieGoal; // asked for
+
+    bool IWantsSelfie.WantsSelfie => selfieGoal is { IsComplete: false };
 
     public void TakePictureFromBotPerspective(BrainEffectInstance effect, SceneObject picturePrefab)
     {

@@ -7,7 +7,7 @@ using QuillfenVR.Teleportation;
 /// <summary>A robot host: hovers, speaks, looks and travels as its brain wants. Its senses and limbs are components of their own.</summary>
 /// <remarks>Verbs for brains can also be called by code, with no effect. What a verb needs and
 /// can't find, it does without: brains never wait in vain.</remarks>
-public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpdate, IKeptClear
+public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpdate, IKeptClear, IWantsSelfie
 {
     public enum FloatHeightTypes { MatchPlayer, SpecificHeight, LockToPivot }
     public enum LookAtTypes { Player, Object, SpecificAngle, Default, LockForward }

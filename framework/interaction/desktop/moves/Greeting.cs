@@ -50,17 +50,22 @@ internal sealed class Greeting(DesktopPlayer player)
         return null;
     }
 
-    /// <summary>Finds the host who is nearest to where the player looks, without being pointed at.</summary>
+    /// <summary>Finds the host who is nearest to where the player looks, without being pointed at; behind their back only who has asked for it.</summary>
     public GazeTargetController FindCompany()
     {
         GazeTargetController company = null;
-        float aside = BesideSight;
+        float aside = float.PositiveInfinity;
         int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(player.Eyes), FarthestOffer, around, 1 << Layers.GAZE_TRIGGERS_INT, triggers: true);
         for (int i = 0; i < count; i++)
         {
             var way = (player.Origin.ToLocalPoint(around[i].Transform.Position) - player.Eyes).Normalized;
             float angle = Vector3.Angle(MathUtils.SetY(way, 0f), player.Heading * Vector3.Forward);
-            if (angle < aside && FindHostInSight(new Aim(player.Eyes, way, false, default)) is { } host) (company, aside) = (host, angle);
+            if (angle < aside
+                && (angle < BesideSight || around[i].GetAbove<IWantsSelfie>() is { WantsSelfie: true })
+                && FindHostInSight(new Aim(player.Eyes, way, false, default)) is { } host)
+            {
+                (company, aside) = (host, angle);
+            }
         }
         return company;
     }

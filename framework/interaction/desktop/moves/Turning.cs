@@ -62,12 +62,13 @@ internal sealed class Turning(DesktopPlayer player)
             hand.Turn = (Quaternion.AngleAxis(180f, Vector3.Up) * hand.Turn).Normalized;
             return;
         }
+        float before = player.View.Yaw;
         bool wasSelfie = hand.IsSelfie;
         float turn = wasSelfie ? 180f - Aside : 180f + Aside;
         hand.Turn = wasSelfie ? Quaternion.Identity : Quaternion.AngleAxis(-turn, Vector3.Up);
         if (!wasSelfie) LookAtCompany();
         player.View.Turn(turn);
-        hand.Jump(player.Eyes + (Quaternion.AngleAxis(turn, Vector3.Up) * (hand.Position - player.Eyes)), hand.Rotation);
+        hand.Jump(player.Eyes + (Quaternion.AngleAxis(player.View.Yaw - before, Vector3.Up) * (hand.Position - player.Eyes)), hand.Rotation);
     }
 
     /// <summary>Whoever is there is in the picture, too, and both faces are at its height, even if the camera was turned round right over its table.</summary>
