@@ -185,7 +185,7 @@ internal sealed class Slots(DesktopPlayer player)
     public Quaternion TurnToFit(DesktopHand hand, Quaternion rotation)
     {
         // What the pointer only crosses isn't meant.
-        bool isMeant = player.PuttingDown.Goal is not null || Receiver == turnedFor || player.View.Speed.Length < OnTheWay;
+        bool isMeant = player.PuttingDown.Goal is not null || Receiver == turnedFor || player.View.Speed.Length < MovedOnPurpose;
         turnedFor = isMeant && !player.AtFace.Key.IsDown ? Receiver : null;
         if (turnedFor == null || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item || FindPointFor(turnedFor, item) is not { } point) return rotation;
 
