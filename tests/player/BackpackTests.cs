@@ -66,6 +66,19 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(1f, lemon.Transform.LocalScale.x);
     }
 
+    [Theory] // held by its foot or its cover, each is nearer to another slot
+    [InlineData("Juice")]
+    [InlineData("IslandBook")]
+    public void AThingGoesIntoTheSlotUnderThePointer(string name)
+    {
+        var thing = Find<PickupableItem>(name);
+        world.Take(thing);
+        world.Press(Key.B);
+        world.Run(1f);
+        world.PutOn(Backpack.Inventory[1].Transform.Position);
+        Assert.Equal(thing, Backpack.Inventory[1].FirstAttachedItem?.PickupableItem);
+    }
+
     [Fact]
     public void WhatLiesOnTheTableIsPackedWhileItIsOpen()
     {

@@ -86,9 +86,10 @@ public partial class AttachItem
         parentCandidates.Clear();
     }
 
-    /// <summary>Chooses the nearest parent that would take the item now; of equally near ones, the latest.</summary>
+    /// <summary>Chooses the nearest parent that would take the item now; of equally near ones, the latest. A pointer says which is meant.</summary>
     public void UpdateParentCandidates()
     {
+        var meant = HoldingHand?.Guide?.Slot;
         Attachment best = null;
         float nearest = float.PositiveInfinity;
         for (int i = parentCandidates.Count - 1; i >= 0; i--)
@@ -102,9 +103,10 @@ public partial class AttachItem
             }
             // Not where the other item is about to hang on this one.
             bool isOtherWayRound = parent.AttachItem.bestParentCandidate is { } theirs && theirs.ParentPoint == child;
-            if (isOtherWayRound || !candidate.IsClearToAttach || candidate.SqrDistance >= nearest) continue;
+            float distance = parent == meant ? -1f : candidate.SqrDistance;
+            if (isOtherWayRound || !candidate.IsClearToAttach || distance >= nearest) continue;
 
-            (best, nearest) = (candidate, candidate.SqrDistance);
+            (best, nearest) = (candidate, distance);
         }
         if (best != bestParentCandidate) SetBestParentCandidate(best);
     }

@@ -36,6 +36,9 @@ public sealed class HandGuide
     /// <summary>The hand brings the thing to where it goes, as into its stand.</summary>
     public bool PutsDown { get; set; }
 
+    /// <summary>The held thing hangs there once it is let go, though another place may be nearer to it.</summary>
+    public AttachPoint Slot { get; set; }
+
     /// <summary>How a held thing flies off that is let go now; null where the hand's own motion tells.</summary>
     public Vector3? Throw { get; set; }
 
