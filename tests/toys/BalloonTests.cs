@@ -65,6 +65,23 @@ public sealed class BalloonTests : IDisposable
         Assert.Empty(world.Scenes.FindAll<BalloonItem>());
     }
 
+    [Theory] // where one points: at the nozzle's neck, into its mouth, and over it
+    [InlineData("BalloonDuck", 0.81f)]
+    [InlineData("BalloonDuck", 0.87f)]
+    [InlineData("BalloonDuck", 0.94f)]
+    [InlineData("BalloonBanana", 0.87f)]
+    [InlineData("PartyPopper", 0.87f)]
+    public void WhatIsPutOnTheNozzleStaysThereUntilItIsTaken(string name, float height)
+    {
+        var thing = Find<PickupableItem>(name);
+        world.Take(thing);
+        world.PutOn(machine.Transform.ToWorldPoint(new(0f, height, 0f)));
+        Assert.Equal(machine.GetBelow<AttachPoint>(), thing.Get<AttachItem>()?.ParentPoint);
+
+        world.Take(thing);
+        Assert.Equal(thing.PhysicsItem, Hand.CurrGrabbedItem.PhysicsItem);
+    }
+
     [Fact]
     public void AFullBalloonFloatsOnItsStringAndComesAlong()
     {
