@@ -170,10 +170,12 @@ public sealed class StationTests : IDisposable
 
     // ---- pies ----
 
-    [Theory] // what was in the oven, what comes out of it, and what lies on top
+    [Theory] // what was in the oven, and with a + on the last thing; what comes out of it, and what lies on top
     [InlineData("Apple Banana", "Pie", "AppleSlice BananaSlice AppleSlice", "A delicious Pie made of Apple and Banana.")]
     [InlineData("Bread TomatoSlice Ham", "Pizza Pie", "Ham Ham Ham", "A delicious Pizza Pie made of Ham")]
     [InlineData("Duck", "Pie", "", "A delicious Pie made of Duck")]
+    [InlineData("Bread +TomatoSlice +Ham", "Pizza Pie", "Ham Ham Ham", "A delicious Pizza Pie made of Ham")]
+    [InlineData("Bread +Ham", "Pie", "Bread Bread Bread", "A delicious Pie made of Sandwich")]
     public void TheOvenBakesWhatIsInIt(string ingredients, string name, string toppings, string description)
     {
         var oven = Make<RecipeOven>("Galley/Oven");
@@ -182,10 +184,14 @@ public sealed class StationTests : IDisposable
         var (door, dial) = (oven.Transform.Find("Door").Get<GrabbableHinge>(), oven.Transform.Find("Dial").Get<GrabbableHinge>());
         world.Run(1.1f); // until then slices count as just let go of, and stick together
         float x = -0.24f;
+        AttachPoint top = null;
         foreach (string ingredient in ingredients.Split(' '))
         {
-            Make<WorldItem>($"Items/{ingredient}", new(x += 0.09f, 0.09f, 0));
+            var item = Make<WorldItem>($"Items/{ingredient.TrimStart('+')}", new(x += 0.09f, 0.09f, 0));
+            var slice = item.Get<SandwichSliceItem>();
+            if (ingredient[0] == '+') slice.BottomFaceAttachPoint.ForceAttachTo(top, playEffects: false, mute: true);
             world.Step(5);
+            top = item.GetAbove<SandwichItem>()?.TopFaceAttachPoint ?? slice?.TopFaceAttachPoint;
         }
         dial.LockUpper(); // with the door open nothing happens
         world.Step(20);
@@ -204,7 +210,7 @@ public sealed class StationTests : IDisposable
                 ' ',
                 made.Get<AttachItem>().AttachPoints.Where(static p => p.Name.StartsWith("Spot") && p.HasChildren)
                     .Select(static p => p.FirstAttachedItem.Name)));
-        Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), i => ingredients.Split(' ').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent);
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), i => ingredients.Split(' ', '+').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent);
 
         oven.SceneObject.SetActive(false); // the guest goes elsewhere
         oven.SceneObject.SetActive(true);

@@ -218,6 +218,10 @@ public partial class RecipeOven : CookingStation
         return ingredients;
     }
 
+    /// <summary>A tomato on bread is a sandwich, and yet all that a pizza needs. Sauce has no slices.</summary>
+    private static IEnumerable<WorldItem> SlicesOf(WorldItem item) => item.GetPropertyItem<SandwichItem>() is { } sandwich
+        ? sandwich.GetAllSlices().Where(static s => s.SliceType != SandwichSliceType.Splat).Select(static s => s.WorldItem) : [item];
+
     private void GiveBack(List<WorldItem> ingredients)
     {
         if (pieSlice != null) Destroy(pieSlice.SceneObject);
@@ -228,9 +232,10 @@ public partial class RecipeOven : CookingStation
     private IEnumerator MakeSlice(List<WorldItem> ingredients)
     {
         var (template, toppings) = (fallbackResultItem, ingredients.ToArray());
+        var slices = ingredients.SelectMany(SlicesOf).ToList();
         foreach (var recipe in recipes)
         {
-            if (!recipe.MatchesIngredientList(ingredients, out var left)) continue;
+            if (!recipe.MatchesIngredientList(slices, out var left)) continue;
 
             (template, toppings) = (recipe.OutputPrefab, left);
             break;
