@@ -209,6 +209,32 @@ public sealed class Mesh : Asset
     /// <summary>The copy on the graphics card.</summary>
     internal CardMesh? CardCopy { get; set; }
 
+    /// <summary>Whether a ray meets a triangle, from whichever side; all in the mesh's own space.</summary>
+    public bool IsMetBy(Ray ray, out float distance)
+    {
+        distance = float.PositiveInfinity;
+        if (!Bounds.Intersects(ray, out _)) return false;
+
+        var corners = Positions;
+        for (int part = 0; part < subMeshes.Count; part++)
+        {
+            var triangles = Triangles(part);
+            for (int i = 0; i + 2 < triangles.Length; i += 3)
+            {
+                var (a, b, c) = (corners[triangles[i]], corners[triangles[i + 1]], corners[triangles[i + 2]]);
+                var (ab, ac, fromA) = (b - a, c - a, ray.origin - a);
+                var across = Vector3.Cross(ray.direction, ac);
+                float turned = Vector3.Dot(ab, across);
+                if (turned == 0f) continue;
+
+                var along = Vector3.Cross(fromA, ab);
+                float u = Vector3.Dot(fromA, across) / turned, v = Vector3.Dot(ray.direction, along) / turned, t = Vector3.Dot(ac, along) / turned;
+                if (u >= 0f && v >= 0f && u + v <= 1f && t > 0f) distance = MathF.Min(distance, t);
+            }
+        }
+        return distance < float.PositiveInfinity;
+    }
+
     /// <summary>Three numbers of corners for each triangle.</summary>
     public ReadOnlySpan<int> Triangles(int subMesh = 0) => CollectionsMarshal.AsSpan(subMeshes[subMesh].Indices);
 

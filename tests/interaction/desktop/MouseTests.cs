@@ -84,6 +84,33 @@ public sealed class MouseTests : IDisposable
         Assert.Equal(isSeen, Vector3.Angle(Rig.HMDCamera.Transform.Forward, place - Eyes) < 10f);
     }
 
+    [Theory] // what is seen of a thing, also where it is too thin to be solid
+    [InlineData("Beach/Bucket", 0.34f)]
+    [InlineData("Items/Basket", 0.3f)]
+    [InlineData("Boatyard/OilCan", 0.19f)]
+    public void AThingIsTakenByWhateverPartOfItIsSeen(string name, float height)
+    {
+        Resort.Open("OnTheLawn");
+        world.Step(30);
+        var eyes = Rig.CameraTransform;
+        var thing = Assets.Load<PickupableItem>(name).Copy(eyes.ToWorldPoint(new(0f, -0.4f, 0.55f)), Rig.Origin.Rotation);
+        thing.Rigidbody.IsKinematic = true;
+        world.PointAt(FarthestPart(thing, height), 50);
+        world.HoldButton(true);
+        world.Step(40);
+        Assert.True(thing.IsCurrInHand);
+    }
+
+    /// <summary>The corner of its model that is farthest from its axis, as high as that.</summary>
+    private static Vector3 FarthestPart(PickupableItem thing, float height)
+    {
+        var picture = thing.Get<MeshRenderer>();
+        Vector3 found = default;
+        foreach (var corner in picture.Mesh.Positions)
+            if (MathF.Abs(corner.y - height) < 0.01f && MathUtils.SetY(corner, 0f).Length >= MathUtils.SetY(found, 0f).Length) found = corner;
+        return picture.Transform.ToWorldPoint(found);
+    }
+
     [Fact]
     public void WhoPointsIntoTheDistanceTakesNothingThatHappensToBeBesideTheHand()
     {

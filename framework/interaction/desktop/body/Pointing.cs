@@ -7,6 +7,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class Pointing(DesktopPlayer player)
 {
     private const float OverLeader = 0.2f, BehindRim = 0.25f; // metres
+    private const float FarthestPicture = 3f, LongestPart = 0.15f; // metres
     private const float WidestRing = 0.03f, RingShare = 0.5f; // metres, and of half a button, beyond its collider
     private const float DotDistance = 0.12f; // nearer than the options, which would hide it
 
@@ -117,6 +118,7 @@ internal sealed class Pointing(DesktopPlayer player)
         }
 
         var meant = FindSmall(aim);
+        if (meant == aim) meant = FindPictured(aim);
         if (screen?.Leader == null
             || meant != aim
             || !player.FindSurface(player.Origin.ToLocalPoint(screen.Leader.Transform.Position) + (Vector3.Up * OverLeader), Vector3.Down, out var top, OverLeader))
@@ -140,6 +142,32 @@ internal sealed class Pointing(DesktopPlayer player)
 
         var meant = FindSmall(aim);
         return HangsOn(meant.Hit.Collider, rack) ? meant : aim;
+    }
+
+    /// <summary>Also what is hard to hold, as a bucket's handle or a pinwheel's sail, belongs to its thing.</summary>
+    private Aim FindPictured(in Aim aim)
+    {
+        var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
+        float nearest = aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestPicture;
+        int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * MathF.Min(nearest, FarthestPicture)), LongestPart, inTheWay, Touchable);
+        var meant = aim;
+        for (int i = 0; i < count; i++)
+        {
+            if (ItemOn(inTheWay[i]) is not PickupableItem item || player.IsHeld(inTheWay[i]) || item.Get<HighlightModel>() is not { } model) continue;
+
+            foreach (var picture in model.MeshFilters)
+            {
+                if (!picture || !picture.IsActive || picture.Mesh is not { } mesh) continue;
+
+                var (start, end) = (picture.Transform.ToLocalPoint(from), picture.Transform.ToLocalPoint(from + way));
+                float scale = Vector3.Distance(start, end);
+                if (!mesh.IsMetBy(new Ray(start, end - start), out float distance) || distance / scale >= nearest) continue;
+                if (!LooksAt(inTheWay[i].Bounds.center, aim.Eye, out var hit) || ItemAt(hit) != item) continue;
+
+                (nearest, meant) = (distance / scale, aim with { Touches = true, Hit = hit });
+            }
+        }
+        return meant;
     }
 
     private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) =>
