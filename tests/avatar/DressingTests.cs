@@ -21,6 +21,8 @@ public sealed class DressingTests
         world.Click(board.Find("Haircuts/QuiffHair"));
         Assert.Null(Plaits());
         world.Click(board.Find("Skins").Get<PaletteRow>().AllBelow<SphereCollider>().Last().Transform);
+        SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Wardrobe/SunGlasses"), Rig.Head.Transform.Position)
+            .ForceAttachTo(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().GlassesAttachPoint, playEffects: false, mute: true); // one sees through them
         world.Click(board.Find("Clothes/HolidayShirt"));
         Assert.Equal(("QuiffHair", "SeaSkin", "HolidayShirt"), (look.HairPartDefinition.Name, look.SkinColorPalette.Name, look.BustPartDefinition.Name));
         Assert.Equal("QuiffHair", board.Find("Haircuts").AllBelow<ItemToggle>().Single(static t => t.SelectionFillObject.ActiveSelf).Name);

@@ -3,7 +3,7 @@ namespace QuillfenVR;
 /// <summary>Points at things with the right hand's controller and clicks with its trigger; for somebody with a mouse, the pointer does.</summary>
 public class HandPointer : SingletonBehaviour<HandPointer>
 {
-    private const float Farthest = 3f;
+    private const float PastGlasses = 0.2f, Farthest = 3f; // metres
 
     private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreRaycast");
 
@@ -18,7 +18,7 @@ public class HandPointer : SingletonBehaviour<HandPointer>
     private HandController RightHand => rig.Hands[0].Handedness == Handedness.Right ? rig.Hands[0] : rig.Hands[1];
 
     public Ray Ray =>
-        desktop.IsPlaying ? desktop.LineOfSight : new(RightHand.TrackedController.Transform.Position, RightHand.TrackedController.Transform.Forward);
+        desktop.IsPlaying ? new(desktop.LineOfSight.At(PastGlasses), desktop.LineOfSight.direction) : new(RightHand.TrackedController.Transform.Position, RightHand.TrackedController.Transform.Forward);
 
     protected override void OnFrame()
     {
