@@ -44,7 +44,7 @@ public sealed class FlagpoleTests : IDisposable
         Assert.True(IsDone("FlagPlanted"));
 
         // A click pulls down the side on which it is, at any height.
-        foreach (float height in (float[])[0.2f, 0f, -0.3f])
+        foreach (float height in (float[])[0.45f, 0.2f, 0f, -0.3f])
             foreach (var (side, way) in (ReadOnlySpan<(string, int)>)[("LeftGrip", -1), ("RightGrip", 1)])
             {
                 float before = flag.Position.y;

@@ -5,7 +5,7 @@ internal static class Measures
 {
     // The player's body.
     public const float EyeHeight = 1.6f, ChestHeight = 1f, LapHeight = 0.68f, KneeHeight = 0.45f;
-    public const float Reach = 0.8f, Stretch = 0.1f, DeepLean = 0.2f, MostLean = 0.6f, MostKneeling = 1.3f; // hosts make room for who comes closer
+    public const float Reach = 0.8f, AlmostInReach = 0.06f, Stretch = 0.1f, DeepLean = 0.2f, MostLean = 0.6f, MostKneeling = 1.3f; // hosts make room for who comes closer
     public const float MostStooping = 1.6f; // to the ground at the lower edge of the picture
     public const float NearestHold = 0.22f, UsualHold = 0.55f;
 

@@ -99,6 +99,18 @@ internal sealed class Posture(DesktopPlayer player)
         Wanted = player.Hand.Held != null ? MathUtils.SetY(Wanted, 0f) : along.Normalized * Math.Clamp(along.Length - reachAtHeight, 0f, MostLean);
     }
 
+    /// <summary>From below it, the hand doesn't get there, however far the player bends.</summary>
+    public bool IsTooHigh(Vector3 shoulder, Vector3 place)
+    {
+        var arm = place - shoulder + Lean;
+        var below = Vector3.MoveTowards(Vector3.Zero, MathUtils.SetY(arm, 0f), MostLean);
+        return arm.y > 0f && Vector3.Distance(arm, below) > Reach + AlmostInReach;
+    }
+
+    /// <summary>Along the line of sight, so that the pointer stays there.</summary>
+    public void StretchTo(Vector3 shoulder, Vector3 place, Vector3 way) =>
+        Wanted = Lean + (way * (Vector3.Distance(place, shoulder) - Reach + StandingGain));
+
     /// <summary>From one key of an instrument to the next, and over the gap between them, the picture stays as far as the arm
     /// allows: the next one is where it was seen. False elsewhere.</summary>
     public bool StaysOverKeys(Vector3 shoulder, in Aim aim)

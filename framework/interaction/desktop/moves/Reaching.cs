@@ -70,7 +70,7 @@ internal sealed class Reaching(DesktopPlayer player)
         if (!player.Posture.StaysOverKeys(shoulder, new(eye, way, touches, hit)) && (!touches || !StepsTo(shoulder, way, hit)))
             player.Posture.LeanTowards(shoulder, touches ? hit.Point : null, way);
 
-        if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + 0.06f)
+        if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + AlmostInReach)
         {
             if (player.Buttons.IsForOneFinger(hit, out var button))
             {
@@ -149,7 +149,7 @@ internal sealed class Reaching(DesktopPlayer player)
         return size.y < 0.05f && MathF.Min(size.x, size.z) > 0.12f ? 80f : 12f;
     }
 
-    /// <summary>Whoever clicks at a thing that is a step too far takes that step, and gets down to what is on the floor, also to somebody small.</summary>
+    /// <summary>Whoever clicks at a thing that is a step too far takes that step, gets down to what is on the floor, also to somebody small, and stretches up to what hangs too high.</summary>
     private bool StepsTo(Vector3 shoulder, Vector3 way, in RayHit hit)
     {
         bool isMeant = hit.Collider.TryGet(out SoftSurface soft) && soft.Top ? player.Buttons.IsTapping(hit)
@@ -165,6 +165,11 @@ internal sealed class Reaching(DesktopPlayer player)
         {
             player.Pointing.StayOn(hit.Point);
             return true; // nobody bends down on the way, or the head would be past it
+        }
+        if (lacking < MostLean + Stretch && player.Posture.IsTooHigh(shoulder, hit.Point))
+        {
+            player.Posture.StretchTo(shoulder, hit.Point, way);
+            return true;
         }
         if (lacking is < MostLean or > MostStooping) return false;
 
