@@ -149,7 +149,8 @@ internal sealed class Reaching(DesktopPlayer player)
         return size.y < 0.05f && MathF.Min(size.x, size.z) > 0.12f ? 80f : 12f;
     }
 
-    /// <summary>Whoever clicks at a thing that is a step too far takes that step, gets down to what is on the floor, also to somebody small, and stretches up to what hangs too high.</summary>
+    /// <summary>Whoever clicks at a thing that is a step too far takes that step, gets down to what is on the floor,
+    /// also to somebody small, and stretches up to what hangs too high.</summary>
     private bool StepsTo(Vector3 shoulder, Vector3 way, in RayHit hit)
     {
         bool isMeant = hit.Collider.TryGet(out SoftSurface soft) && soft.Top ? player.Buttons.IsTapping(hit)
