@@ -88,8 +88,11 @@ internal sealed class Greeting(DesktopPlayer player)
         return null;
     }
 
+    /// <summary>A thing that somebody could take away, as what a host sends back, hides nobody.</summary>
     private bool IsClear(in Aim aim, float distance, HandGestureListener host) =>
-        !player.FindSurface(aim.Eye, aim.Way, out var before, distance) || before.Collider.Transform.IsBelow(host.Transform);
+        !player.FindSurface(aim.Eye, aim.Way, out var before, distance)
+        || before.Collider.Transform.IsBelow(host.Transform)
+        || Shapes.ItemAt(before) is PickupableItem;
 
     /// <summary>A hat on a head that no hand gets to stands in nobody's way.</summary>
     private bool IsWornFarAway(in Aim aim) =>
