@@ -1,7 +1,7 @@
 namespace Tidewick.Engine;
 
 /// <summary>Where a ray or a sweep met a collider.</summary>
-public struct RayHit
+public record struct RayHit
 {
     public Collider Collider;
     public Vector3 Point;

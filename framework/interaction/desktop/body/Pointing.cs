@@ -151,23 +151,32 @@ internal sealed class Pointing(DesktopPlayer player)
         float nearest = aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestPicture;
         int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * MathF.Min(nearest, FarthestPicture)), LongestPart, inTheWay, Touchable);
         var meant = aim;
+        PickupableItem last = null;
+        float distance = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (ItemOn(inTheWay[i]) is not PickupableItem item || player.IsHeld(inTheWay[i]) || item.Get<HighlightModel>() is not { } model) continue;
+            if (ItemOn(inTheWay[i]) is not PickupableItem item || player.IsHeld(inTheWay[i])) continue;
 
-            foreach (var picture in model.MeshFilters)
-            {
-                if (!picture || !picture.IsActive || picture.Mesh is not { } mesh) continue;
-
-                var (start, end) = (picture.Transform.ToLocalPoint(from), picture.Transform.ToLocalPoint(from + way));
-                float scale = Vector3.Distance(start, end);
-                if (!mesh.IsMetBy(new Ray(start, end - start), out float distance) || distance / scale >= nearest) continue;
-                if (!LooksAt(inTheWay[i].Bounds.center, aim.Eye, out var hit) || ItemAt(hit) != item) continue;
-
-                (nearest, meant) = (distance / scale, aim with { Touches = true, Hit = hit });
-            }
+            if (item != last) (last, distance) = (item, DistanceOfPicture(item, from, way));
+            if (distance < nearest && LooksAt(inTheWay[i].Bounds.center, aim.Eye, out var hit) && ItemAt(hit) == item)
+                (nearest, meant) = (distance, aim with { Touches = true, Hit = hit });
         }
         return meant;
+    }
+
+    private static float DistanceOfPicture(PickupableItem item, Vector3 from, Vector3 way)
+    {
+        float nearest = float.PositiveInfinity;
+        if (item.Get<HighlightModel>() is not { } model) return nearest;
+
+        foreach (var picture in model.MeshFilters)
+        {
+            if (!picture || !picture.IsActive || picture.Mesh is not { } mesh) continue;
+
+            var (start, end) = (picture.Transform.ToLocalPoint(from), picture.Transform.ToLocalPoint(from + way));
+            if (mesh.IsMetBy(new Ray(start, end - start), out float distance)) nearest = MathF.Min(nearest, distance / Vector3.Distance(start, end));
+        }
+        return nearest;
     }
 
     private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) =>
