@@ -11,7 +11,7 @@ public class DesktopControls : Asset
 
     /// <summary>Turn of the view for a push of the mouse across half the picture, in degrees.</summary>
     [Authored] public float mouseSpeed = 55f;
-    [Authored] public float padPointerSpeed = 1.6f, padLookSpeed = 110f, walkSpeed = 1.3f;
+    [Authored] public float padPointerSpeed = 2.6f, padLookSpeed = 110f, walkSpeed = 1.3f;
 
     /// <summary>Has the hints on a panel show the keys of the controls that they are named after.</summary>
     public void Label(SceneObject panel)

@@ -188,7 +188,7 @@ public partial class DesktopPlayer : Component
     private void Push(float seconds)
     {
         var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / (rig.HMDCamera.PixelHeight * 0.5f);
-        push += controls.point.Value2D * (controls.padPointerSpeed * seconds);
+        push += controls.point.Value2D * (controls.point.Value2D.Length * controls.padPointerSpeed * seconds); // aims finely, and flicks
         if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) View.NotePush();
         Taken.NoteMove(push + controls.look.Value2D);
         if (push != Vector2.Zero || controls.grab.IsDown) Travelling.LookAround(push);

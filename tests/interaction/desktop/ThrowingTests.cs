@@ -10,11 +10,12 @@ public sealed class ThrowingTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Theory]
-    [InlineData("Low", 0, 160)]
-    [InlineData("Low", -120, 110)] // aslant
-    [InlineData("High", 0, 160)] // 4 m up
-    [InlineData("Middle", 0, 70)] // weakly
-    public void AFlickHitsWhatThePlayerPointedAt(string gong, int right, int up)
+    [InlineData("Low", "mouse: { push: [0 160] in: 10 }")]
+    [InlineData("Low", "mouse: { push: [-120 110] in: 10 }")] // aslant
+    [InlineData("High", "mouse: { push: [0 160] in: 10 }")] // 4 m up
+    [InlineData("Middle", "mouse: { push: [0 70] in: 10 }")] // weakly
+    [InlineData("Low", "pad: { rightStickY: 1 }")]
+    public void AFlickHitsWhatThePlayerPointedAt(string gong, string flick)
     {
         Resort.Open("Summit/AtTheClimbingWall");
         world.Run(0.5f);
@@ -25,7 +26,7 @@ public sealed class ThrowingTests : IDisposable
         world.PointAt(target, 130);
         var eyes = Rig.HMDCamera.Transform;
         AssertIsBelowTarget(thing.Transform);
-        Play($"0: {{ mouse: {{ push: [{right} {up}] in: 10 }} }} 12: {{ mouse: {{ left: up }} }}");
+        Play($"0: {{ {flick} }} 12: {{ mouse: {{ left: up }} pad: {{ rightStickY: 0 }} }}");
         world.Run(0.3f);
         AssertIsBelowTarget(Rig.Hands[1].Transform);
         world.Run(0.9f);
