@@ -114,7 +114,6 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED:
                 pads[happening.gdevice.which] = (nint)SDL_OpenGamepad(happening.gdevice.which);
-                devices.Pad.IsConnected = true;
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
                 RemovePad(happening.gdevice.which);
@@ -149,7 +148,6 @@ public sealed unsafe partial class DesktopWindow(GraphicsDevice device, Devices 
     {
         if (pads.Remove(pad, out nint handle)) SDL_CloseGamepad((SDL_Gamepad*)handle);
         if (pad == activePad) devices.Pad.ReleaseAll();
-        devices.Pad.IsConnected = pads.Count > 0;
     }
 
     private void TakePadAxis(in SDL_GamepadAxisEvent e)

@@ -23,6 +23,8 @@ public sealed class Devices
         Mouse.BeginFrame();
         Pad.BeginFrame();
         Headset.BeginFrame(seconds);
+        if (Pad.HasChanged && !Pad.IsLent) Pad.IsInUse = true;
+        else if (Keys.HasChanged || Mouse.HasChanged || Mouse.Moved != default || Mouse.Wheel != default) Pad.IsInUse = false;
     }
 }
 

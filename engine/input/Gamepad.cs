@@ -12,7 +12,8 @@ public enum PadControl
 /// <summary>The pad that was used last; one without a pad rests.</summary>
 public sealed class Gamepad : ControlSet<PadControl>
 {
-    public bool IsConnected { get; set; }
+    /// <summary>The player used it last, and not mouse or keys: hints name its buttons.</summary>
+    public bool IsInUse { get; internal set; }
 
     /// <summary>Somebody else plays with it for a while: what the player's actions are bound to rests.</summary>
     public bool IsLent { get; set; }

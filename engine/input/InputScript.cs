@@ -132,7 +132,6 @@ public sealed class InputScript
                 ReadMouse(at, happening);
                 break;
             case "pad":
-                cues.Add((at, () => devices.Pad.IsConnected = true));
                 foreach (var (name, value) in happening.Entries) ReadControl(at, devices.Pad, name, value);
                 break;
             case "type":

@@ -1,6 +1,6 @@
 namespace Tidewick.Engine;
 
-/// <summary>Pictures of the keys and buttons that do something; those of a pad only while there is one.</summary>
+/// <summary>Pictures of the keys and buttons that do something: those of the pad while the player uses it, and else those of mouse and keys.</summary>
 /// <remarks>A control has a sprite of its own in Panels, named <c>MouseLeft</c> for <c>Mouse/Left</c>, or else its name on a key.</remarks>
 public sealed class KeyHint : Element
 {
@@ -11,7 +11,6 @@ public sealed class KeyHint : Element
         ["LeftShift"] = "Shift", ["LeftControl"] = "Ctrl", ["LeftAlt"] = "Alt", ["Escape"] = "Esc", ["Return"] = "Enter",
         ["LeftTrigger"] = "LT", ["RightTrigger"] = "RT", ["LeftBumper"] = "LB", ["RightBumper"] = "RB",
         ["LeftStick"] = "L stick", ["RightStick"] = "R stick", ["LeftStickPress"] = "push L", ["RightStickPress"] = "push R",
-        ["Action1"] = "lower", ["Action2"] = "right", ["Action3"] = "left", ["Action4"] = "upper",
     };
 
     // Set in the template, where no action is given.
@@ -20,7 +19,7 @@ public sealed class KeyHint : Element
     private readonly PanelText writing = new();
     private readonly List<(string Name, Sprite? Picture)> keys = [];
     private InputAction? action;
-    private bool knowsPad;
+    private bool isForPad;
 
     /// <summary>The hint follows what this is bound to.</summary>
     public InputAction? Action
@@ -37,7 +36,7 @@ public sealed class KeyHint : Element
 
     internal override bool Advance(float seconds)
     {
-        bool hasChanged = knowsPad != Input.Pad.IsConnected;
+        bool hasChanged = isForPad != Input.Pad.IsInUse;
         if (hasChanged) Collect();
         return base.Advance(seconds) | hasChanged;
     }
@@ -72,14 +71,18 @@ public sealed class KeyHint : Element
 
     private void Collect()
     {
-        knowsPad = Input.Pad.IsConnected;
+        isForPad = Input.Pad.IsInUse;
         keys.Clear();
-        foreach (string control in action != null ? action.Bindings : controls)
+        var all = action != null ? action.Bindings : controls;
+        bool isOnlyElsewhere = !all.Any(IsAtHand);
+        foreach (string control in all)
         {
-            if (control.Split('/') is not [var device, var name] || (device == "Pad" && !knowsPad)) continue;
+            if (control.Split('/') is not [var device, var name] || !(isOnlyElsewhere || IsAtHand(control))) continue;
 
             keys.Add((Short.GetValueOrDefault(name, name.Replace("Digit", "")), Assets.Load<Sprite>($"Panels/{device}{name}")));
         }
         Refresh();
+
+        bool IsAtHand(string control) => control.StartsWith("Pad/", StringComparison.Ordinal) == isForPad;
     }
 }

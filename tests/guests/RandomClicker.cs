@@ -16,6 +16,7 @@ internal sealed class RandomClicker : RandomPlayer
     {
         [Key.E] = PadControl.Action3, [Key.Space] = PadControl.Action1, [Key.R] = PadControl.Action2, [Key.F] = PadControl.Action4,
         [Key.LeftShift] = PadControl.RightStickPress, [Key.B] = PadControl.Select, [Key.Q] = PadControl.Up,
+        [Key.Escape] = PadControl.Start, [Key.F1] = PadControl.Right,
     };
 
     private readonly Queue<(int Frames, Action Act)> steps = new();
@@ -24,7 +25,7 @@ internal sealed class RandomClicker : RandomPlayer
 
     public RandomClicker(int seed, bool hasPad) : base(seed)
     {
-        Devices.Pad.IsConnected = this.hasPad = hasPad;
+        this.hasPad = hasPad;
         World.Current.OnInput += Play;
     }
 

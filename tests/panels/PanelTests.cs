@@ -151,4 +151,25 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(new Rect(-90, 100, 180, 40), parts[0].Place);
         Assert.Equal(new Rect(-25, -140, 50, 235), parts[2].Place);
     }
+
+    [Fact]
+    public void HintsNameWhatThePlayerUses()
+    {
+        var (hint, onlyKey) = (Add<KeyHint>(), Add<KeyHint>());
+        (hint.Action, onlyKey.Action) = (new("Keys/E", "Keys/W", "Keys/A", "Pad/Start"), new("Keys/E"));
+        var devices = World.Current.Devices;
+        float withKeys = Width(hint);
+        Aim(new PanelPointer(), Vector2.Zero, false);
+
+        devices.Pad.Report(PadControl.LeftStickX, 1f);
+        world.Step(2);
+        Assert.True(Width(hint) < withKeys, "A player with a pad still sees the keys");
+        Assert.True(Width(onlyKey) > 0f, "What only a key does is told nowhere");
+
+        devices.Mouse.ReportMove(default, new(5f, 0f));
+        world.Step(2);
+        Assert.Equal(withKeys, Width(hint));
+
+        static float Width(KeyHint hint) => hint.MeasureContent(0f).x;
+    }
 }
