@@ -70,6 +70,16 @@ public sealed class ClickingTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnAChestsFrontOpensItsLid()
+    {
+        Resort.Open("AtTheGames");
+        world.Step(60);
+        var chest = Find<Transform>("Chest");
+        world.Click(chest.ToWorldPoint(new(0.08f, 0.05f, -0.11f)));
+        Assert.Equal(1f, chest.Find("Lid").Get<GrabbableHinge>().NormalizedAxisValue, 0.05f);
+    }
+
+    [Fact]
     public void AClickSpinsAWheel()
     {
         Resort.Open("AtTheGames");
