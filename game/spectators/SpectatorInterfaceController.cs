@@ -52,6 +52,7 @@ public class SpectatorInterfaceController : SingletonBehaviour<SpectatorInterfac
     Vector2 IKeptClear.HalfSize => new Vector2(
         Vector3.Distance(InWorld(place.x, place.y), InWorld(place.x + place.width, place.y)),
         Vector3.Distance(InWorld(place.x, place.y), InWorld(place.x, place.y + place.height))) / 2f;
+    bool IKeptClear.IsBeforeEyes => true;
 
     protected override void OnCreated()
     {

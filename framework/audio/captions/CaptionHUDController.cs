@@ -85,7 +85,7 @@ public partial class CaptionHUDController : Component
     /// <returns>An empty one for none.</returns>
     public Rect FindCardOver(Rect part)
     {
-        if (FindOver(part, faces: true) is { height: > 0f } other) return other;
+        if (FindKeptClearOver(part) is { height: > 0f } other) return other;
 
         foreach (var entry in deployedSpeechBoxEntries)
         {
@@ -97,21 +97,20 @@ public partial class CaptionHUDController : Component
         return default;
     }
 
-    /// <summary>A new memory, say, or the watch's number: all else that is written before the eyes makes way for it.</summary>
-    /// <returns>An empty one for none.</returns>
-    public Rect FindBriefOver(Rect part) => FindOver(part, faces: false);
+    /// <summary>A new memory, say, the watch's number or the onlookers' picture: all else that is written before the eyes makes way for them.</summary>
+    public IEnumerable<Rect> FindCardsBeforeEyes() =>
+        CaptionManager.Instance.KeptClear.Where(t => t.IsBeforeEyes && IsAhead(t)).Select(Seen);
 
-    private Rect FindOver(Rect part, bool faces)
+    private Rect FindKeptClearOver(Rect part)
     {
         foreach (var thing in CaptionManager.Instance.KeptClear)
-        {
-            if (!(thing.IsBrief || (faces && thing.IsFace)) || Vector3.Dot(thing.Middle - eyeTransform.Position, eyeTransform.Forward) <= 0f) continue;
-
-            var seen = Seen(thing.Middle, eyeTransform.Right * thing.HalfSize.x, eyeTransform.Up * thing.HalfSize.y);
-            if (seen.Overlaps(part)) return seen;
-        }
+            if ((thing.IsBeforeEyes || thing.IsFace) && IsAhead(thing) && Seen(thing) is var seen && seen.Overlaps(part)) return seen;
         return default;
     }
+
+    private bool IsAhead(IKeptClear thing) => Vector3.Dot(thing.Middle - eyeTransform.Position, eyeTransform.Forward) > 0f;
+
+    private Rect Seen(IKeptClear thing) => Seen(thing.Middle, eyeTransform.Right * thing.HalfSize.x, eyeTransform.Up * thing.HalfSize.y);
 
     private Rect Seen(Vector3 middle, Vector3 toSide, Vector3 toTop)
     {

@@ -13,8 +13,8 @@ public interface IKeptClear
     /// <summary>Metres from which it is read.</summary>
     float FarthestReader => 5f;
 
-    /// <summary>It hangs before the player's eyes for a moment: hints and the names of ways stay beside it, too.</summary>
-    bool IsBrief => false;
+    /// <summary>It hangs before the player's eyes wherever they look: hints and the names of ways stay beside it, too.</summary>
+    bool IsBeforeEyes => false;
 
     /// <summary>Hints stay beside it, too: somebody looks at the player.</summary>
     bool IsFace => false;

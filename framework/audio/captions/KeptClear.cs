@@ -6,12 +6,12 @@ public class KeptClear : Component, IKeptClear
     /// <summary>Metres, across and up; its middle is here.</summary>
     [Authored] private Vector2 size;
     [Authored] private float farthestReader = 5f;
-    [Authored] private bool isBrief, isFace;
+    [Authored] private bool isBeforeEyes, isFace;
 
     Vector3 IKeptClear.Middle => Transform.Position;
     Vector2 IKeptClear.HalfSize => size / 2f;
     float IKeptClear.FarthestReader => farthestReader;
-    bool IKeptClear.IsBrief => isBrief;
+    bool IKeptClear.IsBeforeEyes => isBeforeEyes;
     bool IKeptClear.IsFace => isFace;
 
     /// <summary>Somebody looks at it along this line.</summary>

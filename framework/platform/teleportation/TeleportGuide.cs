@@ -29,7 +29,7 @@ public class TeleportGuide : Component
     [Authored] private Color farNameColor = Color.White;
 
     private readonly List<Place> places = [];
-    private Rect keptClear; // a new memory was there when the names came; they don't move once it is gone
+    private Rect[] keptClear = []; // a new memory was there when the names came; they don't move once it is gone
     private int onLeft, onRight;
 
     /// <summary>From the left edge over the picture to the right one, which point to what lies beyond them.</summary>
@@ -60,8 +60,11 @@ public class TeleportGuide : Component
 
     private void Lay(TeleportManager teleports)
     {
-        var brief = CaptionManager.Instance.GetBelow<CaptionHUDController>().FindBriefOver(new(0f, 0f, 1f, 1f));
-        keptClear = new(Vector2.Scale(brief.Min - new Vector2(0.5f, 0.5f), names.Size), Vector2.Scale(brief.Size, names.Size));
+        keptClear =
+        [
+            .. CaptionManager.Instance.GetBelow<CaptionHUDController>().FindCardsBeforeEyes()
+                .Select(c => new Rect(Vector2.Scale(c.Min - new Vector2(0.5f, 0.5f), names.Size), Vector2.Scale(c.Size, names.Size))),
+        ];
         var here = teleports.CurrentZone.GetAbove<ScenePlace>();
         TeleportZone[] zones = [.. teleports.GetReachableZones().Where(teleports.IsOffered)];
         foreach (var nearest in zones.OrderBy(z => GetSignNearby(z, here) == null))
@@ -156,7 +159,9 @@ public class TeleportGuide : Component
             var (apart, room) = (other.Shift - at, (size + other.Place.Size) * 0.5f);
             if (other.IsActive && MathF.Abs(apart.x) < room.x && MathF.Abs(apart.y) < room.y) return (other.Shift.y, other.Place.Size.y);
         }
-        return keptClear.Overlaps(new(at - (size * 0.5f), size)) ? (keptClear.Center.y, keptClear.height) : null;
+        foreach (var card in keptClear)
+            if (card.Overlaps(new(at - (size * 0.5f), size))) return (card.Center.y, card.height);
+        return null;
     }
 
     private static Transform GetPointingHand() => Rig.Hands[TeleportManager.Instance.GetTeleportButtonState(0) ? 0 : 1].Transform;

@@ -69,7 +69,7 @@ public class MemoryTrophy : Component, IKeptClear, ILaidOutAnew
 
     Vector3 IKeptClear.Middle => lookAtCameraTransform.Position;
     Vector2 IKeptClear.HalfSize => halfSize;
-    bool IKeptClear.IsBrief => true;
+    bool IKeptClear.IsBeforeEyes => true;
 
     // ---- looks ----
 

@@ -92,7 +92,7 @@ public partial class SpectatorDroneController
         var (eyes, place) = (Head.Position, trackingReferencePoint.Position);
         foreach (var thing in CaptionManager.Instance.KeptClear)
         {
-            if (thing is not KeptClear || thing.IsBrief || thing.IsFace) continue;
+            if (thing is not KeptClear || thing.IsBeforeEyes || thing.IsFace) continue;
 
             var toBoard = thing.Middle - eyes;
             var sight = Quaternion.LookRotation(toBoard);

@@ -223,15 +223,16 @@ public sealed class WaysTests : IDisposable
     }
 
     [Fact]
-    public void NamesOfWaysLeaveANewMemoryFree()
+    public void NamesOfWaysLeaveANewMemoryAndTheViewFromOutsideFree()
     {
         Resort.Open("AtTheEasel");
         var memory = TidewickWatchManager.Instance.MemoryTrophyPrefab.Copy(Rig.HMDCamera.Transform.Position, Quaternion.Identity);
         memory.SetGoalData(Assets.Load<GoalData>("Goals/RangTheBell"));
         world.Run(0.5f);
         Assert.True(memory.HasAppeared);
-        Play("0: { keys: { F: down } }", 60);
-        var captions = CaptionManager.Instance.GetBelow<CaptionHUDController>();
+        Play("0: { keys: { V: tap } } 5: { keys: { F: down } }", 60);
+        var cards = CaptionManager.Instance.GetBelow<CaptionHUDController>().FindCardsBeforeEyes().ToArray();
+        Assert.Equal(2, cards.Length);
         var names = Find<TeleportGuide>().AllBelow<Label>().Select(static l => l.GetAbove<Layout>()).Where(static n => n.IsActive).ToArray();
         Assert.NotEmpty(names);
         foreach (var name in names)
@@ -239,7 +240,7 @@ public sealed class WaysTests : IDisposable
             var whole = name.GetAbove<Panel>().Size;
             var middle = new Vector2((name.Shift.x / whole.x) + 0.5f, (name.Shift.y / whole.y) + 0.5f);
             var size = new Vector2(name.Place.width / whole.x, name.Place.height / whole.y);
-            Assert.True(captions.FindBriefOver(new(middle - (size * 0.5f), size)) == default, $"{name.GetBelow<Label>().Text} lies over the memory");
+            Assert.False(Array.Exists(cards, c => c.Overlaps(new(middle - (size * 0.5f), size))), $"{name.GetBelow<Label>().Text} lies over a card");
         }
     }
 
