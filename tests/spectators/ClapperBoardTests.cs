@@ -85,4 +85,13 @@ public sealed class ClapperBoardTests : IDisposable
             return glass.ActiveSelf;
         }
     }
+
+    [Fact]
+    public void AHiddenHandHidesItsMirror()
+    {
+        SpectatorInterfaceController.Instance.SetSpectating(true);
+        var mirror = Find<SpectatorWristMirror>();
+        mirror.GetAbove<AnimatedHandController>().RegisterAnotherForForceHandToBeInvisible();
+        Assert.DoesNotContain(mirror.AllBelow<Renderer>(includeInactive: true), static r => r.Enabled);
+    }
 }
