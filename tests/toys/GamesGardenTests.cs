@@ -237,6 +237,23 @@ public sealed class GamesGardenTests : IDisposable
     }
 
     [Fact]
+    public void ACrystalShinesWhereAMouseDragsIt()
+    {
+        world.GoTo("GamesGarden/AtTheBeams");
+        world.Run(0.5f);
+        foreach (var (crystal, cup) in new[] { ("Left", "Cup2"), ("Middle", "Cup1"), ("Right", "Cup3") })
+        {
+            world.PointAt(Find<LaserCrystal>(crystal).Transform.Position, 70);
+            world.HoldButton(true);
+            world.Run(0.3f);
+            world.PointAt(Find<LaserCrystal>(cup).Transform.Position + (Vector3.Up * 0.07f), 70); // its tip is seen behind the others
+            world.Run(0.3f);
+            world.HoldButton(false);
+        }
+        Assert.All(["Cup1", "Cup2", "Cup3"], cup => Assert.True(Find<LaserCrystal>(cup).DoLaser, cup));
+    }
+
+    [Fact]
     public void LampsSparkleAlsoForWhoComesBack()
     {
         foreach (string zone in new[] { "GamesGarden/AtTheBeams", "GuestRoom/InMyRoom", "GamesGarden/AtTheBeams" }) world.GoTo(zone);

@@ -3,7 +3,7 @@ using QuillfenVR.Audio;
 namespace QuillfenVR;
 
 /// <summary>Passes on the beams that strike it: as one beam ahead, in the sum of their colors.</summary>
-public class LaserCrystal : Component
+public class LaserCrystal : Component, ITurnsItsFront
 {
     private const float Reach = 100f, BeamOverlap = 0.05f; // metres
     private const float LitSpin = 200f, DarkSpin = 50f; // degrees a second

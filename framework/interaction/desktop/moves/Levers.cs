@@ -101,7 +101,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     {
         var (eye, way) = aim;
         bool isLed = !isDial && !IsTakingOver;
-        if (isLed && lever.GoesRound) leverValue = WheelValueAt(eye, way);
+        if (isLed && lever.GoesRound) leverValue = lever.Get<ITurnsItsFront>() is null ? WheelValueAt(eye, way) : FrontValueAt(eye, way);
         else if (isLed && !isPushed) leverValue = LeverValueAt(eye, (way + (player.HeadRotation * besidePointer)).Normalized);
 
         // Along the way it turns: straight across a wheel, the hand would only pull at its hub.
@@ -187,6 +187,19 @@ internal sealed partial class Levers(DesktopPlayer player)
         float angle = Vector3.SignedAngle(Vector3.ProjectOnPlane(MathF.Abs(axis.y) > MostlyUp ? Vector3.Forward : Vector3.Up, axis), arm, axis);
         aheadOfPointer ??= leverValue - angle;
         return AngleUtils.NormalizedAngle(angle + aheadOfPointer.Value);
+    }
+
+    /// <summary>The front looks at what the pointer is on, as soon as that is something else.</summary>
+    private float FrontValueAt(Vector3 eye, Vector3 way)
+    {
+        var (from, sight) = (player.Origin.ToWorldPoint(eye), player.Origin.ToWorldDirection(way));
+        foreach (var part in lever.Grabbable.PhysicsItem.AllColliders)
+            if (part.Raycast(from, sight, out _)) return leverValue;
+        if (!player.FindSurface(eye, way, out var seen)) return leverValue;
+
+        var (axis, there) = (lever.GetAxisVector(), player.Origin.ToWorldPoint(seen.Point) - lever.Transform.Position);
+        float turn = Vector3.SignedAngle(Vector3.ProjectOnPlane(lever.Transform.Forward, axis), Vector3.ProjectOnPlane(there, axis), axis);
+        return AngleUtils.NormalizedAngle(lever.CurrentAxisValue + turn);
     }
 
     /// <summary>The axis as the player sees it: x right, y up, z away.</summary>
