@@ -64,7 +64,9 @@ public partial class DesktopPlayer
     /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are
     /// looked through; with a full hand also what a host gives back, for whom the next thing may be.</summary>
     /// <param name="rack">Only what hangs on this counts.</param>
-    internal bool FindSurface(Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight, int layers = 0, GrabbableItem rack = null)
+    /// <param name="pastThings">Looks through what somebody could take away.</param>
+    internal bool FindSurface(
+        Vector3 eye, Vector3 way, out RayHit nearest, float farthest = FarthestSight, int layers = 0, GrabbableItem rack = null, bool pastThings = false)
     {
         var origin = Origin;
         int count = Physics.RaycastAll(origin.ToWorldPoint(eye), origin.ToWorldDirection(way), hits, farthest, layers == 0 ? Touchable : layers);
@@ -74,6 +76,7 @@ public partial class DesktopPlayer
         {
             if (hits[i].Distance >= distance
                 || (rack != null && !HangsOn(hits[i].Collider, rack))
+                || (pastThings && ItemOn(hits[i].Collider) is PickupableItem)
                 || IsHeld(hits[i].Collider)
                 || LiesOnHeld(hits[i].Body)
                 || (Hand.Held != null && hits[i].Body?.Get<PickupableItem>() is { IsOffered: true }))

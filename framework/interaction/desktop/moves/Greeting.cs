@@ -90,9 +90,8 @@ internal sealed class Greeting(DesktopPlayer player)
 
     /// <summary>A thing that somebody could take away, as what a host sends back, hides nobody.</summary>
     private bool IsClear(in Aim aim, float distance, HandGestureListener host) =>
-        !player.FindSurface(aim.Eye, aim.Way, out var before, distance)
-        || before.Collider.Transform.IsBelow(host.Transform)
-        || Shapes.ItemAt(before) is PickupableItem;
+        !player.FindSurface(aim.Eye, aim.Way, out var before, distance, pastThings: true)
+        || before.Collider.Transform.IsBelow(host.Transform);
 
     /// <summary>A hat on a head that no hand gets to stands in nobody's way.</summary>
     private bool IsWornFarAway(in Aim aim) =>
