@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Audio;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -106,13 +105,37 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal(1, pushes);
     }
 
-    [Fact]
-    public void AHostAcrossThePondAnswersAWave()
+    [Theory] // thin and outer ones, beside what a hand closes around
+    [InlineData("AtTheGames", "Bolt", 0.07f, 0.01f, 0f)]
+    [InlineData("AtTheLauncher", "Lever", 0.03f, 0.03f, 0.21f)]
+    public void AClickOnAnySeenPartOfALeverMovesIt(string zone, string name, float x, float y, float z)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        var lever = World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(l => l.Name == name).MinBy(static l => Vector3.Distance(l.Transform.Position, Eyes));
+        float before = lever.CurrentAxisValue, moved = 0f;
+        lever.OnAxisValueChanged += l => moved = MathF.Max(moved, MathF.Abs(l.CurrentAxisValue - before));
+        world.Click(lever.Transform.ToWorldPoint(new(x, y, z)));
+        world.Run(0.5f);
+        Assert.True(moved > lever.Range * 0.2f, $"{moved} of {lever.Range}");
+    }
+
+    [Theory] // past what hangs in the air between them, but not through a wall behind that
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AClickIsAWaveToAHostAcrossThePond(bool isWalledOff)
     {
         Resort.Open("AtTheLilies");
         world.Step(60);
-        Play("0: { mouse: { aim: TheFacet in: 30 } } 90: { mouse: { left: down } } 98: { mouse: { left: up } }", 240);
-        Assert.Contains(World.Current.Scenes.FindAll<CaptionBoxController>(), static b => b.Caption.Text.Contains("Honk"));
+        var host = Find<Bot>("TheFacet").GetBelow<GazeTargetController>().Transform.Position;
+        var way = (host - Eyes).Normalized;
+        Assets.Load<SceneObject>("Beach/Ball").Copy(Eyes + (way * 3f) + (Vector3.Down * 0.24f), Quaternion.Identity).Get<Body>().IsKinematic = true;
+        if (isWalledOff) new SceneObject("Wall", null, Eyes + (way * 4f)).Add<BoxCollider>().Size = new(0.5f, 3f, 0.5f);
+        world.PointAt(host, 80);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Step(70);
+        Assert.Equal(!isWalledOff, Rig.Hands[1].InteractionHandController.Transform.Position.y > Eyes.y - 0.25f);
     }
 
     [Theory] // what waits to be taken, and is never put back; how high it lies then

@@ -144,39 +144,50 @@ internal sealed class Pointing(DesktopPlayer player)
         return HangsOn(meant.Hit.Collider, rack) ? meant : aim;
     }
 
-    /// <summary>Also what is hard to hold, as a bucket's handle or a pinwheel's sail, belongs to its thing.</summary>
+    /// <summary>Also what is hard to hold, as a bucket's handle or a lid's corner, belongs to its thing.</summary>
     private Aim FindPictured(in Aim aim)
     {
         var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
         float nearest = aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestPicture;
         int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * MathF.Min(nearest, FarthestPicture)), LongestPart, inTheWay, Touchable);
         var meant = aim;
-        PickupableItem last = null;
+        Component last = null;
         float distance = float.PositiveInfinity;
         for (int i = 0; i < count; i++)
         {
-            if (ItemOn(inTheWay[i]) is not PickupableItem item || player.IsHeld(inTheWay[i])) continue;
+            if (ThingOn(inTheWay[i]) is not { } thing || player.IsHeld(inTheWay[i])) continue;
 
-            if (item != last) (last, distance) = (item, DistanceOfPicture(item, from, way));
-            if (distance < nearest && LooksAt(inTheWay[i].Bounds.center, aim.Eye, out var hit) && ItemAt(hit) == item)
+            if (thing != last) (last, distance) = (thing, DistanceOfPicture(thing, from, way));
+            if (distance >= nearest) continue;
+
+            // Its middle may be hidden, or past the edge of what is long.
+            var beside = Vector3.Lerp(inTheWay[i].ClosestPoint(from + (way * distance)), inTheWay[i].Bounds.center, 0.2f);
+            if (Shows(inTheWay[i].Bounds.center, thing, aim.Eye, out var hit) || Shows(beside, thing, aim.Eye, out hit))
                 (nearest, meant) = (distance, aim with { Touches = true, Hit = hit });
         }
         return meant;
     }
 
-    private static float DistanceOfPicture(PickupableItem item, Vector3 from, Vector3 way)
+    private bool Shows(Vector3 inWorld, Component thing, Vector3 eye, out RayHit hit) => LooksAt(inWorld, eye, out hit) && ThingOn(hit.Collider) == thing;
+
+    /// <summary>What a click there would take, move or press.</summary>
+    private static Component ThingOn(Collider collider) => ItemOn(collider) ?? (Component)collider.Body?.Get<PushableButton>();
+
+    private static float DistanceOfPicture(Component thing, Vector3 from, Vector3 way)
     {
         float nearest = float.PositiveInfinity;
-        if (item.Get<HighlightModel>() is not { } model) return nearest;
+        if (thing.Get<HighlightModel>() is not { } model) return thing.Get<MeshRenderer>() is { } only ? DistanceOf(only, from, way) : nearest;
 
-        foreach (var picture in model.MeshFilters)
-        {
-            if (!picture || !picture.IsActive || picture.Mesh is not { } mesh) continue;
-
-            var (start, end) = (picture.Transform.ToLocalPoint(from), picture.Transform.ToLocalPoint(from + way));
-            if (mesh.IsMetBy(new Ray(start, end - start), out float distance)) nearest = MathF.Min(nearest, distance / Vector3.Distance(start, end));
-        }
+        foreach (var picture in model.MeshFilters) nearest = MathF.Min(nearest, DistanceOf(picture, from, way));
         return nearest;
+    }
+
+    private static float DistanceOf(MeshRenderer picture, Vector3 from, Vector3 way)
+    {
+        if (!picture || !picture.IsActive || picture.Mesh is not { } mesh) return float.PositiveInfinity;
+
+        var (start, end) = (picture.Transform.ToLocalPoint(from), picture.Transform.ToLocalPoint(from + way));
+        return mesh.IsMetBy(new Ray(start, end - start), out float distance) ? distance / Vector3.Distance(start, end) : float.PositiveInfinity;
     }
 
     private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) =>
