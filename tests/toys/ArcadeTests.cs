@@ -230,6 +230,22 @@ public sealed class ArcadeTests : IDisposable
         world.HoldButton(false);
     }
 
+    [Fact]
+    public void AClickTurnsTheSteeringWheelToTheSideOnWhichItIs()
+    {
+        world.GoTo("Arcade/AtTheKart");
+        var wheel = Find<GameScreen>().Transform.Parent.Find("Wheel").Get<GrabbableHinge>();
+        float farthest = 0f;
+        wheel.OnAxisValueChanged += lever => farthest = MathF.Abs(lever.CurrentAxisValue) > MathF.Abs(farthest) ? lever.CurrentAxisValue : farthest;
+        foreach (var (right, up) in (ReadOnlySpan<(float, float)>)[(0.18f, 0f), (-0.18f, 0f), (-0.06f, 0.17f), (0.06f, 0.17f), (0.17f, 0.06f)])
+        {
+            farthest = 0f;
+            world.Click(wheel.Transform.ToWorldPoint(new(-right, up, 0f)));
+            world.Run(seconds: 1f);
+            Assert.InRange(farthest * MathF.Sign(right), 60f, 90f);
+        }
+    }
+
     [Theory] // pixels to the right
     [InlineData(25)]
     [InlineData(-25)]

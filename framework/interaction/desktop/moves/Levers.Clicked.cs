@@ -84,6 +84,7 @@ internal sealed partial class Levers
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
         if (thing.GetAbove<IAnswersClicks>() is { } device) return device.Answer(thing);
+        if (thing.Get<ILeansWithSteps>() is not null && IsWheel(thing)) return FindSide(thing);
         if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None || !thing.UseSnapIndexes)
             return FindOtherEnd(thing, thing == lever && !isLocked ? leverValueAtGrab : thing.CurrentAxisValue); // the hand may have moved it a little by now
 
@@ -108,6 +109,14 @@ internal sealed partial class Levers
         if (!thing.UseSnapIndexes || thing.SnapValues is not { Length: > 1 } notches) return null;
 
         return thing.CurrentAxisValue + AngleUtils.NormalizedAngle(notches[(thing.CurrentSnapIndex + 1) % notches.Length] - thing.CurrentAxisValue);
+    }
+
+    /// <summary>Who clicks to the right of a steering wheel's hub wants to go there.</summary>
+    private float FindSide(LimitedIndirectGrabbableController wheel)
+    {
+        var (eye, way) = (player.Pointing.Ray.origin, player.Pointing.Ray.direction);
+        var toHub = (player.Origin.ToLocalPoint(wheel.Transform.Position) - eye).Normalized;
+        return (player.HeadRotation.Inverse * (way - toHub)).x * AxisInView(wheel).z < 0f ? wheel.UpperLimit : wheel.LowerLimit;
     }
 
     /// <summary>The farther one. What rests in the middle, as the grip of an endless rope, is pulled down.</summary>

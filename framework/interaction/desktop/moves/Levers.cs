@@ -131,9 +131,11 @@ internal sealed partial class Levers(DesktopPlayer player)
     }
 
     /// <summary>Who steers a car or a boat has a seat there.</summary>
-    private bool IsAtWheel =>
-        lever is GrabbableHinge
-        && MathF.Abs(Vector3.Dot(player.Origin.ToLocalDirection(lever.GetAxisVector()), player.Heading * Vector3.Forward)) > MostlyUp;
+    private bool IsAtWheel => IsWheel(lever);
+
+    private bool IsWheel(LimitedIndirectGrabbableController thing) =>
+        thing is GrabbableHinge
+        && MathF.Abs(Vector3.Dot(player.Origin.ToLocalDirection(thing.GetAxisVector()), player.Heading * Vector3.Forward)) > MostlyUp;
 
     /// <summary>The hand is so near a wheel's middle that a finger's breadth to the side would turn it all the way.</summary>
     private bool IsHeldByHub() =>
@@ -149,7 +151,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         isPushed = false;
         if (lever == null || lever.Get<ILeansWithSteps>() is null) return IsAtWheel;
 
-        float along = IsAtWheel ? -MathF.Sign(AxisInView().z) * (player.Heading.Inverse * step).x : Vector3.Dot(step, WayOfLever);
+        float along = IsAtWheel ? -MathF.Sign(AxisInView(lever).z) * (player.Heading.Inverse * step).x : Vector3.Dot(step, WayOfLever);
         isPushed = MathF.Abs(along) > LeastPush;
         if (isPushed) leverValue = along > 0f ? lever.UpperLimit : lever.LowerLimit;
         return true;
@@ -203,7 +205,8 @@ internal sealed partial class Levers(DesktopPlayer player)
     }
 
     /// <summary>The axis as the player sees it: x right, y up, z away.</summary>
-    private Vector3 AxisInView() => player.HeadRotation.Inverse * player.Origin.ToLocalDirection(lever.GetAxisVector());
+    private Vector3 AxisInView(LimitedIndirectGrabbableController thing) =>
+        player.HeadRotation.Inverse * player.Origin.ToLocalDirection(thing.GetAxisVector());
 
     /// <summary>A dial turns with the mouse. To the right, or up, is clockwise for who stands
     /// before it. Seen from its edge, the near side goes along.</summary>
@@ -212,7 +215,7 @@ internal sealed partial class Levers(DesktopPlayer player)
         if (lever == null || !isDial) return false;
         if (IsTakingOver) return true; // its goal may lie past the end of the scale, where the value begins anew
 
-        var axis = AxisInView();
+        var axis = AxisInView(lever);
         if (eyesOn != null)
         {
             leverValue = Math.Clamp(
