@@ -396,6 +396,29 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal(owner, thing.ParentItem);
     }
 
+    [Theory] // how far it is turned in the hand: degrees to the left, and away
+    [InlineData("Resort/AtTheTable", "Mug", "MugTree", -90f, 0f)]
+    [InlineData("Resort/AtTheTable", "Mug", "MugTree", 180f, 90f)]
+    [InlineData("Resort/AtTheTable", "GuestMug", "MugTree", 0f, 180f)]
+    [InlineData("Resort/AtThePost", "Postcard", "Mailbox", 180f, 0f)]
+    [InlineData("Resort/AtThePost", "Postcard", "Mailbox", 180f, 90f)]
+    public void WhatIsTurnedInTheHandFitsItsSlotAllTheSame(string place, string name, string onto, float left, float away)
+    {
+        var thing = Take(place, name, after: 1f).Get<AttachItem>();
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.3f, 1f)), 90);
+        Input.Keys.Report(Key.R, true);
+        world.Step();
+        world.PushMouse(new Vector2(left, away) / 240f * Rig.HMDCamera.PixelHeight / 20f, frames: 20);
+        world.Run(0.5f);
+        Input.Keys.Report(Key.R, false);
+        var owner = World.Current.Scenes.FindAll<AttachItem>()
+            .Where(i => i.Name == onto)
+            .MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
+        world.PutOn(owner.AttachPoints.First(p => p.IsFreeToBeParent && thing.GetValidAttachmentToParentPoint(p) != null).Transform.Position);
+        world.Run(1f);
+        Assert.Equal(owner, thing.ParentItem);
+    }
+
     [Theory] // what was let go after being taken along to a place, or only clicked on; with the rule that has to answer for it
     [InlineData("Summit/AtTheFlag", "BigCarrot", null, "BackIntoItsSlot")]
     [InlineData("Resort/AtTheBoard", "Ham", "Bread", "IntoSlot")]

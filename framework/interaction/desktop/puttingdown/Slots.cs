@@ -12,6 +12,7 @@ internal sealed class Slots(DesktopPlayer player)
     private const float AlongFront = 0.3f, SlotBehindHit = 0.12f, Hidden = 0.05f;
     private const float BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f;
     private const float MostInWall = 0.03f; // of the middle of what is held
+    private const float AnyTurn = 180f, KnockedAskew = 15f; // degrees; the latter by what is around the slot
     private const float NarrowPile = 0.08f, HighestStand = 0.16f, FootFirst = 0.01f;
 
     private static readonly int AttachPoints = LayerSettings.Mask("AttachPoint");
@@ -189,15 +190,22 @@ internal sealed class Slots(DesktopPlayer player)
         turnedFor = isMeant && !player.AtFace.Key.IsDown ? Receiver : null;
         if (turnedFor == null || hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item || FindPointFor(turnedFor, item) is not { } point) return rotation;
 
-        var way = -player.Origin.ToLocalDirection(turnedFor.Transform.Forward);
-        var end = rotation * hand.Interaction.TurnInGrip * (item.Transform.Rotation.Inverse * point.Transform.Forward);
+        Vector3 way = -player.Origin.ToLocalDirection(turnedFor.Transform.Forward), up = player.Origin.ToLocalDirection(turnedFor.Transform.Up);
+        var pointInHand = hand.Interaction.TurnInGrip * item.Transform.Rotation.Inverse * point.Transform.Rotation;
+        var end = rotation * pointInHand * Vector3.Forward;
         var toMiddle = rotation * (hand.MiddleOfHeld - hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position)));
         bool isStopped = Vector3.Dot(toMiddle, way) > MostInWall && Vector3.Dot(toMiddle, end) < -MostInWall;
-        if (!isStopped && Vector3.Angle(end, way) <= point.GetValidRelationToParent(turnedFor).RequiredAttachAnglePrecision) return rotation;
+        float mostAskew = point.GetValidRelationToParent(turnedFor).RequiredAttachAnglePrecision;
+        if (mostAskew < AnyTurn) mostAskew -= KnockedAskew;
+        if (!isStopped && Fits(rotation)) return rotation;
 
         // Where that is enough, only about the vertical: a mug stays upright.
         bool isLevel = MathF.Abs(end.y) < MostlyUp && MathF.Abs(way.y) < MostlyUp;
-        return (isLevel ? Quaternion.AngleAxis(Vector3.SignedAngle(MathUtils.SetY(end, 0f), MathUtils.SetY(way, 0f), Vector3.Up), Vector3.Up) : Quaternion.FromTo(end, way)) * rotation;
+        var turned = (isLevel ? Quaternion.AngleAxis(Vector3.SignedAngle(MathUtils.SetY(end, 0f), MathUtils.SetY(way, 0f), Vector3.Up), Vector3.Up) : Quaternion.FromTo(end, way)) * rotation;
+        return Fits(turned) ? turned : Quaternion.LookRotation(way, up) * pointInHand.Inverse; // as it is going to hang there
+
+        bool Fits(Quaternion turn) =>
+            Vector3.Angle(turn * pointInHand * Vector3.Forward, way) <= mostAskew && Vector3.Angle(turn * pointInHand * Vector3.Up, up) <= mostAskew;
     }
 
     /// <summary>On a pile or a tray, things lie wherever they are put. What misses an ice cream cone falls.</summary>
