@@ -36,8 +36,8 @@ internal sealed class Turning(DesktopPlayer player)
         if (!isTurning) return;
 
         float rise = player.Obstacles.RiseToTurn(hand);
+        if (rise > 0f) (rise, rotation) = (rise + Clearance, hand.Rotation); // a little higher, or it would only come ever closer to that height
         place.y = MathF.Max(place.y, hand.Position.y + rise);
-        if (rise > 0f) rotation = hand.Rotation;
     }
 
     public void NoteTap(float push)
