@@ -406,17 +406,42 @@ public sealed class PuttingDownTests : IDisposable
     {
         var thing = Take(place, name, after: 1f).Get<AttachItem>();
         world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.3f, 1f)), 90);
-        Input.Keys.Report(Key.R, true);
-        world.Step();
-        world.PushMouse(new Vector2(left, away) / 240f * Rig.HMDCamera.PixelHeight / 20f, frames: 20);
-        world.Run(0.5f);
-        Input.Keys.Report(Key.R, false);
+        TurnInHand(left, away);
         var owner = World.Current.Scenes.FindAll<AttachItem>()
             .Where(i => i.Name == onto)
             .MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.HMDCamera.Transform.Position));
         world.PutOn(owner.AttachPoints.First(p => p.IsFreeToBeParent && thing.GetValidAttachmentToParentPoint(p) != null).Transform.Position);
         world.Run(1f);
         Assert.Equal(owner, thing.ParentItem);
+    }
+
+    /// <summary>The hand is then before the figure, a little farther away than the arm reaches.</summary>
+    [Fact]
+    public void AMonocleHeldBackToFrontGetsOntoAFigure()
+    {
+        Resort.Open("Square");
+        world.Run(1f);
+        var figure = world.FindAt<ChangeRendererLayerOnAttach>("Square").Single().Get<AttachPoint>().FirstAttachedItem;
+        var way = figure.Transform.Position - Rig.HMDCamera.Transform.Position;
+        var monocle = Assets.Load<PickupableItem>("Wardrobe/Monocle").Copy(Rig.HMDCamera.Transform.Position + (way * 0.4f), Quaternion.Identity);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(monocle);
+        world.HoldButton(true);
+        var eye = figure.Transform.Find("Look/RightEye").Position;
+        world.PointAt(eye + (Vector3.Up * 0.4f), 60);
+        TurnInHand(180f, 0f);
+        world.PointAt(eye, 150);
+        world.PutOn(eye);
+        world.Run(1f);
+        Assert.Equal(figure, monocle.Get<AttachItem>().ParentItem);
+    }
+
+    private void TurnInHand(float left, float away)
+    {
+        Input.Keys.Report(Key.R, true);
+        world.Step();
+        world.PushMouse(new Vector2(left, away) / 240f * Rig.HMDCamera.PixelHeight / 20f, frames: 20);
+        world.Run(0.5f);
+        Input.Keys.Report(Key.R, false);
     }
 
     [Theory] // what was let go after being taken along to a place, or only clicked on; with the rule that has to answer for it

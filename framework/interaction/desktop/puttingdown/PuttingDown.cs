@@ -104,7 +104,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }) return;
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
-        if (Decided is nameof(IntoSlot) or nameof(BackIntoItsSlot) && item is { HasParent: false } && Receiver != null && !Reaches(PlaceOf(Receiver))) Slots.Hang(item, Receiver);
+        bool isMeantForSlot = Decided is nameof(IntoSlot) or nameof(BackIntoItsSlot) && Receiver != null;
+        if (isMeantForSlot && item is { HasParent: false } && (player.Placing.IsBeyondArm || !Reaches(PlaceOf(Receiver)))) Slots.Hang(item, Receiver);
         if (item is { HasParent: true }) return; // a slot has it already
 
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
