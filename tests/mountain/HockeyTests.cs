@@ -63,6 +63,16 @@ public sealed class HockeyTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhoClicksAgainWhereTheyBeganTheMatchTakesTheMallet()
+    {
+        world.Press(Find<PushableButton>("StartButton"));
+        world.Run(2f);
+        world.HoldButton(true);
+        world.Run(0.7f);
+        Assert.Equal(Table.PlayerHandle.Pickupable, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
     [Theory] // with something else on the guest's half
     [InlineData(false)]
     [InlineData(true)]

@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 
 /// <summary>Ice hockey on a table, against a host.</summary>
 /// <remarks>Here: the match. Beside it: how the host plays.</remarks>
-public partial class IceHockeyTableController : MountainGameController
+public partial class IceHockeyTableController : MountainGameController, ILedFromAfar
 {
     private const float ShortWhile = 0.5f; // seconds
 
@@ -36,6 +36,9 @@ public partial class IceHockeyTableController : MountainGameController
     public Collider IceCollider => iceCollider;
     public IceHockeyHandleController PlayerHandle { get; private set; }
     public IceHockeyHandleController BotHandle { get; private set; }
+
+    /// <summary>Whoever points at the ice during a match wants their mallet there.</summary>
+    public GrabbableItem Leader => PlayerHandle && PlayerHandle.IsActive ? PlayerHandle.Pickupable : null;
 
     protected override void OnCreated() => opponentBot = new(botUniqueData);
 
