@@ -412,4 +412,16 @@ public sealed class ArcadeTests : IDisposable
             Assert.True(kart.GameRunning, $"Off the road after {step} steps");
         }
     }
+
+    [Fact]
+    public void TheKartsScreenNamesTheButtonOfWhoeverPlays()
+    {
+        world.GoTo("Arcade/AtTheKart");
+        var words = Find<WordsForPad>().Get<Engine.Text>();
+        string forKeys = words.Value;
+        Play("0: { pad: { leftStickX: tap } }", 5);
+        Assert.Contains("left button", words.Value);
+        Play("0: { keys: { Digit1: tap } }", 5);
+        Assert.Equal(forKeys, words.Value);
+    }
 }
