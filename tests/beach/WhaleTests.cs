@@ -131,6 +131,8 @@ public sealed class WhaleTests : IDisposable
             world.Take(Find<PickupableItem>(handle));
             world.PutOn(Find<GrabbableHinge>(crank).Transform.Find("Socket").Position);
             Assert.True(Find<GrabbableHinge>(crank).Grabbable.Enabled, crank);
+            world.Click(Find<GrabbableHinge>(crank).Transform.Position); // its hub
+            Assert.Equal(90f, MathF.Abs(Find<GrabbableHinge>(crank).CurrentAxisValue), 5f);
             Assert.False(whale.Transform.Find("Inside/Head/Panel").Get<AudioSourceHelper>().IsPlaying, "Nothing has come online");
         }
         Assert.False(octopus.Enabled, "It clings to its vent");

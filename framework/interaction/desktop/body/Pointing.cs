@@ -108,7 +108,6 @@ internal sealed class Pointing(DesktopPlayer player)
         }
 
         if (player.Hand.Held != null) return aim;
-        if (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null)) return FindHangingAt(aim);
         if (aim.Touches
             && aim.Hit.Collider.TryGet(out MeansThing sign)
             && LooksAt(sign.Middle, aim.Eye, out var thing)
@@ -116,6 +115,8 @@ internal sealed class Pointing(DesktopPlayer player)
         {
             return aim with { Hit = thing };
         }
+
+        if (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null)) return FindHangingAt(aim);
 
         var meant = FindSmall(aim);
         if (meant == aim) meant = FindPictured(aim);
