@@ -537,6 +537,22 @@ public sealed class MouseTests : IDisposable
         });
     }
 
+    [Fact]
+    public void AHintTellsHowABallGetsToATarget()
+    {
+        AsLearner(() =>
+        {
+            Resort.Open("DiveSite");
+            world.GoTo("Boatyard/AtTheCannon");
+            world.Take(FindNearest("CannonBall"));
+            world.Run(1f);
+            Assert.Null(Shown());
+            world.PointAt(Find<WIDCollisionEvents>("Left").Transform.Find("Middle").Position, 90);
+            world.Run(0.5f);
+            Assert.Equal("Throw", Shown());
+        });
+    }
+
     /// <summary>Somebody who knows no key yet.</summary>
     private static void AsLearner(Action play)
     {

@@ -99,7 +99,8 @@ internal sealed class Lessons(DesktopPlayer player)
         if (held.Get<ICastsFar>() is { } rod) return rod.Catch != null ? player.OtherHand.Held == null ? Lesson.Unhook : Lesson.None : rod.IsCast ? Lesson.Reel : Lesson.Cast;
         if (held.Get<IForThrowing>() is not null) return Lesson.Throw;
         if (held.Get<IDrawnByOtherHand>() is not null) return Lesson.Shoot;
-        return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use : AfterUse(held);
+        return held.Get<IWorksByTrigger>() is not null || held.Get<IWorksAtTip>() is { Give: > 0f } or { Strikes: true } ? Lesson.Use
+            : player.Throwing.PointsAtTarget ? Lesson.Throw : AfterUse(held);
     }
 
     /// <summary>A brush paints wherever it is led, until it is lifted.</summary>

@@ -161,6 +161,8 @@ internal sealed class Throwing(DesktopPlayer player)
     /// <summary>A throw would go to a target, which is too far off to put anything there by hand.</summary>
     public bool IsAimedAtTarget(in Aim aim) => FindTarget(new(aim.Eye, aim.Way), NearestAim) is not null;
 
+    public bool PointsAtTarget => FindTarget(player.Pointing.Ray, NearestAim) is not null;
+
     /// <summary>Loose things in reach that a ball is for, such as a pile of tins. One of them is put back onto the others.</summary>
     public bool IsAimedAtSkittles(DesktopHand hand, in Aim aim) =>
         aim.Touches
