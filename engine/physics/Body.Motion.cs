@@ -135,6 +135,7 @@ public sealed partial class Body
         if (!IsSound(position) || !IsSound(rotation)) return;
 
         physics?.Settle();
+        isLed = false;
         if (Native is not null) Teleport(position, rotation.Normalized);
         Show(position, rotation);
     }

@@ -66,6 +66,7 @@ public sealed partial class Body
         physics!.WakeNeighbours(Native!);
         physics.Remove(Native!);
         Native = null;
+        isLed = false;
         (velocity, angularVelocity, push, spin, moveTarget, turnTarget) = (default, default, default, default, null, null);
     }
 
@@ -208,10 +209,16 @@ public sealed partial class Body
 
     private void Teleport(Vector3 position, Quaternion rotation)
     {
+        Stir();
+        Place(position, rotation);
+    }
+
+    /// <summary>Before it is put elsewhere.</summary>
+    private void Stir()
+    {
         if (ChangedIn < physics!.Triggers.Round) physics.Triggers.Moved.Add(this);
         ChangedIn = physics.Triggers.Round;
         physics.WakeNeighbours(Native!);
-        Place(position, rotation);
         Wake();
     }
 
@@ -220,26 +227,6 @@ public sealed partial class Body
         Transform.SetPose(position, rotation);
         // Read back: under a scaled parent the digits differ, and only a true change may count as one.
         shown = (Transform.Position, Transform.Rotation);
-    }
-
-    /// <summary>Somebody moved the object, or something above it: the body goes there.</summary>
-    internal void FollowTransform()
-    {
-        foreach (var link in Links) link.FollowSize();
-        var pose = (Transform.Position, Transform.Rotation);
-        if (Native is null || pose.Equals(shown)) return;
-
-        shown = pose;
-        Teleport(pose.Position, pose.Rotation);
-    }
-
-    /// <summary>The solver moved a body above, and this object with it.</summary>
-    internal void AnswerDrag()
-    {
-        if (Native is null || (Transform.Position, Transform.Rotation).Equals(shown)) return;
-
-        if (isKinematic) FollowTransform();
-        else ShowPose();
     }
 
     internal void ShowPose() => Show(Native!.Position.ToEngine() - (Native.Orientation.ToEngine() * center), Native.Orientation.ToEngine());

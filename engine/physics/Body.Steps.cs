@@ -59,6 +59,7 @@ public sealed partial class Body
         }
         (push, spin) = (default, default);
         PutBackIfLost();
+        if (isLed) SetOut(h);
         isSteered = moveTarget is not null || turnTarget is not null;
         if (isSteered)
         {
@@ -120,8 +121,11 @@ public sealed partial class Body
             data.Velocity = WithoutSteering(ownVelocity, steering, data.Velocity.ToEngine()).ToSolver();
             data.AngularVelocity = WithoutSteering(ownTurning, turnSteering, data.AngularVelocity.ToEngineAxis()).ToSolverAxis();
         }
+        bool isThere = isLed && isKinematic; // its object has been all the time
+        if (isThere) Arrive();
+        else isLed = false;
         (isSteered, moveTarget, turnTarget) = (false, null, null);
-        return true;
+        return !isThere;
     }
 
     /// <summary>A body whose place or speed is no number any more would take all that it meets along, and the solver with it.</summary>

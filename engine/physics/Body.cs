@@ -76,6 +76,7 @@ public sealed partial class Body : Component
             if (isKinematic == value) return;
 
             isKinematic = value;
+            isLed = false;
             if (Native is null) return;
 
             if (value) physics!.Contacts.Halt(Native);

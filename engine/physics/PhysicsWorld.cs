@@ -204,11 +204,16 @@ public sealed partial class PhysicsWorld : IDisposable
     /// <summary>A part of a body changed in size or place.</summary>
     internal void Refresh(RigidBody body, SolidPart part)
     {
-        // In the tree, each box has some room around it: while it stays in there, nothing else has to be looked at.
-        part.UpdateWorldBoundingBox(0f);
-        if (!solver.DynamicTree.Nodes[((IDynamicTreeProxy)part).NodePtr].ExpandedBox.Contains(part.WorldBoundingBox)) solver.DynamicTree.Update(part);
+        Refresh(part);
         body.ClearContactCache();
         Wake(body);
         WakeNeighbours(body);
+    }
+
+    /// <summary>In the tree, each box has some room around it: while it stays in there, nothing else has to be looked at.</summary>
+    internal void Refresh(RigidBodyShape part)
+    {
+        part.UpdateWorldBoundingBox(0f);
+        if (!solver.DynamicTree.Nodes[((IDynamicTreeProxy)part).NodePtr].ExpandedBox.Contains(part.WorldBoundingBox)) solver.DynamicTree.Update(part);
     }
 }

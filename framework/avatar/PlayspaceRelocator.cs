@@ -34,19 +34,18 @@ public class PlayspaceRelocator : Component
         if (zone == null || (TeleportManager.Instance.ZoneOfOrigin is { } here && here.TeleportZoneData == zone))
         {
             var turn = Transform.Rotation * lastRotation.Inverse;
-            TakeAlong(Rig.Origin, turn);
+            Rig.Origin.SetPose(Moved(Rig.Origin.Position, turn), turn * Rig.Origin.Rotation);
             TakeBodies(turn);
         }
         Remember();
     }
 
-    private void TakeAlong(Transform rider, Quaternion turn) =>
-        rider.SetPose(Transform.Position + (turn * (rider.Position - lastPosition)), turn * rider.Rotation);
+    private Vector3 Moved(Vector3 place, Quaternion turn) => Transform.Position + (turn * (place - lastPosition));
 
     /// <summary>Else they would follow the player a step later, and what is in the hand would hang too low on the way up.</summary>
     private void TakeBodies(Quaternion turn)
     {
-        if (Rig.Head.HeadFollower.Alive is { } head) TakeAlong(head.Transform, turn);
+        if (Rig.Head.HeadFollower.Alive is { PhysicsItem.PrimaryRigidbody: { } head }) head.SetPose(Moved(head.Position, turn), turn * head.Rotation);
         foreach (var hand in Rig.Hands)
         {
             hand.InteractionHandController.Ride(Transform, lastPosition, turn);

@@ -108,6 +108,35 @@ public sealed class BodyTests : IDisposable
         Assert.True(hand.Velocity.Length < 0.1f, hand.Velocity.ToString());
     }
 
+    /// <summary>As an animation does, or a tween.</summary>
+    [Theory] // steps of the physics in a frame
+    [InlineData(1)]
+    [InlineData(2)]
+    public void WhatIsLedByItsObjectCarriesWhatLiesOnItAtItsSpeed(int steps)
+    {
+        var lift = new SceneObject("Lift", null, default).Transform;
+        var board = new SceneObject("Board", lift, default).Add<Body>();
+        board.IsKinematic = true;
+        board.SceneObject.Add<BoxCollider>().Size = new(1f, 0.1f, 1f);
+        var box = MakeBox("Box", new(0f, 0.15f, 0f), 1);
+        world.Run(0.5f);
+        lift.Position += new Vector3(0f, 0.02f, 0f); // put right, it throws nothing up
+        for (int i = 0; i < 30; i++)
+        {
+            world.Step();
+            Assert.InRange(box.Position.y, 0.14f, 0.175f);
+        }
+        for (int i = 0; i < 60; i++)
+        {
+            lift.Position += new Vector3(0f, 0.01f * steps, 0f);
+            world.Step(1, steps * TestWorld.Frame);
+            if (i < 20) continue;
+
+            Assert.Equal(0.9f, box.Velocity.y, 0.05f);
+            Assert.Equal(0.15f, box.Position.y - lift.Position.y, 0.003f);
+        }
+    }
+
     [Fact]
     public void SettingsReadBackAsWritten()
     {

@@ -245,7 +245,7 @@ public partial class InteractionHandController
     /// <summary>The player rides in something that has moved: the hand's body, and what it holds, are taken along at once.</summary>
     internal void Ride(Transform cabin, Vector3 from, Quaternion turn)
     {
-        if (follower != null) follower.Transform.SetPose(Moved(follower.Transform.Position), turn * follower.Transform.Rotation);
+        if (follower != null) follower.PhysicsItem.PrimaryRigidbody.SetPose(Moved(follower.Transform.Position), turn * follower.Transform.Rotation);
         if (cfj == null || cfj.ConnectedBody is not { } body) return;
 
         wanted = (Moved(wanted.Place), turn * wanted.Turn);
