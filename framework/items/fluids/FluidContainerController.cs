@@ -70,7 +70,7 @@ public partial class FluidContainerController : PropertyItem
     [SaveAndLoad]
     public SerializedParticleQuantityInfo[] SerializedFluidQuantities
     {
-        get => [.. particleCollectionZone.ParticleQuantities.Select(static f => new SerializedParticleQuantityInfo(f))];
+        get => particleCollectionZone.Describe();
         set => serializedQuantitiesWaitingToApply = value;
     }
 
@@ -158,9 +158,7 @@ public partial class FluidContainerController : PropertyItem
         base.DeserializationCompleted();
         if (serializedQuantitiesWaitingToApply is not { } saved) return;
 
-        particleCollectionZone.Clear();
-        foreach (var entry in saved.Where(static f => f is { Quantity: > 0f and < float.PositiveInfinity } && f.FluidData != null))
-            particleCollectionZone.ApplyParticleQuantity(entry.FluidData, entry.MixedColor, entry.Quantity, particleCollectionZone.AvgTemperatureCelsius);
+        particleCollectionZone.Restore(saved);
         serializedQuantitiesWaitingToApply = null;
         UpdateStateFromParticleCollectionZone(shouldUpdateMass: false);
         UpdateLowestPositionOnCup();

@@ -1,3 +1,5 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR;
 
 /// <summary>The liquid in a vessel: millilitres of each kind, with a common colour and temperature.</summary>
@@ -59,6 +61,17 @@ public class ParticleCollectionZone : Component
     }
 
     public float GetTotalQuantity() => totalVolumeCollected;
+
+    /// <summary>For a saved game.</summary>
+    public SerializedParticleQuantityInfo[] Describe() => [.. particleQuantities.Select(static f => new SerializedParticleQuantityInfo(f))];
+
+    /// <summary>Holds nothing but this from now on.</summary>
+    public void Restore(IEnumerable<SerializedParticleQuantityInfo> saved)
+    {
+        Clear();
+        foreach (var entry in saved.Where(static f => f is { Quantity: > 0f and < float.PositiveInfinity } && f.FluidData != null))
+            ApplyParticleQuantity(entry.FluidData, entry.MixedColor, entry.Quantity, AvgTemperatureCelsius);
+    }
 
     /// <summary>Of this very fluid or, failing that, of the first one that counts as it.</summary>
     public float GetQuantityOfFluidOfTypeInContainer(WorldItemData fluid)

@@ -1,9 +1,10 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>Pull its lever, and it makes one hot drink of whatever lies in its hopper and was poured into it.</summary>
-public partial class DrinkMakerController : Component
+public partial class DrinkMakerController : ChangesUnnoticed
 {
     // Seconds.
     private const float TimeToSpinUp = 0.25f, TimeToTakeOne = 0.5f, PatienceWithoutItem = 1f, TimeToPour = 3f, TimeToEnjoy = 2f;
@@ -37,18 +38,36 @@ public partial class DrinkMakerController : Component
     private readonly CombinedColorBuilder colors = new();
     private Routine grindRoutine;
     private GrabbableHinge modeHinge;
+    private SerializedParticleQuantityInfo[] savedFluids;
 
     /// <summary>For each kind in the drink, as it begins to pour.</summary>
     public event Action<DrinkMakerController, WorldItemData> OnFluidDispensed = delegate { };
 
+    /// <summary>What was poured in, also while it is ground.</summary>
+    [SaveAndLoad]
+    public SerializedParticleQuantityInfo[] Fluids
+    {
+        get => [.. particleCollectionZone.Describe(),
+            .. grindFluids.Select((f, i) => new SerializedParticleQuantityInfo { FluidData = f, MixedColor = f.OverallColor, Quantity = grindFluidQuantities[i] })];
+        set => savedFluids = value;
+    }
+
     // ---- life ----
     protected override void OnCreated()
     {
+        base.OnCreated();
         if (GetAbove<DLCFoodStationChooserReferences>() is { } station) modeHinge = station.ModeHinge;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        particleCollectionZone.Restore(savedFluids ?? []);
     }
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         statusLabel.Value = "Ready";
         fluidDispenser.Enabled = false;
         hinge.OnHingeActivated += LeverPulled;
@@ -57,6 +76,7 @@ public partial class DrinkMakerController : Component
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         hinge.OnHingeActivated -= LeverPulled;
         if (modeHinge != null) modeHinge.OnSnapIndexSelected -= ModeHinge_OnSnapIndexSelected;
     }

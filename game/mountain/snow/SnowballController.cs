@@ -52,7 +52,7 @@ public class SnowballController : PropertyItem, IForThrowing
     [SaveAndLoad]
     public SerializedParticleQuantityInfo[] Syrup
     {
-        get => [.. particleCollection.ParticleQuantities.Select(static f => new SerializedParticleQuantityInfo(f))];
+        get => particleCollection.Describe();
         set => savedSyrup = value ?? [];
     }
 
@@ -61,9 +61,7 @@ public class SnowballController : PropertyItem, IForThrowing
     {
         base.DeserializationCompleted();
         if (timesCombined > 0) Transform.LocalScale = Vector3.One * combineSizeCurve.Evaluate(timesCombined);
-        particleCollection.Clear();
-        foreach (var syrup in savedSyrup)
-            particleCollection.ApplyParticleQuantity(syrup.FluidData, syrup.MixedColor, syrup.Quantity, particleCollection.AvgTemperatureCelsius);
+        particleCollection.Restore(savedSyrup);
         if (savedSyrup.Length > 0) Get<ColorRendererBasedOnFluid>().Show(particleCollection.CalculateCombinedFluidColor(forceRecalculation: false));
     }
 
