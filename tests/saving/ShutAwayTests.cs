@@ -310,6 +310,77 @@ public sealed class ShutAwayTests : IDisposable
         }
     }
 
+    /// <summary>Saved in the same way, in the moment in which one thing becomes another: there is either, not both, and all of it.</summary>
+    [Fact]
+    public void NoneTwiceThatAMachineHasJustMade()
+    {
+        Try<SliceMakerMachine>(1, static world =>
+        {
+            var slicer = Find<SliceMakerMachine>().Transform;
+            PutOn(slicer.Find("Plate").Get<AttachPoint>(), "Items/Duck", "Galley/OnSlicer");
+            slicer.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+            world.Step(10);
+        });
+        Try<FlavorEnhancingMachineController>(14, static world =>
+        {
+            var popper = Find<FlavorEnhancingMachineController>().Transform;
+            PutOn(popper.Find("Holder").Get<AttachPoint>(), "Galley/Corn", "Galley/OnPopper");
+            var pump = popper.Find("Pump").Get<GrabbableSlider>();
+            for (float height = 0f; Count("Popcorn") == 0; height = 1f - height)
+            {
+                pump.SetNormalizedAxisValue(height);
+                world.Step();
+            }
+        });
+        Try<RecipeOven>(2, static world =>
+        {
+            var oven = Find<RecipeOven>().Transform;
+            var inside = oven.Find("Inside").Get<PickupableItemCollectionZone>();
+            foreach (float x in (float[])[-0.1f, 0.1f])
+                SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Items/Apple"), oven.ToWorldPoint(new(x, 0.13f, 0f)), parent: oven.GetTransientSceneRoot());
+            world.Run(0.5f);
+            oven.Find("Door").Get<GrabbableHinge>().LockUpper();
+            oven.Find("Dial").Get<GrabbableHinge>().LockUpper();
+            world.RunUntil(static () => Count("PieSlice") > 0);
+        });
+
+        static void Try<T>(int more, Action<TestWorld> make) where T : Component
+        {
+            int things;
+            using (var world = SavedGame.Open("Galley", Slot, day: 0, seconds: 1f))
+            {
+                things = Around<T>();
+                make(world);
+                SavedGame.SaveInPause(Slot);
+            }
+            using var next = SavedGame.Open("Galley", Slot, day: 1, seconds: 1f);
+            Assert.Equal(things + more, Around<T>());
+        }
+    }
+
+    /// <summary>Saved in the same way.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // while it is ground
+    public void JuiceInTheHopper(bool isGround)
+    {
+        using (var world = SavedGame.Open("Overlook", Slot, day: 0, seconds: 1f))
+        {
+            var juice = Assets.Load<WorldItemData>("Items/OrangeJuice");
+            Hopper().ApplyParticleQuantity(juice, juice.OverallColor, 80f, 20f);
+            if (isGround)
+            {
+                Find<DrinkMakerController>().Transform.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+                world.RunUntil(static () => Hopper().GetTotalQuantity() == 0f);
+            }
+            SavedGame.SaveInPause(Slot);
+        }
+        using var next = SavedGame.Open("Overlook", Slot, day: 1, seconds: 1f);
+        Assert.Equal(80f, Hopper().GetTotalQuantity(), 1f);
+
+        static ParticleCollectionZone Hopper() => Find<DrinkMakerController>().GetBelow<ParticleCollectionZone>();
+    }
+
     /// <summary>Saved in the same way, or left, while the machine pours.</summary>
     [Theory]
     [InlineData(true)]

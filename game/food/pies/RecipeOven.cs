@@ -241,12 +241,14 @@ public partial class RecipeOven : CookingStation
             break;
         }
         var result = SpawnUtils.SpawnFromTemplate(template, recipeResultSpot.Position, recipeResultSpot.Rotation, this.GetTransientSceneRoot());
+        var unfinished = result.Add<LaidOutAnew>(); // a game that is saved before it is ready has what it is made of
         if (useResultAttachPoint && resultAttachPoint != null && resultAttachRelation != null && resultAttachPoint.HasAllowedRelation(resultAttachRelation))
             foreach (var point in result.AllBelow<AttachPoint>())
                 if (point.HasAllowedRelation(resultAttachRelation)) point.ForceAttachTo(resultAttachPoint, playEffects: true, mute: false);
         pieSlice = result.Get<PieSliceItem>();
         yield return pieSlice.Setup(toppings);
 
+        Destroy(unfinished);
         pieSlice.Enabled = false;
         pieSliceInOven = pieSlice;
     }

@@ -1,7 +1,8 @@
 using System.Collections;
 using QuillfenVR;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Pump, and the thing under the dome swells until it pops into many. Pressure leaks away, faster while the door is open.</summary>
 public class FlavorEnhancingMachineController : Component
@@ -43,12 +44,20 @@ public class FlavorEnhancingMachineController : Component
     {
         itemAttachPoint.OnChildAttached += Holder_OnChildAttached;
         itemAttachPoint.OnChildDetached += Holder_OnChildDetached;
+        SaveStateManager.Instance?.OnPreprocessSave += WillSave;
     }
 
     protected override void OnDisabled()
     {
         itemAttachPoint.OnChildAttached -= Holder_OnChildAttached;
         itemAttachPoint.OnChildDetached -= Holder_OnChildDetached;
+        SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
+    }
+
+    /// <summary>A saved game has all that it pops into.</summary>
+    private void WillSave(ProposedSave save)
+    {
+        while (leftToSpawn > 0) SpawnOne();
     }
 
     // ---- pressure ----

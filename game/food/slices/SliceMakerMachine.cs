@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>A machine with a lever and a blade. Each pull takes a bite off what lies in it, and a slice of that comes out.</summary>
 public class SliceMakerMachine : CookingStation, ICaptionTrigger
@@ -119,15 +120,21 @@ public class SliceMakerMachine : CookingStation, ICaptionTrigger
     private IEnumerator Consume(WorldItem source)
     {
         Start(Shake(source, Vanishes, 0.4f));
+        SaveStateManager.Instance?.OnPreprocessSave += WillSave;
         try
         {
             yield return Wait.Seconds(0.5f);
         }
         finally
         {
-            if (source != null) Destroy(source.SceneObject);
+            SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
+            if (source != null) ClearPlate();
         }
     }
+
+    /// <summary>A saved game has only the last slice.</summary>
+    private void WillSave(ProposedSave save) => ClearPlate();
+    private void ClearPlate() => sourceItemAttachPoint.DestroyChildren(playEffects: false);
 
     /// <summary>No hand can take it meanwhile.</summary>
     private static IEnumerator Shake(WorldItem item, Curve sizes, float seconds)
