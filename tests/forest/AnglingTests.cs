@@ -77,6 +77,25 @@ public sealed class AnglingTests : IDisposable
         Assert.True(elbow.x > elbow.z, $"The elbow is at {elbow}");
     }
 
+    [Fact]
+    public void ARodThatWasHeldAsideIsLaidWhereThePlayerPoints()
+    {
+        var rod = Find<GrabberTool>().Get<PickupableItem>();
+        var ledge = Rig.Origin.ToWorldPoint(new(-0.3f, 0.92f, 0.82f));
+        world.Take(rod);
+        world.PointAt(ledge, 150);
+        SwitchHands();
+        world.HoldButton(false);
+        world.Run(1f);
+        SwitchHands();
+        world.Run(1f);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.False(rod.IsCurrInHand);
+        Assert.InRange(Rig.Origin.ToLocalPoint(rod.Transform.Position).y, 0.8f, 1.2f); // not at the player's feet
+    }
+
     private void SwitchHands()
     {
         Input.Mouse.Report(MouseControl.Right, true);

@@ -68,6 +68,9 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
 
     /// <summary>In the play space: how the held thing lay before. Null for what came from a slot, from a host or from elsewhere.</summary>
     public (Vector3 Position, Quaternion Turn)? TakenFrom { get; set; }
+
+    /// <summary>Nobody has noted yet how it lay.</summary>
+    public bool HasNewThing { get; set; }
     public GrabbableItem Held => Interaction.CurrGrabbedItem;
     public float SideSign => Side == Handedness.Left ? -1f : 1f;
 
@@ -86,7 +89,7 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
         if (HasUnpacked) heldBefore = Held;
         if (IsPacked || ReferenceEquals(heldBefore, Held)) return;
 
-        (heldBefore, Turn) = (Held, Quaternion.Identity);
+        (heldBefore, Turn, HasNewThing) = (Held, Quaternion.Identity, true);
         CarryAs(Rotation, heading);
     }
 

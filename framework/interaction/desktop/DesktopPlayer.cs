@@ -63,7 +63,8 @@ public partial class DesktopPlayer : Component
     internal PuttingDown PuttingDown => field ??= new(this);
     internal Desktop.Room Room => field ??= new(this);
     internal Slots Slots => field ??= new(this);
-    internal Taken Taken => field ??= new(this);
+    internal Taken Taken => TakenByHand[active]; // what the other hand holds is remembered, too
+    internal Taken[] TakenByHand => field ??= [new(this), new(this)];
 
     // What one hand knows how to do, with all that it has to remember.
     internal AtFace AtFace => field ??= new(this);
@@ -190,7 +191,7 @@ public partial class DesktopPlayer : Component
         var push = !Input.Mouse.IsHeld ? Vector2.Zero : Input.Mouse.Moved / (rig.HMDCamera.PixelHeight * 0.5f);
         push += controls.point.Value2D * (controls.point.Value2D.Length * controls.padPointerSpeed * seconds); // aims finely, and flicks
         if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) View.NotePush();
-        Taken.NoteMove(push + controls.look.Value2D);
+        foreach (var taken in TakenByHand) taken.NoteMove(push + controls.look.Value2D);
         if (push != Vector2.Zero || controls.grab.IsDown) Travelling.LookAround(push);
         push = Pairs.PushAside(BothHands.Part(push));
         if (Hand.Held != null) Turning.NoteTap(push.Length);

@@ -101,7 +101,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         player.Walking.Arrive();
         player.Wrist.Arrive();
         player.View.Arrive(to.FirstLookDown);
-        player.Taken.Forget();
+        foreach (var taken in player.TakenByHand) taken.Forget();
         player.Greeting.MeanNobody();
         foreach (var hand in player.Hands)
         {

@@ -3,7 +3,7 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>How the thing in the hand lay or stood before it was taken, for whoever brings it back.</summary>
+/// <summary>How the thing in a hand lay or stood before it was taken, for whoever brings it back.</summary>
 internal sealed class Taken(DesktopPlayer player)
 {
     private const float UnmovedWithin = 1.5f, LeastMove = 0.03f; // degrees; half pictures, however far the player bends meanwhile
@@ -39,6 +39,9 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>What the hand has just taken; also nothing.</summary>
     public void Note(DesktopHand hand, in Aim aim)
     {
+        if (!hand.HasNewThing) return; // only the other hand was busy meanwhile
+
+        hand.HasNewThing = false;
         (Place, WasAtFace, moved) = (PlaceOf(hand.Held, aim), false, Vector2.Zero);
         (HasStood, Slot, Giver, Rest, hand.TakenFrom) = (false, null, null, null, null);
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
