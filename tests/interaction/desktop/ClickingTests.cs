@@ -108,9 +108,11 @@ public sealed class ClickingTests : IDisposable
     [Theory] // thin and outer ones, beside what a hand closes around
     [InlineData("AtTheGames", "Bolt", 0.07f, 0.01f, 0f)]
     [InlineData("AtTheLauncher", "Lever", 0.03f, 0.03f, 0.21f)]
-    public void AClickOnAnySeenPartOfALeverMovesIt(string zone, string name, float x, float y, float z)
+    [InlineData("AtTheCurios", "Ram", -0.02f, 0.04f, 0f, 1.25f)]
+    public void AClickOnAnySeenPartOfALeverMovesIt(string zone, string name, float x, float y, float z, float guestSize = 1f)
     {
         Resort.Open(zone);
+        Rig.ApplyUniformScaling(guestSize);
         world.Step(60);
         var lever = World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(l => l.Name == name).MinBy(static l => Vector3.Distance(l.Transform.Position, Eyes));
         float before = lever.CurrentAxisValue, moved = 0f;

@@ -149,7 +149,7 @@ internal sealed class Pointing(DesktopPlayer player)
     private Aim FindPictured(in Aim aim)
     {
         var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
-        float nearest = aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestPicture;
+        float nearest = aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) * player.Scale : FarthestPicture;
         int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * MathF.Min(nearest, FarthestPicture)), LongestPart, inTheWay, Touchable);
         var meant = aim;
         Component last = null;
@@ -201,7 +201,7 @@ internal sealed class Pointing(DesktopPlayer player)
     public Aim FindSmall(in Aim aim)
     {
         var (eye, localWay) = aim;
-        float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight;
+        float distance = aim.Hit.Collider is not null ? Vector3.Distance(aim.Eye, aim.Hit.Point) * player.Scale : FarthestSight;
         var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
         int count = Physics.OverlapCapsule(
             from + (way * NearestHold), from + (way * (distance + BehindRim)),
