@@ -105,6 +105,7 @@ public partial class DesktopPlayer : Component
         Input.Mouse.PushTo = PushTo;
         CaptionManager.Instance.KeptClear.Add(Attention);
         TeleportManager.Instance.OnTeleportFadeOutBegan += Travelling.PullOffWhatIsHeld;
+        TeleportManager.Instance.OnWillTeleport += Travelling.Leave;
         TeleportManager.Instance.OnPlaced += Travelling.Arrive;
         TeleportManager.Instance.OnTeleport += Travelling.Arrive; // the hands have begun to point meanwhile
     }
@@ -117,6 +118,7 @@ public partial class DesktopPlayer : Component
         if (!TeleportManager.Instance) return;
 
         TeleportManager.Instance.OnTeleportFadeOutBegan -= Travelling.PullOffWhatIsHeld;
+        TeleportManager.Instance.OnWillTeleport -= Travelling.Leave;
         TeleportManager.Instance.OnPlaced -= Travelling.Arrive;
         TeleportManager.Instance.OnTeleport -= Travelling.Arrive;
     }

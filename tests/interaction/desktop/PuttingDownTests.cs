@@ -600,6 +600,21 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal("HighStand", hat.Get<AttachItem>().ParentItem?.Name);
     }
 
+    [Theory] // also a step away, where it was
+    [InlineData("Resort/AtTheTable", "StrawHat", 0.39f, 0.74f, 0.67f, "Resort/AtTheRailing")]
+    [InlineData("Resort/AtTheTable", "Mug", 0.49f, 0.74f, 0.72f, "Resort/AtTheRailing")]
+    public void WhoTravelsOnBeforeTheHandIsThereLeavesTheThingWhereTheyLetGoOfIt(string place, string name, float right, float up, float ahead, string next)
+    {
+        var thing = Take(place, name);
+        var meant = Rig.Origin.ToWorldPoint(new(right, up, ahead));
+        world.PointAt(meant, 150);
+        world.Step(60);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Step();
+        world.Travel(next);
+        Assert.InRange(Vector3.Distance(meant, thing.Transform.Position), 0f, 0.7f);
+    }
+
     [Theory] // over a full stump, over open ground, over a ledge, before things that hide the ground, and above a slope
     [InlineData("Mug", "Beach", null)]
     [InlineData("Sandwich", "Hiking", "Hiking/OnTheTrail")]

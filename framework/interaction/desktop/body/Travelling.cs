@@ -67,7 +67,13 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
     /// <summary>Whoever takes a thing off its shelf and walks on in the same moment means to have it.</summary>
     public void PullOffWhatIsHeld(TeleportZone to, TeleportZone from, float darkSeconds)
     {
-        if (player.IsPlaying) TakeOffShelf(player.Hand.Held);
+        if (player.IsPlaying && !player.PuttingDown.IsOnItsWay) TakeOffShelf(player.Hand.Held);
+    }
+
+    /// <summary>The hand may be on its way until the last moment here.</summary>
+    public void Leave(TeleportZone to, TeleportZone from)
+    {
+        if (player.IsPlaying) player.PuttingDown.Finish();
     }
 
     public void TakeOffShelf(GrabbableItem thing)

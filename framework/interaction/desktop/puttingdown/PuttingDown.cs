@@ -90,6 +90,20 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     public void CallOff() => (IsOnItsWay, Goal) = (false, null);
 
+    /// <summary>Whoever travels on before the hand is there has left the thing where they let go of it, and doesn't take it along.</summary>
+    public void Finish()
+    {
+        if (!IsOnItsWay || Hand.Held is not PickupableItem { PhysicsItem: { } held } thing) return;
+
+        var pose = (Goal ?? BesideGlass(player.Pointing.See())) is { Touches: true, Hit: var hit } ? PoseOn(hit, held) : default((Vector3, Quaternion)?);
+        if (Goal is { } goal && Taken.LeadsToRest(goal) && Taken.Rest is var (lain, turned, _)) pose = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turned);
+        Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+        var item = thing.WorldItem.GetPropertyItem<AttachItem>();
+        if (item is { HasParent: false } && Receiver != null) Slots.Hang(item, Receiver);
+        if (item is not { HasParent: true } && pose is var (place, turn)) Lay(thing, place, turn);
+        CallOff();
+    }
+
     /// <summary>The hand is empty.</summary>
     public void NoteLeft(GrabbableItem thing)
     {
@@ -110,26 +124,43 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
         {
-            Lay(position, turned);
+            Lay(thing, position, turned);
             var there = player.Origin.ToLocalPoint(position);
             if (isBelowPicture) DesktopPlayer.Show(player.Origin.ToWorldPoint(there with { y = MathF.Max(there.y, LapHeight) }), position); // with a nod, and not down to one's feet
         }
         else if (Decided == nameof(Back) && Taken.Rest is var (lain, turn, _) && !player.Load.IsOn(thing))
         {
             var (place, rotation) = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turn);
-            if (Vector3.Distance(body.Position, place) <= Taken.NotOnItsPlace && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(place, rotation);
+            if (Vector3.Distance(body.Position, place) <= Taken.NotOnItsPlace && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(thing, place, rotation);
         }
+    }
 
-        void Lay(Vector3 place, Quaternion rotation)
+    /// <summary>With all that lies on it.</summary>
+    private static void Lay(GrabbableItem thing, Vector3 place, Quaternion rotation)
+    {
+        var (from, by) = (thing.Rigidbody.Position, rotation * thing.Rigidbody.Rotation.Inverse);
+        foreach (var part in (PhysicsItem[])[thing.PhysicsItem, .. thing.PhysicsItem.FindLoad()])
         {
-            var (from, by) = (body.Position, rotation * body.Rotation.Inverse);
-            foreach (var part in (PhysicsItem[])[thing.PhysicsItem, .. thing.PhysicsItem.FindLoad()])
-            {
-                var own = part.PrimaryRigidbody;
-                own.SetPose(place + (by * (own.Position - from)), by * own.Rotation);
-                own.Velocity = own.AngularVelocity = Vector3.Zero;
-            }
+            var own = part.PrimaryRigidbody;
+            own.SetPose(place + (by * (own.Position - from)), by * own.Rotation);
+            own.Velocity = own.AngularVelocity = Vector3.Zero;
         }
+    }
+
+    /// <summary>As the hand would leave the thing there: right over a hollow, else on or against what the pointer was on.</summary>
+    private (Vector3, Quaternion) PoseOn(in RayHit hit, PhysicsItem held)
+    {
+        var turn = Room.Turn;
+        var (point, normal) = player.Placing.PlaceOn(hit);
+        if (player.Hollows.Find(hit, held, out var opening))
+        {
+            var inGrip = Hand.Interaction.TurnInGrip;
+            (point, normal, turn) = (opening, Vector3.Up, player.Hollows.UprightInto(Hand, opening, hit.Body, turn * inGrip.Inverse) * inGrip);
+        }
+        var size = SizeOf(held, turn);
+        float thickness = (size.x * MathF.Abs(normal.x)) + (size.y * MathF.Abs(normal.y)) + (size.z * MathF.Abs(normal.z));
+        var middle = point + (normal * (thickness + Room.LowestRim));
+        return (player.Origin.ToWorldPoint(middle - (turn * held.LocalBounds.center)), player.Origin.Rotation * turn);
     }
 
     /// <summary>Brings the thing back to how it lay. False where it goes elsewhere.</summary>
