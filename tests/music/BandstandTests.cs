@@ -20,6 +20,20 @@ public sealed class BandstandTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Lounge/AtTheStrings")]
+    [InlineData("Lounge/AtTheBrass")]
+    public void TheTableAmongTheInstrumentsHasRoomForADisc(string zone)
+    {
+        Arrive("AtTheDecks");
+        var disc = Find<WorldItem>("BellDisc");
+        world.Take(disc);
+        world.Travel(zone);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(disc.Transform.Position).y, 0.9f, 1f);
+    }
+
+    [Theory]
     [InlineData("Harmonica", "[-600 0]", "[1200 0]")]
     [InlineData("Kazoo", "[0 600]", "[0 -1200]")]
     [InlineData("TallTrombone", "[0 600]", "[0 -1200]")]
