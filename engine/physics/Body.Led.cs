@@ -61,7 +61,7 @@ public sealed partial class Body
     private void Arrive()
     {
         isLed = Time.StepsLeft > 1;
-        leftAt = (moveTarget!.Value, turnTarget!.Value);
+        before = leftAt = (moveTarget!.Value, turnTarget!.Value); // shown on its way, it would slip from what it hangs on
         (Native!.Data.Velocity, Native.Data.AngularVelocity) = (default, default); // of its own it has none
     }
 

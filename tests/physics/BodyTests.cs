@@ -137,6 +137,21 @@ public sealed class BodyTests : IDisposable
         }
     }
 
+    /// <summary>As a mug in the holder of a cabin.</summary>
+    [Fact]
+    public void WhatHangsOnSomethingLedStaysInItsPlaceInUnevenFrames()
+    {
+        var cabin = new SceneObject("Cabin", null, default).Transform;
+        var mug = new SceneObject("Mug", cabin, default).Add<Body>();
+        (mug.IsKinematic, mug.Interpolation) = (true, Interpolation.Interpolate);
+        for (int i = 0; i < 60; i++)
+        {
+            cabin.Position += new Vector3(0.01f, 0f, 0f);
+            world.Step(1, (1 + (i % 2)) * TestWorld.Frame);
+        }
+        Assert.Equal(0f, mug.Transform.LocalPosition.x, 0.001f);
+    }
+
     [Fact]
     public void SettingsReadBackAsWritten()
     {
