@@ -12,6 +12,9 @@ internal sealed class CallLists
     /// <summary>How many are waking large groups, of which nobody may start before the others are awake.</summary>
     public int Holds { get; set; }
 
+    /// <summary>How much work these groups were in this frame.</summary>
+    public int WokenInFrame { get; set; }
+
     public void Add(Component c)
     {
         if (!c.IsStarted && !c.IsStartPending)
@@ -40,6 +43,7 @@ internal sealed class CallLists
     /// <summary>Starts what woke since the last frame. What a start wakes is started too, so that nobody waits a frame.</summary>
     public void Start()
     {
+        WokenInFrame = 0;
         if (Holds > 0) return;
 
         for (int i = 0; i < unstarted.Count; i++)

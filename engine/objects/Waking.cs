@@ -35,18 +35,16 @@ internal static class Waking
         Collect(root, batch);
         SortByWakeOrder(batch);
         var calls = World.Current.Calls;
-        int next = 0, work = 0;
+        int next = 0;
         calls.Holds++;
         try
         {
             while (next < batch.Count)
             {
-                work += batch[next].IsCreated ? 1 : CostOfCreation;
+                // Small groups that wake one after the other share a frame, too.
+                calls.WokenInFrame += batch[next].IsCreated ? 1 : CostOfCreation;
                 Refresh(batch[next++]);
-                if (work < WorkInAFrame) continue;
-
-                work = 0;
-                yield return null;
+                if (calls.WokenInFrame >= WorkInAFrame) yield return null;
             }
         }
         finally

@@ -1,7 +1,10 @@
+using System.Collections;
+using QuillfenVR.SceneManagement;
+
 /// <summary>Lets plants grow around its object, the same in every game: nobody has to set a wood tree by tree.</summary>
 public class Woods : Component
 {
-    private const int Tries = 30;
+    private const int Tries = 30, GrownInAFrame = 100;
     private const float TrunkHeight = 8f, BetweenTrunks = 2.4f; // metres
 
     /// <summary>As wide as shade may fall.</summary>
@@ -14,10 +17,13 @@ public class Woods : Component
     /// <summary>Where nothing grows: metres to the right, ahead and around.</summary>
     [Authored] private Vector3[] clearings = [];
 
-    protected override void OnCreated()
+    protected override void OnCreated() => MultiSceneController.Prepare(Grow());
+
+    private IEnumerator Grow()
     {
         var random = new Random(seed);
         var (places, trunks) = (new List<Vector3>(), new List<Vector3>());
+        int grown = 0;
         foreach (var kind in kinds)
         {
             places.Clear();
@@ -46,6 +52,7 @@ public class Woods : Component
                 float height = ground.FootingAt(at.x, at.z, MathF.Max(2f * kind.Trunk, 0.25f * kind.Apart)); // on a slope, too
                 Grow(kind, ground.Transform.ToWorldPoint(new(at.x, height, at.z)), look);
                 if (kind.Shade != null) Darken(kind, at);
+                if (++grown % GrownInAFrame == 0) yield return null;
             }
         }
     }

@@ -1,13 +1,14 @@
 using System.Collections;
 using System.Runtime.CompilerServices;
+using QuillfenVR.SceneManagement;
 
 /// <summary>The land of the whole island: fine around the place that shows it, coarse far away. The water stands at the height of its object.</summary>
 /// <remarks>What is inside stands on the ground: its height counts from there. Metres east and north of its object.</remarks>
 public class Island : Component
 {
-    private const float Reach = 320f, Step = 0.75f;
+    private const float Reach = 320f;
     private const float Beach = 7f, Deepest = -8f;
-    private const int Pieces = 4; // each way
+    private const int Pieces = 3; // each way
 
     // As light, since land is blended.
     private static readonly Vector3 WetSand = new(0.6f, 0.42f, 0.24f), Sand = new(0.9f, 0.7f, 0.42f), Rock = new(0.62f, 0.36f, 0.2f);
@@ -39,6 +40,8 @@ public class Island : Component
     /// <summary>Metres around the place that has ground of its own; 0 for none.</summary>
     [Authored] private float cleared;
 
+    /// <summary>The pieces of what things lie on.</summary>
+    private readonly MeshCollider[] ground = new MeshCollider[Pieces * Pieces];
     private Shoreline shore;
     private Vector3[] wayColors;
     private Vector3 viewer;
@@ -48,32 +51,66 @@ public class Island : Component
         shore = new(Round(Round(coast)));
         wayColors = [.. ways.Select(static w => w.Color.Linear).Select(static c => new Vector3(c.r, c.g, c.b))];
         viewer = Transform.ToLocalPoint(Vector3.Zero);
-        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines, Widen, new(viewer.x, viewer.z))));
-        if (walked > 0f && walkedAround is null) LayGround(SceneObject, new(viewer.x, viewer.z), walked, Step);
+        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape((0, lines - 1), (0, lines - 1))));
         Settle(Transform);
     }
 
-    protected override void OnStarted()
+    protected override void OnEnabled()
     {
-        if (walkedAround is { } middle) Start(LayGroundAround(middle));
+        if (walked <= 0f) return;
+
+        if (walkedAround is null) MultiSceneController.Prepare(LayGround());
+        else Start(LayGround()); // little happens there, and it has time
     }
 
-    private void LayGround(SceneObject on, Vector2 middle, float half, float step) =>
-        on.Add(new MeshCollider { IsGround = true, Mesh = Shape((2 * (int)(half / step)) + 1, t => half * t, middle) });
-
-    /// <summary>Little happens there, and it has time: it is coarser, and comes piece by piece.</summary>
-    private IEnumerator LayGroundAround(Vector2 middle)
+    protected override void OnDisabled()
     {
-        float half = walked / Pieces;
-        for (int i = 0; i < Pieces * Pieces; i++)
+        foreach (var piece in ground)
+            if (piece != null) piece.Enabled = false;
+    }
+
+    /// <summary>Things lie on the very land that one sees. It comes piece by piece: the solver takes a while for so many triangles.</summary>
+    private IEnumerator LayGround()
+    {
+        var middle = walkedAround ?? new(viewer.x, viewer.z);
+        for (int i = 0; i < ground.Length; i++)
         {
-            LayGround(new SceneObject("Ground", Transform), middle + (new Vector2((2 * (i % Pieces)) + 1 - Pieces, (2 * (i / Pieces)) + 1 - Pieces) * half), half, 2f * Step);
+            if (ground[i] == null)
+            {
+                ground[i] = SceneObject.Add<MeshCollider>();
+                ground[i].IsGround = true;
+                ground[i].Mesh = Shape(Piece(i % Pieces, middle.x - viewer.x), Piece(i / Pieces, middle.y - viewer.z));
+            }
+            ground[i].Enabled = true;
             yield return null;
         }
     }
 
-    /// <summary>Where a line of the land lies, for -1 to 1 from the first to the last: the farther out, the wider the fields.</summary>
-    private float Widen(float t) => (fine * t) + (Reach * t * t * t);
+    /// <summary>The first and last line of a piece of the ground that is walked, one way.</summary>
+    private (int First, int Last) Piece(int number, float middle)
+    {
+        int first = LineBefore(middle - walked), last = LineBefore(middle + walked) + 1;
+        return (first + ((last - first) * number / Pieces), first + ((last - first) * (number + 1) / Pieces));
+    }
+
+    /// <summary>Where a line of the land lies, from the viewer: the farther out, the wider the fields.</summary>
+    private float Line(int i)
+    {
+        float t = (i * 2f / (lines - 1)) - 1f;
+        return (fine * t) + (Reach * t * t * t);
+    }
+
+    private int LineBefore(float place)
+    {
+        int before = 0, after = lines - 1;
+        while (after - before > 1)
+        {
+            int middle = (before + after) / 2;
+            if (Line(middle) <= place) before = middle;
+            else after = middle;
+        }
+        return before;
+    }
 
     /// <summary>Puts all that is inside on the ground, or on the water. Groups stand at the origin, and are looked into.</summary>
     private void Settle(Transform group)
@@ -113,16 +150,9 @@ public class Island : Component
     /// <summary>The two lines between which a place lies, and its share of the way from the first to the second.</summary>
     private (float From, float To, float Share) FieldAt(float place)
     {
-        int before = 0, after = lines - 1;
-        while (after - before > 1)
-        {
-            int middle = (before + after) / 2;
-            if (Line(middle) <= place) before = middle;
-            else after = middle;
-        }
-        return (Line(before), Line(after), Math.Clamp((place - Line(before)) / (Line(after) - Line(before)), 0f, 1f));
-
-        float Line(int i) => Widen((i * 2f / (lines - 1)) - 1f);
+        int before = LineBefore(place);
+        var (from, to) = (Line(before), Line(before + 1));
+        return (from, to, Math.Clamp((place - from) / (to - from), 0f, 1f));
     }
 
     /// <summary>Metres above the water, below zero where there is some.</summary>
@@ -184,35 +214,35 @@ public class Island : Component
         return round;
     }
 
-    private Mesh Shape(int lines, Func<float, float> place, Vector2 middle)
+    /// <summary>The land between some lines.</summary>
+    private Mesh Shape((int First, int Last) columns, (int First, int Last) rows)
     {
-        var land = Mesh.Grid("Island", lines, place);
-        var corners = land.Positions.ToArray();
+        int width = columns.Last - columns.First + 1;
+        var corners = new Vector3[width * (rows.Last - rows.First + 1)];
         Parallel.For(0, corners.Length, i =>
         {
-            var (x, _, z) = corners[i];
-            (x, z) = (x + middle.x, z + middle.y);
+            float x = viewer.x + Line(columns.First + (i % width)), z = viewer.z + Line(rows.First + (i / width));
             float near = cleared > 0f ? 1f - (Vector2.Distance(new(x, z), new(viewer.x, viewer.z)) / cleared) : 0f;
             corners[i] = new Vector3(x, Maths.Lerp(HeightAt(x, z), Deepest, near * 4f), z);
         });
-        land.Positions = corners;
 
         // Nobody sees the bottom of the deep sea.
         var quads = new List<int>();
-        for (int i = lines; i < corners.Length; i++)
+        for (int i = width; i < corners.Length; i++)
         {
-            if (i % lines == 0) continue;
+            if (i % width == 0) continue;
 
-            var (a, b, c, d) = (i - lines - 1, i - 1, i, i - lines);
+            var (a, b, c, d) = (i - width - 1, i - 1, i, i - width);
             if (corners[a].y > Deepest || corners[b].y > Deepest || corners[c].y > Deepest || corners[d].y > Deepest) quads.AddRange([a, b, c, d]);
         }
+        var land = new Mesh("Island") { Positions = corners };
         land.SetQuads(quads.ToArray());
-        land.ComputeNormals();
         return land;
     }
 
     private Mesh Paint(Mesh land)
     {
+        land.ComputeNormals();
         var colors = new Color[land.VertexCount];
         var finishes = new Finish[land.VertexCount];
         Vector3[] corners = [.. land.Positions];

@@ -45,6 +45,14 @@ public partial class MultiSceneController
 
     public void RemoveSceneTransitionTask(ISceneTransitionTask task) => sceneTransitionTasks.Remove(task);
 
+    /// <summary>Makes a part of a place that takes longer than a frame may. Whoever travels there waits in the dark, a frame for each step;
+    /// while nobody does, somebody may be there already, and all is done at once.</summary>
+    public static void Prepare(IEnumerator steps)
+    {
+        if (Instance is { IsChangingScene: true } journey) journey.Start(new Preparation().Run(journey, steps));
+        else while (steps.MoveNext()) { }
+    }
+
     public float GetExtraSettlingTime(bool hasBeenVisited)
     {
         float seconds = hasBeenVisited ? EXTRA_TIME_TO_ALLOW_SCENE_TO_SETTLE_REPEAT_VISIT : EXTRA_TIME_TO_ALLOW_SCENE_TO_SETTLE_FIRST_VISIT;
@@ -277,6 +285,26 @@ public partial class MultiSceneController
             yield return null;
         }
         Log.Info($"<color=lime> Addressable Load Completed. Frame: {Time.FrameCount} Timer: {Time.RealNow - start} </color>");
+    }
+}
+
+/// <summary>Steps that a scene change waits for.</summary>
+internal sealed class Preparation : ISceneTransitionTask
+{
+    public bool IsTransitionTaskComplete { get; private set; }
+
+    public IEnumerator Run(MultiSceneController journey, IEnumerator steps)
+    {
+        journey.AddSceneTransitionTask(this);
+        try
+        {
+            yield return steps;
+        }
+        finally
+        {
+            IsTransitionTaskComplete = true;
+            journey.RemoveSceneTransitionTask(this);
+        }
     }
 }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Makes a river along a path: its water, with falls where the path drops, and a bed of sand with banks that reach the ground.</summary>
@@ -25,6 +26,13 @@ public class River : Component
         var rings = FindRings();
         water.Mesh = MakeWater(rings);
         bed.Mesh = MakeBed(rings);
+        MultiSceneController.Prepare(LayBed());
+    }
+
+    /// <summary>In a frame of its own: the solver takes a while for so many triangles.</summary>
+    private IEnumerator LayBed()
+    {
+        yield return null;
         bed.SceneObject.Add(new MeshCollider { IsGround = true, Mesh = bed.Mesh });
     }
 
