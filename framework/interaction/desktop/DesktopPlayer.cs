@@ -352,8 +352,11 @@ public partial class DesktopPlayer : Component
     {
         var camera = rig.HMDCamera;
         var seen = camera.Transform.ToLocalPoint(place);
-        // What is behind the player is first of all to the side.
-        var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * SlopeOfView) : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
+        // What is behind the player is first of all to the side; and at the feet of who looks up, below.
+        var ahead = Heading.Inverse * (Origin.ToLocalPoint(place) - Eyes);
+        var wanted = seen.z > 0.2f ? new Vector2(seen.x, seen.y) / (seen.z * SlopeOfView)
+            : ahead.z > MathF.Abs(ahead.x) ? new Vector2(0f, MathF.Sign(seen.y) * 3f)
+            : new Vector2(MathF.Sign(seen.x) * 3f, 0f);
         return (wanted - View.Pointer) * (camera.PixelHeight * 0.5f);
     }
 }

@@ -109,6 +109,8 @@ public sealed class ClickingTests : IDisposable
     [InlineData("AtTheGames", "Bolt", 0.07f, 0.01f, 0f)]
     [InlineData("AtTheLauncher", "Lever", 0.03f, 0.03f, 0.21f)]
     [InlineData("AtTheCurios", "Ram", -0.02f, 0.04f, 0f, 1.25f)]
+    [InlineData("DiveSite/AtTheCube", "LampCord", 0f, 0.4f, 0f)]
+    [InlineData("DiveSite/AtTheRollerDoor", "Up", 0f, 0.7f, 0f)]
     public void AClickOnAnySeenPartOfALeverMovesIt(string zone, string name, float x, float y, float z, float guestSize = 1f)
     {
         Resort.Open(zone);
@@ -120,6 +122,19 @@ public sealed class ClickingTests : IDisposable
         world.Click(lever.Transform.ToWorldPoint(new(x, y, z)));
         world.Run(0.5f);
         Assert.True(moved > lever.Range * 0.2f, $"{moved} of {lever.Range}");
+    }
+
+    [Fact]
+    public void ThePointerFindsTheCeilingAndFromThereWhatLiesAtTheFeet()
+    {
+        Resort.Open("DiveSite/AtTheCube");
+        world.Step(60);
+        var button = Find<PushableButton>("CheckCube").Transform.Position;
+        foreach (var place in new[] { button + (Vector3.Up * 2.5f), button })
+        {
+            world.PointAt(place, 200);
+            Assert.InRange(Input.Mouse.PushTo(place).Length, 0f, 5f);
+        }
     }
 
     [Theory] // past what hangs in the air between them, but not through a wall behind that
