@@ -637,6 +637,17 @@ public sealed class PuttingDownTests : IDisposable
         Assert.True(thing.IsCurrInHand);
     }
 
+    [Theory] // beside it: far into the garden, and at the grass
+    [InlineData(0.85f, 1.16f, 0.88f, true)]
+    [InlineData(0.6f, 0.63f, 0.63f, false)]
+    public void OnlyWhoPointsAtTheGrassBesideATablePutsThingsThere(float right, float up, float ahead, bool isOnTable)
+    {
+        var prism = Take("AtTheBeams", "Prism2");
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
+        world.Run(2f);
+        Assert.Equal(isOnTable, Rig.Origin.ToLocalPoint(prism.Transform.Position).y > 0.9f);
+    }
+
     [Theory] // where one points at the ground, in metres to the right and ahead: it is farther than any arm is long
     [InlineData("InMyRoom", "Egg", -0.3f, 2.4f)]
     [InlineData("InMyRoom", "Mug", 0f, 1.8f)]

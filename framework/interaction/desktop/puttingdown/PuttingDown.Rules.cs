@@ -8,6 +8,7 @@ internal sealed partial class PuttingDown
     private const float NearItsPlace = 0.15f, ThickestTop = 0.08f, HighestLip = 0.04f, TallestCabinet = 0.5f, WidestPlace = 0.3f; // metres
     private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
     private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
+    private const float FarthestFloor = 3f; // metres from the eyes
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
 
     private readonly Collider[] aroundPointer = new Collider[32];
@@ -346,7 +347,10 @@ internal sealed partial class PuttingDown
 
         var turn = UprightTurn(held);
         var pointedAt = aim.Touches ? aim.Hit.Point : aim.Eye + (aim.Way * FarthestSight);
-        if (Room.FindAtHand(held, turn, inPicture: true, pointedAt) is not { Point: var place } ground) return InSight(aim);
+        // Who points far away, past a table, doesn't mean the grass beside that.
+        bool meansFloor = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor) && far.Point.y < Room.LowestTable;
+        var table = meansFloor ? null : Room.FindAtHand(held, turn, inPicture: true, pointedAt, onTable: true);
+        if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return InSight(aim);
 
         bool isInReach = Reaches(place);
         if ((!isInReach && player.Posture.IsHeadInHole) || (place.y < Room.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place)))

@@ -142,11 +142,13 @@ internal sealed class Room(DesktopPlayer player)
     /// <summary>Of the places where the held thing stands level, is seen whole, and can be taken again with one press from
     /// here, the nearest to where the pointer is, or else to where a hand is held before the eyes.</summary>
     /// <param name="inPicture">Without looking down.</param>
-    public RayHit? FindAtHand(PhysicsItem held, Quaternion turn, bool inPicture, Vector3? pointedAt = null)
+    /// <param name="onTable">Also a step before what is pointed at.</param>
+    public RayHit? FindAtHand(PhysicsItem held, Quaternion turn, bool inPicture, Vector3? pointedAt = null, bool onTable = false)
     {
         var (shoulder, eyes) = (player.Shoulder(player.Hand), player.HeadPosition);
         var meant = pointedAt ?? eyes + (player.HeadRotation * Vector3.Forward * UsualHold);
         var middle = pointedAt ?? eyes + (player.Heading * Vector3.Forward);
+        if (onTable) middle = eyes + Vector3.ClampLength(MathUtils.SetY(middle - eyes, 0f), 1f);
         float farthest = pointedAt is null ? MostKneeling : MostStooping;
         var size = SizeOf(held, turn);
         float height = inPicture ? InPicture : float.PositiveInfinity;
@@ -159,6 +161,7 @@ internal sealed class Room(DesktopPlayer player)
 
             float far = Vector3.Distance(below.Point, meant);
             if (far >= nearest
+                || (onTable && below.Point.y < LowestTable)
                 || !IsFurniture(below)
                 || below.Collider.GetAbove<MeansSlot>() is not null
                 || (below.Point.y < LowestTable && StandsBesideFoot(below))
