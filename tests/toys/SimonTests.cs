@@ -129,13 +129,38 @@ public sealed class SimonTests : IDisposable
         foreach (var stone in game.Targets) stone.OnHit += (hit, _) => touched.Add(game.Targets.ToList().IndexOf(hit));
         foreach (int stone in (int[])[1, 3, 0])
         {
-            world.Take(
-                world.Scenes.FindAll<CrystalColorItem>()
-                    .First(c => c.Get<PickupableItem>() is { Enabled: true } && CrystalColorItem.IsColor(c.WorldItem, (CrystalColor)stone)));
+            world.Take(CrystalFor(stone));
             world.PutOn(game.Targets[stone].Transform.Position + (Vector3.Up * 0.85f));
         }
         Assert.Equal([1, 3, 0], touched);
     }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void ACrystalThatIsHeldAtItsStoneAndBroughtBackCountsOnce(int stone)
+    {
+        var game = Arrive("AtTheCrystals");
+        var touched = new List<int>();
+        foreach (var target in game.Targets) target.OnHit += (hit, _) => touched.Add(game.Targets.ToList().IndexOf(hit));
+        var crystal = CrystalFor(stone);
+        var nest = crystal.Transform.Position;
+        world.Take(crystal);
+        foreach (var spot in (Vector3[])[new(-0.07f, 0.83f, 0f), new(-0.05f, 0.8f, 0f), new(0f, 0.8f, 0f), new(-0.05f, 1.05f, 0f), new(0.05f, 1.05f, 0f)])
+        {
+            touched.Clear();
+            world.PointAt(game.Targets[stone].Transform.ToWorldPoint(spot), 30);
+            world.Step(40);
+            world.PointAt(nest, 30);
+            world.Step(30);
+            Assert.Equal([stone], touched);
+        }
+    }
+
+    private CrystalColorItem CrystalFor(int stone) =>
+        world.Scenes.FindAll<CrystalColorItem>().First(c => c.Get<PickupableItem>() is { Enabled: true } && CrystalColorItem.IsColor(c.WorldItem, (CrystalColor)stone));
 
     private static void Press(bool use, bool isDown)
     {
