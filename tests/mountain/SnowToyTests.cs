@@ -61,6 +61,31 @@ public sealed class SnowToyTests : IDisposable
         Assert.True(IsHit());
     }
 
+    [Theory] // metres from the cannon's foot, up and ahead
+    [InlineData(0.2f, 0f)]
+    [InlineData(0.56f, 0.4f)]
+    public void ASnowballFlickedAtTheCannonDoesNotHitTheSledgeBeforeIt(float up, float ahead)
+    {
+        var cannon = Find<BotSnowCannon>("Cannon").Transform;
+        world.PointAt(cannon.Parent.Find("SnowHeap").ToWorldPoint(new(0f, 0.3f, 0f)), 110);
+        world.HoldButton(true);
+        world.Step(60);
+        var ball = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        for (int i = 0; i < 14; i++)
+        {
+            Input.Mouse.ReportMove(default, Vector2.ClampLength(Input.Mouse.PushTo(cannon.ToWorldPoint(new(0f, up, ahead))), 60f));
+            world.Step();
+        }
+        world.HoldButton(false);
+        float nearest = float.PositiveInfinity;
+        for (int i = 0; i < 90 && ball; i++)
+        {
+            nearest = MathF.Min(nearest, MathUtils.SetY(ball.Transform.Position - cannon.Position, 0f).Length);
+            world.Step();
+        }
+        Assert.InRange(nearest, 0f, 0.5f);
+    }
+
     [Fact]
     public void ACastleOfSandIsAFortOfSnowWithRoomForItsGuest()
     {
