@@ -105,6 +105,18 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal(1, pushes);
     }
 
+    [Fact]
+    public void AClickOnTheUpperRimOfAButtonInAWallPressesIt()
+    {
+        Resort.Open("AtTheDecks");
+        world.Step(60);
+        var button = World.Current.Scenes.FindAll<PushableButton>().First(static b => b.Transform.Parent.Name == "Stop");
+        int pushes = 0;
+        button.OnButtonPushed += _ => pushes++;
+        world.Click(button.Transform.ToWorldPoint(new(0f, 0.03f, 0.02f)));
+        Assert.Equal(1, pushes);
+    }
+
     [Theory] // thin and outer ones, beside what a hand closes around
     [InlineData("AtTheGames", "Bolt", 0.07f, 0.01f, 0f)]
     [InlineData("AtTheLauncher", "Lever", 0.03f, 0.03f, 0.21f)]

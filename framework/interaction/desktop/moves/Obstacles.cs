@@ -95,7 +95,7 @@ internal sealed class Obstacles(DesktopPlayer player)
     }
 
     /// <summary>Over a button there nothing has to be lifted: that would lead right onto it.</summary>
-    private static bool IsOnWall(Body body) =>
+    public static bool IsOnWall(Body body) =>
         body is not null
         && body.TryGet(out PushableButton button)
         && button.PushDirection.y > -MostlyUp;

@@ -93,7 +93,7 @@ internal sealed class Reaching(DesktopPlayer player)
             player.HoldDistance = Math.Clamp(Vector3.Distance(eye, position), UsualHold, Reach); // what hung right before the eyes would stay there, with the wrist over all
             Wanted = hit.Body;
             lastUp = Time.RealNow;
-            if (hit.Normal.y > MostlyUp) position.y += player.Obstacles.RiseOnTheWay(hand, position, hit.Point.y) + player.Obstacles.LiftOnTheWay;
+            if (hit.Normal.y > MostlyUp && !Obstacles.IsOnWall(hit.Body)) position.y += player.Obstacles.RiseOnTheWay(hand, position, hit.Point.y) + player.Obstacles.LiftOnTheWay;
             hand.Follow(hand.PastThings(position), rotation, seconds);
             return true;
         }
