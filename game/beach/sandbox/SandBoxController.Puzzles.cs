@@ -2,6 +2,7 @@ using System.Collections;
 using AddressableHandler;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 
 // A ladder of castles to build after pictures: whoever pulls the cord has the castle judged, and goes on to the next.
 public partial class SandBoxController
@@ -48,9 +49,16 @@ public partial class SandBoxController
 
     protected override void OnStarted()
     {
-        // What a guest has built stays: a saved game says what stands here.
-        if (loadCastleOnStart != null && !worldItem.Get<AttachItem>().IsRestored) LoadCastleFromSerializable(loadCastleOnStart.CastleSerializable);
+        if (loadCastleOnStart != null) MultiSceneController.Prepare(BuildFirstCastle());
         Reset();
+    }
+
+    /// <summary>In a frame of its own: it has many blocks.</summary>
+    private IEnumerator BuildFirstCastle()
+    {
+        yield return null;
+        // What a guest has built stays: a saved game says what stands here.
+        if (!worldItem.Get<AttachItem>().IsRestored) LoadCastleFromSerializable(loadCastleOnStart.CastleSerializable);
     }
 
     /// <summary>Goes on after the last puzzle that was solved.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 
@@ -19,9 +20,11 @@ public partial class RaftingStationController
     private ObjectPool<RaftingTargetController> targetPool, obstaclePool;
     private bool wasTargetForgiven;
 
-    private void MakePools()
+    private IEnumerator MakePools()
     {
+        yield return null;
         targetPool = new(targetPrefab, TargetsReady, track);
+        yield return null;
         obstaclePool = new(obstaclePrefab, TargetsReady, track);
     }
 

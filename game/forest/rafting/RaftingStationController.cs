@@ -2,6 +2,7 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>How the last ride ended.</summary>
@@ -73,7 +74,7 @@ public partial class RaftingStationController : PropertyItem
     protected override void OnStarted()
     {
         HighScores = HighScores; // one for each level, also of who has none yet
-        MakePools();
+        MultiSceneController.Prepare(MakePools());
         FetchPaddle();
         CleanUpRide();
     }
