@@ -354,6 +354,21 @@ public sealed class ArcadeTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AClickLeadsTheCraneToTheSideOfTheKnobOnWhichItIs()
+    {
+        world.GoTo("Arcade/AtTheCrane");
+        var machine = Find<CraneMachineController>().Transform;
+        var crane = machine.Find("Crane");
+        foreach (var (lever, way) in (ReadOnlySpan<(string, Vector3)>)[("Aside", Vector3.Right), ("Aside", Vector3.Left), ("Away", Vector3.Forward), ("Away", Vector3.Back)])
+        {
+            var before = crane.LocalPosition;
+            world.Click(machine.Find(lever).Position + (machine.ToWorldDirection(way + (Vector3.Up * way.z)) * 0.016f) + (Vector3.Up * 0.14f));
+            world.Run(seconds: 1f);
+            Assert.InRange(Vector3.Dot(crane.LocalPosition - before, way), 0.01f, 0.2f);
+        }
+    }
+
     /// <summary>With its lever in the hand, the keys that walk push that, and so does the mouse. One looks at the claw meanwhile.</summary>
     [Fact]
     public void StepsLeadTheCraneInsteadOfThePlayer()

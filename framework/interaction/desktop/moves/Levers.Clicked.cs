@@ -13,6 +13,7 @@ internal sealed partial class Levers
     private bool hadLever;
     private float takenOverAt, goalOfLever, valueAtClick;
     private PullCordController cord; // that was clicked
+    private Ray sightAtClick; // before the eyes turn to what a lever leads
 
     /// <summary>A click does the rest.</summary>
     public bool IsTakingOver { get; private set; }
@@ -26,7 +27,7 @@ internal sealed partial class Levers
     /// <summary>True while the hand has to hold on without the button.</summary>
     public bool TakesOver(float seconds)
     {
-        if (player.Controls.grab.WentDown) (IsTakingOver, ClosedAt) = (false, Time.RealNow);
+        if (player.Controls.grab.WentDown) (IsTakingOver, ClosedAt, sightAtClick) = (false, Time.RealNow, player.Pointing.Ray);
         else if (player.Controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick && FindGoal(Clicked) is { } goal)
             (IsTakingOver, hadLever, goalOfLever, valueAtClick, takenOverAt) = (true, false, goal, Clicked.CurrentAxisValue, Time.RealNow);
         if (!IsTakingOver) return false;
@@ -84,7 +85,7 @@ internal sealed partial class Levers
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
         if (thing.GetAbove<IAnswersClicks>() is { } device) return device.Answer(thing);
-        if (thing.Get<ILeansWithSteps>() is not null && IsWheel(thing)) return FindSide(thing);
+        if (thing.Get<ILeansWithSteps>() is not null) return FindSide(thing);
         if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None || !thing.UseSnapIndexes)
             return FindOtherEnd(thing, thing == lever && !isLocked ? leverValueAtGrab : thing.CurrentAxisValue); // the hand may have moved it a little by now
 
@@ -111,12 +112,15 @@ internal sealed partial class Levers
         return thing.CurrentAxisValue + AngleUtils.NormalizedAngle(notches[(thing.CurrentSnapIndex + 1) % notches.Length] - thing.CurrentAxisValue);
     }
 
-    /// <summary>Who clicks to the right of a steering wheel's hub wants to go there.</summary>
-    private float FindSide(LimitedIndirectGrabbableController wheel)
+    /// <summary>Who clicks to the right of a steering wheel's hub wants to go there; on the far side of a stick's knob, away.</summary>
+    private float FindSide(LimitedIndirectGrabbableController thing)
     {
-        var (eye, way) = (player.Pointing.Ray.origin, player.Pointing.Ray.direction);
-        var toHub = (player.Origin.ToLocalPoint(wheel.Transform.Position) - eye).Normalized;
-        return (player.HeadRotation.Inverse * (way - toHub)).x * AxisInView(wheel).z < 0f ? wheel.UpperLimit : wheel.LowerLimit;
+        var (eye, way) = (sightAtClick.origin, sightAtClick.direction);
+        var (bounds, up) = (thing.Get<Collider>().Bounds, Vector3.Up);
+        var middle = MathUtils.SetY(bounds.center, bounds.Max.y - MathF.Max(bounds.extents.x, bounds.extents.z));
+        var toMiddle = player.Origin.ToLocalPoint(middle) - eye;
+        var toUpperEnd = player.Origin.ToLocalDirection(thing.SpotAt(thing.UpperLimit, up) - thing.SpotAt(thing.LowerLimit, up));
+        return Vector3.Dot(Vector3.Project(toMiddle, way) - toMiddle, toUpperEnd) > 0f ? thing.UpperLimit : thing.LowerLimit;
     }
 
     /// <summary>The farther one. What rests in the middle, as the grip of an endless rope, is pulled down.</summary>
