@@ -73,4 +73,23 @@ public sealed class HotTubTests : IDisposable
         hole.Enabled = false;
         Assert.Equal(3, Blocks("IceHole").Length);
     }
+
+    [Theory] // metres from the stove, and degrees in the hand
+    [InlineData(-0.08f, 0f, 0f)]
+    [InlineData(-0.16f, 0f, 0f)] // on the bench before it
+    [InlineData(-0.2f, 0.2f, 0f)] // on the heap of snow
+    [InlineData(-0.24f, 0.16f, 60f)]
+    public void AFrozenMugLetGoAtTheStoveStandsOnIt(float x, float z, float askew)
+    {
+        Open("AtTheIceHole");
+        var stove = world.FindAt<Transform>("IceHole").First(static t => t.Name == "Stove");
+        world.FindAt<WorldItem>("IceHole").First(static i => i.Name == "Cocoa").Transform.Position = Find<IceHoleController>("Throws").Transform.Position + (Vector3.Up * 0.1f);
+        world.Run(5f);
+        var block = Assert.Single(Blocks("IceHole"));
+        block.Transform.Rotation = Quaternion.Euler(0f, askew, 0f) * block.Transform.Rotation;
+        world.Take(block);
+        world.PutOn(stove.Position + new Vector3(x, 0.1f, z));
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(block.Transform.Position, stove.Position), 0f, 0.2f);
+    }
 }

@@ -76,20 +76,35 @@ internal sealed class Room(DesktopPlayer player)
         bool isLong = IsStick(held.LocalBounds.Size) && player.Hand.Held.TryGet(out AutoOrientPickupable _);
         ReadOnlySpan<Vector3?> ways = isLong ? [null, Vector3.Left * player.Hand.SideSign, Vector3.Forward] : [null];
         float width = HalfWidth(held), nearest = taken > 0f ? taken + width : 0f;
-        for (int i = 0; i < Sides * Rings; i++)
+        foreach (bool onMiddle in (ReadOnlySpan<bool>)[false, true])
         {
-            int turns = i % 2 == 0 ? -i % Sides / 2 : ((i % Sides) + 1) / 2; // to both sides in turn
-            var side = Quaternion.Euler(0f, 360f * turns / Sides, 0f) * (first ?? player.Heading * Vector3.Right * player.Hand.SideSign);
-            var over = middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance);
-            foreach (var way in ways)
+            for (int i = 0; i < Sides * Rings; i++)
             {
-                laidAlong = way;
-                if (!IsFree(over, held, Turn, taken > 0f ? null : aim.Hit.Body, depth, out var ground)) continue;
-                if ((taken > 0f || ground.Body == aim.Hit.Body) && IsWithinReach(ground.Point)) return aim with { Touches = true, Hit = ground };
+                int turns = i % 2 == 0 ? -i % Sides / 2 : ((i % Sides) + 1) / 2; // to both sides in turn
+                var side = Quaternion.Euler(0f, 360f * turns / Sides, 0f) * (first ?? player.Heading * Vector3.Right * player.Hand.SideSign);
+                var over = middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance);
+                if (onMiddle && !IsNearMiddle(ref over)) continue;
+
+                foreach (var way in ways)
+                {
+                    laidAlong = way;
+                    if (!IsFree(over, held, Turn, taken > 0f ? null : aim.Hit.Body, depth, out var ground)) continue;
+                    if ((taken > 0f || ground.Body == aim.Hit.Body) && IsWithinReach(ground.Point)) return aim with { Touches = true, Hit = ground };
+                }
             }
         }
         laidAlong = null;
         return null;
+
+        // On something narrow, as a little stove, only its middle has room, and that is between the places tried first.
+        bool IsNearMiddle(ref Vector3 over)
+        {
+            if (!player.FindSurface(over + (Vector3.Up * HighestStep), Vector3.Down, out var top, depth + HighestStep) || IsThing(top)) return false;
+
+            var toMiddle = MathUtils.SetY(player.Origin.ToLocalPoint(top.Collider.Bounds.center) - over, 0f);
+            over = MathUtils.SetY(over + toMiddle, MathF.Max(over.y, top.Point.y + Clearance));
+            return toMiddle.Length < width;
+        }
 
         // For what was pointed at the player takes a step, and what is no farther comes within reach with it.
         bool IsWithinReach(Vector3 place)
@@ -225,6 +240,8 @@ internal sealed class Room(DesktopPlayer player)
         }
 
         var size = SizeOf(held, turn);
+        float widest = held.LocalBounds.extents.Largest; // what stands askew reaches farther only with its corners
+        (size.x, size.z) = (MathF.Min(size.x, widest), MathF.Min(size.z, widest));
         if (FallsOver(held, size)) size.x = size.z = 2f * size.y;
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
 
