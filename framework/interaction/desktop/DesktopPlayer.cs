@@ -314,7 +314,7 @@ public partial class DesktopPlayer : Component
     /// <summary>The hand that points: with the button, or after a click that goes on by itself.</summary>
     private bool Closes(float seconds)
     {
-        bool isMeant = Levers.TakesOver(seconds) || Levers.DrawsCord() || controls.grab.IsDown || Pointing.IsTakingLeader;
+        bool isMeant = Levers.TakesOver(seconds) || Levers.DrawsCord() || controls.grab.IsDown || Hanging.IsReaching || Pointing.IsTakingLeader;
         return isMeant
             && !Posing.IsPosing
             && !Wearing.HasPutOn

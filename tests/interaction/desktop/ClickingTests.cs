@@ -191,6 +191,28 @@ public sealed class ClickingTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, height - 0.3f, 1.3f);
     }
 
+    [Theory]
+    [InlineData("Geyser/AtTheLava")]
+    [InlineData("Summit/AtTheSkiRun")] // a step away
+    [InlineData("AtTheLauncher")] // where a ball is caught between the machine and its table
+    public void AClickOnAHeapTakesSomeOfItAndTheNextLetsGo(string zone)
+    {
+        Resort.Open(zone);
+        world.Run(1f);
+        var heap = World.Current.Scenes.FindAll<GrabbableSpawner>().MinBy(static s => Vector3.Distance(s.Transform.Position, Eyes));
+        GrabbableItem taken = null;
+        heap.OnSpawnGrab += (item, _) => taken = item;
+        world.Click(MousePlayer.MiddleOf(heap.GetBelow<GrabbableItem>()));
+        world.Run(1f);
+        Assert.NotNull(taken);
+        Assert.Equal(taken, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(3.5f);
+        Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
     [Fact]
     public void WhoHasEatenWhatAClickTookTakesTheNextWithAClick()
     {

@@ -34,6 +34,12 @@ internal sealed class Clicks(DesktopPlayer player)
         && item.TimeOfLastGrab == takenBefore
         && (player.Hand.IsClosed || player.Hand.Interaction.CurrClosestGrabbableItem != item);
 
+    /// <summary>The hand has closed around what was clicked.</summary>
+    public bool HasTaken => Item is not null && Item.TimeOfLastGrab != takenBefore;
+
+    /// <summary>It was clicked itself, or came out of what was, as a snowball out of its heap.</summary>
+    public bool HasBrought(GrabbableItem held) => HasTaken && Item.TimeOfLastGrab == held.TimeOfLastGrab;
+
     public void Note()
     {
         var grab = player.Controls.grab;

@@ -9,29 +9,40 @@ internal sealed class Hanging(DesktopPlayer player)
 {
     private readonly Collider[] inTheWay = new Collider[32];
 
-    private bool isClicked; // such a thing, when the button went down
+    private bool isClicked; // such a thing, or what may hand one out, when the button went down
 
     /// <summary>What the hand holds hung there.</summary>
     public bool HungInAir { get; private set; }
 
     /// <summary>A click has just taken it, and doesn't let go of it.</summary>
-    public bool IsTaken => isClicked && player.Hand.Held == player.Clicks.Item && IsClick;
+    public bool IsTaken => IsMeant(player.Hand.Held) && IsClick;
+
+    /// <summary>The button is up already, and the hand has yet to get there.</summary>
+    public bool IsReaching => isClicked
+        && !player.Controls.grab.IsDown
+        && player.Hand.Held == null
+        && player.Clicks.IsRecent
+        && !player.Clicks.HasTaken
+        && player.Hand.Guide.Wanted == player.Clicks.Item;
 
     private bool IsClick =>
         Time.RealNow - player.Levers.ClosedAt < Levers.LongestClick
         || (player.Hand.Held != null && player.Taken.IsStill);
 
-    public void Click(GrabbableItem item) => isClicked = item is PickupableItem thing && thing && HangsInAir(thing);
+    public void Click(GrabbableItem item) => isClicked = item && (item is not PickupableItem thing || HangsInAir(thing));
 
-    public void Take(GrabbableItem held) => HungInAir = isClicked && held != null && held == player.Clicks.Item;
+    public void Take(GrabbableItem held) => HungInAir = IsMeant(held);
 
     public void KeepFromFalling()
     {
         if (player.Controls.grab.WentUp) isClicked &= !player.PuttingDown.IsOnItsWay && IsClick;
         if (!isClicked || player.Controls.grab.IsDown || player.Hand.Held == null) return;
 
-        (player.Hand.KeepsHold, isClicked) = (player.Hand.Held == player.Clicks.Item, false);
+        player.Hand.KeepsHold |= IsMeant(player.Hand.Held);
+        isClicked = false;
     }
+
+    private bool IsMeant(GrabbableItem held) => isClicked && held is PickupableItem && player.Clicks.HasBrought(held);
 
     private bool HangsInAir(PickupableItem thing)
     {

@@ -192,10 +192,10 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
 
-    /// <summary>The hand lets go, unless the thing was caught on its way and would fall.</summary>
+    /// <summary>The hand lets go, unless the thing was caught on its way and would fall; also if it is caught once more on its way back.</summary>
     private void Open(in Aim aim)
     {
-        bool wouldFall = !IsLaidInSight && player.Placing.IsShort && !GoesBack && WouldFall;
+        bool wouldFall = !IsLaidInSight && Decided != nameof(BackFromCrowd) && player.Placing.IsShort && !GoesBack && WouldFall;
         if (wouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackFromCrowd));
         else IsOnItsWay = false;
         if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer
