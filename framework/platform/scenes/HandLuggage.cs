@@ -21,9 +21,11 @@ internal sealed class HandLuggage
         (this.hand, interaction) = (hand, hand.InteractionHandController);
         interaction.ForceSnappingToComplete();
         tool = TakeOffTool();
+        var player = interaction.Guide is not null && Rig.TryGet(out DesktopPlayer mousePlayer) ? mousePlayer : null;
+        player?.PuttingDown.Finish();
         if (interaction.CurrGrabbedItem.Alive is not { } held) return;
 
-        if (allowHeldItemsToBeKept && interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player)) player.Travelling.TakeOffShelf(held);
+        if (allowHeldItemsToBeKept) player?.Travelling.TakeOffShelf(held);
         pose = new HeldPose(interaction);
         carried = Rig.Origin.Rotation.Inverse * held.Transform.Rotation;
         leftBehind = FindPlaceBehind(held.Transform);

@@ -607,12 +607,29 @@ public sealed class PuttingDownTests : IDisposable
     {
         var thing = Take(place, name);
         var meant = Rig.Origin.ToWorldPoint(new(right, up, ahead));
-        world.PointAt(meant, 150);
+        LetGoOver(meant);
+        world.Travel(next);
+        Assert.InRange(Vector3.Distance(meant, thing.Transform.Position), 0f, 0.7f);
+    }
+
+    [Fact]
+    public void WhomTheGameTakesFarAwayBeforeTheHandIsThereLeavesTheThing()
+    {
+        var (mug, bowl) = (Take("Resort/AtTheTable", "Mug"), FindNearest("Bowl"));
+        var meant = Rig.Origin.ToWorldPoint(new(0.49f, 0.74f, 0.72f));
+        var fromBowl = meant - bowl.Transform.Position; // the place itself is put away
+        LetGoOver(meant);
+        world.TravelTo("Beach");
+        Assert.True(mug, "It came along");
+        Assert.InRange(Vector3.Distance(fromBowl, mug.Transform.Position - bowl.Transform.Position), 0f, 0.1f);
+    }
+
+    private void LetGoOver(Vector3 place)
+    {
+        world.PointAt(place, 150);
         world.Step(60);
         Input.Mouse.Report(MouseControl.Left, false);
         world.Step();
-        world.Travel(next);
-        Assert.InRange(Vector3.Distance(meant, thing.Transform.Position), 0f, 0.7f);
     }
 
     [Theory] // over a full stump, over open ground, over a ledge, before things that hide the ground, and above a slope
