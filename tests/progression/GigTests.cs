@@ -86,6 +86,25 @@ public sealed class GigTests : IDisposable
         Assert.Equal(VEROdiravManager.ProgressionMode.InfiniteTasks, Job.TaskProgressionMode);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void APancakeMayGetDoneWhileItIsLifted(bool getsDone)
+    {
+        Resort.Open("VEROdirav");
+        PullTicket();
+        Serve(Make("Items/Apple"));
+        Serve(Make("Items/Orange"));
+        world.Run(8f); // Gig says where the kitchens are
+        var pancake = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Pancake"), new Vector3(-0.1f, 0.95f, 0.4f));
+        world.Run(0.5f);
+        world.Take(pancake);
+        if (getsDone) pancake.Get<CookableItem>().IsCooked = true;
+        world.Run(1.5f);
+        var gig = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("VEROdirav/TheGig"));
+        Assert.Equal(!getsDone, BotVoiceController.IsVoicePlaying(gig.WorldItem));
+    }
+
     [Fact]
     public void WhatIsPluggedInNeedntBePluggedInAgain()
     {
