@@ -404,6 +404,29 @@ public sealed class ShutAwayTests : IDisposable
         Assert.Equal(540f, Coffee(), 30f); // without what was in the air
     }
 
+    /// <summary>Saved so many frames after it began to pour: until the first drop is there, and when it has just come.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(10)]
+    [InlineData(17)]
+    public void AllOfTheDrink(int frames)
+    {
+        using (var world = SavedGame.Open("Overlook", Slot, day: 0, seconds: 0f))
+        {
+            world.GoTo("Lookout/AtTheDrinkMaker");
+            var machine = Find<DrinkMakerController>().Transform;
+            Assets.Load<WorldItem>("Items/Apple").Copy(machine.ToWorldPoint(new(0f, 1.3f, 0.04f)), Quaternion.Identity);
+            world.Run(0.5f);
+            machine.Find("Lever").Get<GrabbableHinge>().SetNormalizedAxisValue(1f);
+            world.RunUntil(() => machine.GetBelow<GravityDispensingItem>().Enabled);
+            world.Step(frames);
+            SavedGame.SaveInPause(Slot);
+        }
+        using var next = SavedGame.Open("Overlook", Slot, day: 1, seconds: 0f);
+        next.GoTo("Lookout/AtTheDrinkMaker");
+        Assert.Equal(640f, Find<FluidContainerController>("DrinkMug").ParticleCollectionZone.GetTotalQuantity(), 40f);
+    }
+
     /// <summary>It goes on pouring after the pause.</summary>
     [Fact]
     public void NoneOfTheCoffeeBeforeThereIsAMug()

@@ -157,6 +157,11 @@ public sealed class SimonTests : IDisposable
             world.Step(30);
             Assert.Equal([stone], touched);
         }
+        world.PointAt(game.Targets[stone].Transform.ToWorldPoint(new(0f, 0.6f, 0f)), 30);
+        touched.Clear();
+        world.HoldButton(false); // the hand brings it back, past the tip
+        world.Run(2f);
+        Assert.Empty(touched);
     }
 
     private CrystalColorItem CrystalFor(int stone) =>

@@ -229,7 +229,7 @@ public partial class FluidContainerController : PropertyItem
 
     private void Zone_OnParticleIsCollecting(ParticleCollectionZone zone, WorldItemData fluidData, float quantity)
     {
-        isParticleCollectionZoneDirty = true;
+        ContentsChanged(); // the game may be saved before the next frame
         ReportFilled();
     }
 

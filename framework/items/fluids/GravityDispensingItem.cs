@@ -185,7 +185,8 @@ public class GravityDispensingItem : PropertyItem
     /// <summary>Pours for so long. Who leaves meanwhile finds all of it in the cup, and so does who continues a game that was saved then.</summary>
     public IEnumerator PourFor(float seconds)
     {
-        (secondsToPour, fluidParticleEmitCollisionInfo.zone) = (seconds, null);
+        secondsToPour = seconds;
+        LookBelow();
         Enabled = true;
         SaveStateManager.Instance?.OnPreprocessSave += WillSave;
         try
@@ -290,7 +291,7 @@ public class GravityDispensingItem : PropertyItem
             return;
         }
 
-        fluidParticleRaycastEmitter.DispensingFluidQuantity(tipLocation.Position, Vector3.Down, null, null, fluidParticleEmitCollisionInfo);
+        LookBelow();
         float distance = fluidParticleEmitCollisionInfo.distanceToHit;
         float lifetime = MathF.Min(FluidParticleRaycastEmitter.MAX_TIME_TO_IMPACT, FluidParticleRaycastEmitter.GetTimeToParticleImpact(
             distance + IntoSurface, Physics.Gravity.y * particleEffect.Gravity, particleEffect.Speed.High * particleEffect.Transform.Forward.y));
@@ -301,6 +302,10 @@ public class GravityDispensingItem : PropertyItem
             Deliver(distance, lifetime);
         if (pouringQuillfenAudioSource != null && !pouringQuillfenAudioSource.IsPlaying) pouringQuillfenAudioSource.Play();
     }
+
+    /// <summary>For the vessel that stands there.</summary>
+    private void LookBelow() =>
+        fluidParticleRaycastEmitter.DispensingFluidQuantity(tipLocation.Position, Vector3.Down, null, null, fluidParticleEmitCollisionInfo);
 
     private void Begin()
     {

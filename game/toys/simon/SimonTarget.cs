@@ -39,6 +39,7 @@ public class SimonTarget : Component
     {
         if (other.Body is not { } body || Time.Now <= lastHitTime + lastHitCooldown || -body.Velocity.y < leastBlow) return;
         if (body.TryGet(out BodyPartItem part) && part.HandController is { InteractionHandController.CurrGrabbedItem: null } && part.OnlyPasses(Get<Body>())) return;
+        if (body.TryGet(out GrabbableItem held) && held.CurrInteractableHand is { Guide.PutsDown: true }) return; // it is on its way past
 
         lastHitTime = Time.Now;
         OnHit(this, body.Get<WorldItem>());

@@ -226,7 +226,8 @@ internal sealed class Room(DesktopPlayer player)
         if (!player.FindSurface(over, Vector3.Down, out ground, depth)
             || (IsLoose(ground.Body) && ground.Body != @base)
             || ground.Normal.y < MostlyUp
-            || ground.Collider.GetAbove<MeansPlace>() is not null)
+            || ground.Collider.GetAbove<MeansPlace>() is not null
+            || ground.Collider.GetAbove<TappedInTurn>() is not null) // that would be a tap
         {
             return false;
         }
