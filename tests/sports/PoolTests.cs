@@ -37,7 +37,7 @@ public sealed class PoolTests : IDisposable
 
     private void Begin(string ball)
     {
-        Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem);
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem, instant: true); // pulled along the shelf, it would push others off
         world.RunUntil(static () => Sport is { GameRunning: true });
     }
 
@@ -289,7 +289,7 @@ public sealed class PoolTests : IDisposable
     {
         Station.UnlockSport(0);
         int count = Balls(ball).Length;
-        Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem);
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls(ball)[0].WorldItem, instant: true);
         world.RunUntil(() => Balls(ball).Length < count); // he has put it away
         SavedGame.Save(Slot);
         world.Dispose();
