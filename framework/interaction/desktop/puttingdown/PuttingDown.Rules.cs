@@ -8,7 +8,6 @@ internal sealed partial class PuttingDown
     private const float NearItsPlace = 0.15f, ThickestTop = 0.08f, HighestLip = 0.04f, TallestCabinet = 0.5f, WidestPlace = 0.3f; // metres
     private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
     private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
-    private const float TallestAmongOthers = 0.059f; // metres, half of it: a banana, but no mug
     private const float FarthestFloor = 3f; // metres from the eyes
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
 
@@ -397,7 +396,7 @@ internal sealed partial class PuttingDown
         var (top, normal) = player.Placing.PlaceOn(hit);
         bool liesFlat = isWide && IsFlat(size) && normal.y > MostlyUp && Room.StandsOn(top + (Vector3.Up * ThickestTop), hit with { Point = top }, size, ThickestTop);
         if (liesFlat || (isStick && IsLoose(hit.Body))) return null;
-        if ((player.Hollows.Find(hit, held, out var opening) && !TowersOverOthers(opening, hit.Body, held))
+        if (IsHollow(hit, held)
             || (IsLoose(hit.Body) && LiesInHollow(hit, held))
             || ShowsSlotFor(hit, held)
             || TakesOntoItself(hit, held))
@@ -520,20 +519,9 @@ internal sealed partial class PuttingDown
             var floor = under[i];
             (floor.Point, floor.Normal) = (player.Origin.ToLocalPoint(floor.Point), player.Origin.ToLocalDirection(floor.Normal));
             if (floor.Body == hit.Body || player.IsHeld(floor.Collider)) continue;
-            if (player.Hollows.Find(floor, held, out var opening) && opening.y - floor.Point.y > LeastForSeveral) return !TowersOverOthers(opening, floor.Body, held);
+            if (player.Hollows.Find(floor, held, out var opening) && opening.y - floor.Point.y > LeastForSeveral) return true;
         }
         return false;
-    }
-
-    /// <summary>What lies in the hollow makes room for one more fruit; a jug would stand on top of it, and fall over.</summary>
-    private bool TowersOverOthers(Vector3 opening, Body hollow, PhysicsItem held)
-    {
-        float height = Room.SizeThere(held).y;
-        return height > TallestAmongOthers
-            && player.FindSurface(opening + (Vector3.Up * SmallItem), Vector3.Down, out var top, SmallItem + Hollows.Deepest)
-            && top.Body != hollow
-            && IsLoose(top.Body)
-            && top.Point.y + height > opening.y;
     }
 
     private bool ShowsSlotFor(in RayHit hit, PhysicsItem held) =>
