@@ -130,6 +130,19 @@ public sealed class JourneyTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhoTravelsOnAtOnceIsUnderWayUntilTheyArrive()
+    {
+        var scenes = MultiSceneController.Instance;
+        float darkness = 0f;
+        scenes.DoSceneGroupTransition("Beach", fadeOutDuration: 0.05f);
+        while (scenes.IsChangingScene) world.Step();
+        scenes.OnSceneGroupTransitionPreResourceCleanup += (_, _) => darkness = rig.ScreenFader.CurrentAlpha;
+        scenes.DoSceneGroupTransition("Resort", fadeOutDuration: 2f); // the beach settles down meanwhile
+        while (scenes.IsChangingScene) world.Step();
+        Assert.Equal(("Resort", 1f), (scenes.CurrentSceneGroup.Name, darkness));
+    }
+
     [Theory] // how the mouse moves while the key is down, and for how long that is; where the player is then
     [InlineData("0 120", 50, "ToTheBeach")]
     [InlineData("-75 0", 50, "AtTheRailing")]

@@ -120,6 +120,7 @@ public partial class MultiSceneController
         var timeScale = QuillfenVRStorage.Instance.TimeScaleLens;
         var ahead = sceneGroupStatusLookup.ContainsKey(target.Name) ? [] : target.Scenes.Select(static s => new ReadAhead(s.SceneNameWithLayout)).ToArray();
         var luggage = new List<HandLuggage>();
+        bool hasArrived = false;
         try
         {
             var reading = ahead.Select(scene => Start(scene.Run())).ToArray();
@@ -174,6 +175,7 @@ public partial class MultiSceneController
             timeScale.RemoveRequest(pauseRequest);
             OnSceneGroupTransitionSettlingTimeBegan.Raise(l => l(left, target));
             timeLastSceneChangeOccurred = Time.Now;
+            hasArrived = true;
             IsChangingScene = false;
             Log.Info($"<color=lime> Scene Group Transition Ended: {target.Name}. This Kicks off runtime static batching. </color>");
             OnSceneGroupTransitionEnded.Raise(l => l(left, target));
@@ -183,16 +185,18 @@ public partial class MultiSceneController
 
             Guard.Run(RebuildWorldItems);
             foreach (var piece in luggage) Guard.Run(piece.Reorient);
-            if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(false);
+            if (target.ShowLoadingDisplay && !IsChangingScene) Rig.EnableLoadingDisplay(false);
             yield return WaitForBatching();
         }
         finally
         {
-            if (IsChangingScene)
+            if (!hasArrived)
+            {
                 foreach (var piece in luggage) Guard.Run(piece.PickUp); // who quits on the way has it the next day
-            timeScale.RemoveRequest(pauseRequest);
-            IsChangingScene = false;
-            if (fadeInDuration != -1f)
+                timeScale.RemoveRequest(pauseRequest);
+                IsChangingScene = false;
+            }
+            if (fadeInDuration != -1f && !IsChangingScene) // who already travels on stays in the dark
                 Rig.ScreenFader.FadeIn(fadeInDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
         }
     }
