@@ -58,6 +58,30 @@ public sealed class SweetsTests : IDisposable
     }
 
     [Fact]
+    public void TheDomeOpensByItsGlassAndLetsNothingThrough()
+    {
+        var machine = Find<FlavorEnhancingMachineController>("Popper");
+        var (dome, holder) = (machine.Transform.Find("Dome").Get<GrabbableHinge>(), machine.Transform.Find("Holder").Get<AttachPoint>());
+        var (openGlass, glass) = (dome.Transform.ToWorldPoint(new(0f, 0.2f, -0.1f)), machine.Transform.ToWorldPoint(new(0f, 0.2f, -0.14f)));
+        world.Click(openGlass);
+        Assert.True(dome.IsLowerLocked);
+
+        var corn = Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem;
+        world.Take(corn);
+        world.PutOn(glass);
+        Assert.False(holder.HasChildren);
+
+        world.Click(glass);
+        world.Take(corn);
+        world.PutOn(machine.Transform.ToWorldPoint(new(0.02f, 0.1f, -0.19f))); // its front rim
+        Assert.Equal(corn, holder.FirstAttachedItem);
+
+        world.Click(openGlass);
+        world.Take(corn);
+        Assert.True(dome.Grabbable.IsCurrInHand);
+    }
+
+    [Fact]
     public void ABananaLetGoOnThePopperLiesOnItsHolderAndSwellsUnderTheDome()
     {
         var machine = Find<FlavorEnhancingMachineController>("Popper");

@@ -82,6 +82,7 @@ public class FlavorEnhancingMachineController : Component
     protected override void OnFrame()
     {
         if (leftToSpawn > 0) SpawnOne();
+        itemAttachPoint.Enabled = !popcornDoor.IsLowerLocked; // nothing gets there through the glass
         if (attachedItem == null) return;
 
         if (pressure >= 1f && flavorEnhancingDictionary.TryGetValue(attachedItem.WorldItem.Data, out popping))
