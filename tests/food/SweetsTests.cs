@@ -126,4 +126,15 @@ public sealed class SweetsTests : IDisposable
         world.Run(4f);
         Assert.Single(World.Current.Scenes.FindAll<CandyBoxController>());
     }
+
+    [Theory]
+    [InlineData(0.04f, -0.02f, 10f)]
+    [InlineData(-0.04f, -0.03f, 20f)]
+    public void CornThatFallsBesideTheBladeStaysInTheJug(float aside, float ahead, float turn)
+    {
+        var machine = Find<CandyMakingBlender>("CandyMaker");
+        _ = Assets.Load<WorldItem>("Galley/Corn").Copy(machine.Transform.ToWorldPoint(new(aside, 0.45f, ahead)), machine.Transform.Rotation * Quaternion.Euler(0f, turn, 0f));
+        world.Run(4f);
+        Assert.Single(World.Current.Scenes.FindAll<CandyBoxController>());
+    }
 }
