@@ -632,6 +632,19 @@ public sealed class PuttingDownTests : IDisposable
         world.Step();
     }
 
+    [Theory]
+    [InlineData("Carafe", 0f)]
+    [InlineData("Carafe", 0.05f)]
+    [InlineData("Mug", 0f)]
+    public void WhatStandsGoesBesideAFullFruitBowl(string name, float right)
+    {
+        var (thing, bowl) = (Take("Resort/AtTheTable", name), FindNearest("Bowl"));
+        world.PutOn(bowl.Transform.Position + new Vector3(right, 0.06f, 0f));
+        world.Run(1f);
+        Assert.InRange(Vector3.Angle(thing.Transform.Up, Vector3.Up), 0f, 5f);
+        Assert.InRange(Vector3.Distance(thing.Transform.Position, bowl.Transform.Position), 0.2f, 0.4f);
+    }
+
     [Theory] // over a full stump, over open ground, over a ledge, before things that hide the ground, and above a slope
     [InlineData("Mug", "Beach", null)]
     [InlineData("Sandwich", "Hiking", "Hiking/OnTheTrail")]

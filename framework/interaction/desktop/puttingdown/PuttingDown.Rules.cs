@@ -396,7 +396,7 @@ internal sealed partial class PuttingDown
         var (top, normal) = player.Placing.PlaceOn(hit);
         bool liesFlat = isWide && IsFlat(size) && normal.y > MostlyUp && Room.StandsOn(top + (Vector3.Up * ThickestTop), hit with { Point = top }, size, ThickestTop);
         if (liesFlat || (isStick && IsLoose(hit.Body))) return null;
-        if (IsHollow(hit, held)
+        if ((player.Hollows.Find(hit, held, out var opening) && !FallsOverOthers(opening, hit.Body, held))
             || (IsLoose(hit.Body) && LiesInHollow(hit, held))
             || ShowsSlotFor(hit, held)
             || TakesOntoItself(hit, held))
@@ -519,10 +519,19 @@ internal sealed partial class PuttingDown
             var floor = under[i];
             (floor.Point, floor.Normal) = (player.Origin.ToLocalPoint(floor.Point), player.Origin.ToLocalDirection(floor.Normal));
             if (floor.Body == hit.Body || player.IsHeld(floor.Collider)) continue;
-            if (player.Hollows.Find(floor, held, out var opening) && opening.y - floor.Point.y > LeastForSeveral) return true;
+            if (player.Hollows.Find(floor, held, out var opening) && opening.y - floor.Point.y > LeastForSeveral) return !FallsOverOthers(opening, floor.Body, held);
         }
         return false;
     }
+
+    /// <summary>What lies in the hollow makes room for one more fruit. What holds a drink is to stand, and would fall over on top of them. Where things are gathered, as on scales, it goes among them all the same.</summary>
+    private bool FallsOverOthers(Vector3 opening, Body hollow, PhysicsItem held) =>
+        held.WorldItem.GetPropertyItem<FluidContainerController>() is not null
+        && player.FindSurface(opening + (Vector3.Up * SmallItem), Vector3.Down, out var top, SmallItem + Hollows.Deepest)
+        && top.Body != hollow
+        && IsLoose(top.Body)
+        && top.Point.y + Room.SizeThere(held).y > opening.y
+        && !IsCollecting(opening);
 
     private bool ShowsSlotFor(in RayHit hit, PhysicsItem held) =>
         held.Get<AttachItem>() is { } item
