@@ -68,6 +68,11 @@ public sealed class BarTests : IDisposable
         Pour(glass, 0.13f, seconds: 3f);
         Assert.Equal("Sunset Cooler", Words(shaker));
         Assert.Equal("SunsetCooler", glass.CurrMajorityFluidData.Name);
+
+        // At the funnel, the glass under it touches the shaker's side.
+        glass.Get<Body>().Position = shaker.Transform.ToWorldPoint(new(0.068f, 0.05f, 0.068f));
+        world.Step(5);
+        Assert.Equal("Sunset Cooler", Words(shaker));
     }
 
     /// <summary>A hand can swing the shaker so fast that a slice slips through its wall.</summary>

@@ -4,8 +4,6 @@ using QuillfenVR;
 /// <summary>Once its lid is on, what is in it becomes a drink: a famous one, if somebody knows a recipe for it.</summary>
 public partial class FluidShakerController : Component
 {
-    private const float LidThickness = 0.01f;
-
     [Authored] private AttachPoint lidAttachPoint;
     [Authored] private PickupableItemCollectionZone shakerItems;
     [Authored] private FluidContainerController shakerFluid;
@@ -46,12 +44,12 @@ public partial class FluidShakerController : Component
     /// <summary>In a saved game the lid may be on before it is known what lies under it.</summary>
     private void Items_OnEntered(PickupableItem item)
     {
-        if (lidAttachPoint.HasChildren) Mix();
+        if (lidAttachPoint.HasChildren && IsInside(item)) Mix();
     }
 
     private void Mix()
     {
-        var ingredients = shakerItems.CollectionList.FindAll(i => HeightOf(i) < HeightOf(lidAttachPoint) - LidThickness).ConvertAll(static i => i.WorldItem.Data);
+        var ingredients = shakerItems.CollectionList.FindAll(IsInside).ConvertAll(static i => i.WorldItem.Data);
         if (ingredients.Count == 0) return;
 
         if (shakerFluid.FluidFullPercent > 0f && shakerFluid.CurrMajorityFluidData is { } liquid) ingredients.Add(liquid);
@@ -59,8 +57,12 @@ public partial class FluidShakerController : Component
         SetDrink(recipes?.getDrink(ingredients) ?? new CraftableDrink(NameOf(ingredients), trashDrinkData));
     }
 
-    /// <summary>The lid itself is no ingredient, nor is the glass that the shaker pours into.</summary>
-    private float HeightOf(Component thing) => Transform.ToLocalPoint(thing.Transform.Position).y;
+    /// <summary>What only touches the zone is no ingredient: neither the lid, nor a glass at the shaker's mouth or side.</summary>
+    private bool IsInside(Component thing)
+    {
+        var place = thing.Transform.Position;
+        return shakerItems.Get<Collider>().ClosestPoint(place) == place;
+    }
 
     private static string NameOf(List<WorldItemData> ingredients) =>
         CapitalInside().Replace(string.Concat(ingredients.Select(static i => i.ItemFullName + " ")).Replace("_", ""), " ").TrimEnd();
