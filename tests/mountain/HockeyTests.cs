@@ -63,6 +63,27 @@ public sealed class HockeyTests : IDisposable
         }
     }
 
+    [Theory] // metres from the table's middle: where pucks come to rest, and the host leaves them
+    [InlineData(-0.36f, 0.06f)]
+    [InlineData(0.36f, 0.06f)]
+    [InlineData(0f, 0.02f)]
+    [InlineData(0.38f, 0.53f)]
+    public void TheMalletReachesAPuckAnywhereOnTheGuestsHalf(float right, float near)
+    {
+        world.Press(Find<PushableButton>("StartButton"));
+        world.Run(2f);
+        Puck.Pickupable.Rigidbody.SetPose(MathUtils.SetY(Table.Transform.Position + new Vector3(-right, 0f, near), Puck.Transform.Position.y), Quaternion.Identity);
+        var puck = Puck;
+        var place = puck.Transform.Position;
+        world.Take(Table.PlayerHandle);
+        for (int i = 0; i < 6 && puck; i++)
+        {
+            var (aside, ahead) = MathF.SinCos(i * 2.4f);
+            world.PointAt(place + (new Vector3(aside, 0f, ahead) * 0.12f), 12);
+        }
+        Assert.True(!puck || Vector3.Distance(place, puck.Transform.Position) > 0.05f); // struck, or already in the goal
+    }
+
     [Fact]
     public void WhoClicksAgainWhereTheyBeganTheMatchTakesTheMallet()
     {
