@@ -75,12 +75,15 @@ public partial class PlaceMemory
     {
         var places = Array.ConvertAll(FindPlaces(scene), static p => new Surroundings(p));
         var open = scene.Roots.Select(static r => r.Get<SceneController>()).FirstOrDefault(static c => c is not null)?.TransientRoot;
-        IKeepsStock[] tables = [.. scene.Roots.SelectMany(static r => r.AllBelow<IKeepsStock>(includeInactive: true))];
-        return scene.Roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true))
-            .Where(i => !i.SceneObject.IsDoomed && i.Get<PersistentItem>() == null && !ComesByItself(i)
-                && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)))
-            .ToLookup(i => PlaceOf(i, places, open));
+        var tables = FindTables(scene.Roots);
+        return FindItems(scene.Roots).Where(i => IsRemembered(i, tables)).ToLookup(i => PlaceOf(i, places, open));
     }
+
+    private static IEnumerable<WorldItem> FindItems(SceneObject[] roots) => roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true));
+    private static IKeepsStock[] FindTables(SceneObject[] roots) => [.. roots.SelectMany(static r => r.AllBelow<IKeepsStock>(includeInactive: true))];
+
+    private static bool IsRemembered(WorldItem item, IKeepsStock[] tables) =>
+        !item.SceneObject.IsDoomed && item.Get<PersistentItem>() == null && !ComesByItself(item) && !Array.Exists(tables, t => t.IsInStock(item.PickupableItem));
 
     private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
 

@@ -26,8 +26,16 @@ public partial class PlaceMemory
     {
         ownHolders ??= [.. (Home?.AllBelow<AttachPoint>(includeInactive: true) ?? []).Where(static p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 }
             && KindIn(p) is { ComesBack: true } && p.GetAbove<PickupableItem>(includeInactive: true) == null)];
-        ownTools ??= [.. FindItems().Where(i => i is { CanBeMade: true, PickupableItem: not null } && i.Data.ComesBack && !IsCarried(i)
-            && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint)).Select(i => (i.Data, Describe(i.PickupableItem)))];
+        ownTools ??= [.. FindOwnTools().Select(i => (i.Data, Describe(i.PickupableItem)))];
+    }
+
+    /// <summary>Looks at the place alone, not at all that its scene has: that would take long while a guest arrives.</summary>
+    private IEnumerable<WorldItem> FindOwnTools()
+    {
+        SceneObject[] roots = Home is { } home ? [home.SceneObject] : SceneObject.Scene.Roots;
+        var tables = FindTables(roots);
+        return FindItems(roots).Where(i => i is { CanBeMade: true, PickupableItem: not null, Data.ComesBack: true } && ReferenceEquals(HomeOf(i, open: null), Home)
+            && IsRemembered(i, tables) && IsSwitchedOn(i.Transform) && !IsCarried(i) && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
     }
 
     private static WorldItemData KindIn(AttachPoint holder) => WorldItemData.GetWorldItemDataOfPrefab(holder.ChildPrefabs[0]);
