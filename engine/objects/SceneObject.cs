@@ -151,7 +151,10 @@ public sealed class SceneObject : EngineObject
         int first = components.Count;
         AttachWithNeeds(component);
         for (int i = first; i < components.Count; i++)
+        {
+            if (components[i].Class.HearsTriggers) World.Current.Physics.Triggers.NoteListener();
             if (ActiveInHierarchy) Waking.Refresh(components[i]);
+        }
         return true;
     }
 

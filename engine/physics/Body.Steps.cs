@@ -82,7 +82,7 @@ public sealed partial class Body
         (StartVelocity, StartAngularVelocity) = (Native.Velocity, Native.AngularVelocity);
     }
 
-    /// <summary>Whether any part of it moves at such a speed, in metres per second.</summary>
+    /// <summary>Whether any part of it that others can touch moves at such a speed, in metres per second.</summary>
     internal bool IsFasterThan(float speed)
     {
         ref var data = ref Native!.Data;
@@ -91,6 +91,8 @@ public sealed partial class Body
 
         foreach (var shape in Native.Shapes)
         {
+            if (shape is SolidPart { IsTrigger: true }) continue;
+
             var box = shape.WorldBoundingBox;
             if (JVector.Max(JVector.Abs(box.Min - data.Position), JVector.Abs(box.Max - data.Position)).Length() * turning >= rest) return true;
         }

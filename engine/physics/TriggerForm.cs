@@ -5,7 +5,8 @@ using Jitter2.LinearMath;
 
 namespace Tidewick.Engine;
 
-/// <summary>A trigger's form in the world. Of most that is near a box or a ball it knows at once whether it is inside: its middle is, or the box around it is elsewhere.</summary>
+/// <summary>A trigger's form in the world. Of most that is near a box or a ball it knows at once whether it is inside: its middle is, the box around it is elsewhere,
+/// or both have forms of which a single line tells how far apart they are.</summary>
 internal readonly struct TriggerForm
 {
     /// <summary>What only just touches is left to the solver's own judgement.</summary>
@@ -42,9 +43,35 @@ internal readonly struct TriggerForm
             guest.GetCenter(out var center);
             var way = guest.RigidBody.Position + JVector.Transform(center, guest.RigidBody.Orientation) - middle;
             if (isBox ? MathF.Abs(way * x) < half.X && MathF.Abs(way * y) < half.Y && MathF.Abs(way * z) < half.Z : way.LengthSquared() < radius * radius) return true;
+
+            if (guest is SolidPart { IsStretched: false } solid && GapTo(solid) is var gap && MathF.Abs(gap) > Doubt) return gap < 0f;
         }
         return NarrowPhase.Overlap(part, guest, carrier.Orientation, guest.RigidBody.Orientation, carrier.Position, guest.RigidBody.Position);
     }
+
+    /// <summary>How far apart the two are, less than nothing where they overlap. Zero, so that nobody trusts it, for forms that make it a long story.</summary>
+    private float GapTo(SolidPart guest)
+    {
+        var body = guest.RigidBody;
+        if (isBox)
+        {
+            if (guest.OriginalShape is not SphereShape ball) return 0f;
+
+            var way = body.Position + JVector.Transform(guest.Translation, body.Orientation) - middle;
+            return Beyond(new(way * x, way * y, way * z), half) - ball.Radius;
+        }
+        var here = JVector.TransposedTransform(JVector.ConjugatedTransform(middle - body.Position, body.Orientation) - guest.Translation, guest.Transformation);
+        return guest.OriginalShape switch
+        {
+            BoxShape box => Beyond(here, box.Size * 0.5f) - radius,
+            SphereShape ball => here.Length() - ball.Radius - radius,
+            CapsuleShape capsule => Beyond(here, new(0f, capsule.Length * 0.5f, 0f)) - capsule.Radius - radius,
+            _ => 0f,
+        };
+    }
+
+    /// <summary>How far a point is outside a box around the origin.</summary>
+    private static float Beyond(in JVector point, in JVector half) => JVector.Max(JVector.Abs(point) - half, JVector.Zero).Length();
 
     private bool IsBeyond(in JBoundingBox box)
     {

@@ -40,6 +40,10 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
     private readonly BoxRow restlessBoxes = new();
     private readonly List<int> touched = [];
     private bool isUnsettled;
+    private int listeners;
+
+    /// <summary>An object that was there already got a component that hears triggers.</summary>
+    public void NoteListener() => listeners++;
 
     /// <summary>Something may have left a trigger in which all rested.</summary>
     public void Unsettle() => isUnsettled = true;
@@ -59,15 +63,24 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
         Moved.Clear();
         foreach (var part in restless)
         {
-            var collider = ((IColliderPart)part).Collider;
+            var collider = ColliderOf(part);
             isUnsettled |= collider.RestlessIn < Round - 1;
             collider.RestlessIn = Round;
             restlessBoxes.Add(part.WorldBoundingBox, collider.SceneObject.Layer);
         }
         foreach (var zone in zones)
         {
-            if (zone.IsStill && !(isUnsettled && IsDisturbed(zone)) && !restlessBoxes.IsTouched(zone.Box, Noticed(zone.Trigger))) StayIn(zone);
-            else if (zone.Trigger.Carrier is not null) Search(zone);
+            if (zone.ListenersKnown != listeners) FindListeners(zone);
+            if (zone.IsStill && !(isUnsettled && IsDisturbed(zone)) && !restlessBoxes.IsTouched(zone.Box, layers.MaskOf(zone.Layer)))
+            {
+                StayIn(zone);
+                continue;
+            }
+            if (zone.Trigger.Carrier is null) continue;
+
+            if (zone.Trigger.ChangedIn == Round) FindListeners(zone); // it may hang on another object by now
+            if (zone.IsHeard) Search(zone);
+            else zone.Sleep();
         }
         isUnsettled = false;
         Round++;
@@ -87,7 +100,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
     /// <summary>Nothing has changed in there.</summary>
     private void StayIn(Zone zone)
     {
-        if (zone.Guests.Count == 0 || !HearsStays(zone.Trigger)) return;
+        if (!zone.HearsStays) return;
 
         foreach (var visit in zone.Guests) news.Add((zone.Trigger, visit.Collider, Event.Stayed));
     }
@@ -95,16 +108,15 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
     private void Search(Zone zone)
     {
         search++;
-        bool? hearsStays = null; // looked up when there is somebody to stay
         int told = news.Count;
         var trigger = zone.Trigger;
         var carrier = trigger.Carrier!;
         var form = new TriggerForm((SolidPart)trigger.Parts[0], carrier);
         var box = trigger.Parts[0].WorldBoundingBox;
         for (int i = 0; i < zone.Guests.Count; i++) zone.Guests[i].Collider.LastSeen = (search, i);
-        bool isElsewhere = !ReferenceEquals(zone.Owner, trigger.Owner);
+        bool isElsewhere = !ReferenceEquals(zone.Owner, trigger.Owner) || zone.HasSlept;
         zone.Owner = trigger.Owner;
-        bool rests = Rests(trigger);
+        bool rests = Rests(trigger) && !zone.HasSlept;
 
         found.Proxies.Clear();
         if (rests && !isElsewhere)
@@ -122,7 +134,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
 
                 visit.Collider.FoundIn = search;
                 zone.Next.Add(visit);
-                if (hearsStays ??= HearsStays(trigger)) news.Add((trigger, visit.Collider, Event.Stayed));
+                if (zone.HearsStays) news.Add((trigger, visit.Collider, Event.Stayed));
             }
             restlessBoxes.Find(box, Noticed(trigger), touched);
             foreach (int place in touched) found.Proxies.Add(restless[place]);
@@ -131,9 +143,9 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
         foreach (var proxy in found.Proxies)
         {
             var part = (RigidBodyShape)proxy;
-            var guest = ((IColliderPart)part).Collider;
+            var guest = ColliderOf(part);
             if (guest.FoundIn == search || ReferenceEquals(part.RigidBody, carrier) || (trigger.Owner is null && guest.Owner is null)) continue;
-            if (((IColliderPart)part).IsLeftBehind) continue;
+            if (!ReferenceEquals(part.RigidBody, guest.Carrier)) continue; // left behind
 
             // Of most, nothing can have changed.
             bool isInside = rests && Rests(guest) ? guest.LastSeen.Search == search
@@ -142,19 +154,20 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
 
             guest.FoundIn = search;
             var visit = new Visit(guest, guest.Presence, guest.Owner);
-            bool isKnown = !isElsewhere && guest.LastSeen.Search == search && zone.Guests[guest.LastSeen.Place] == visit;
+            bool isKnown = zone.HasSlept || (!isElsewhere && guest.LastSeen.Search == search && zone.Guests[guest.LastSeen.Place] == visit);
             zone.Next.Add(visit);
-            if (!isKnown || (hearsStays ??= HearsStays(trigger))) news.Add((trigger, guest, isKnown ? Event.Stayed : Event.Entered));
+            if (!isKnown || zone.HearsStays) news.Add((trigger, guest, isKnown ? Event.Stayed : Event.Entered));
         }
         foreach (var visit in zone.Guests)
             if (visit.Collider.FoundIn != search && visit.Collider.Presence == visit.Presence) news.Add((trigger, visit.Collider, Event.Left));
         zone.Turn();
+        zone.HasSlept = false;
         // The solver's tree grows in another order with each start of the program; the same run shall tell the same.
         if (news.Count > told + 1) CollectionsMarshal.AsSpan(news)[told..].Sort(static (a, b) => a.Guest.Id.CompareTo(b.Guest.Id));
         zone.IsStill = IsStill(zone);
         if (!zone.IsStill) return;
 
-        zone.Box = box;
+        (zone.Box, zone.Layer) = (box, trigger.SceneObject.Layer);
         if (zone.Guests.Count > 1) zone.Guests.Sort(static (a, b) => a.Collider.Id.CompareTo(b.Collider.Id));
     }
 
@@ -183,22 +196,22 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
     private bool Rests(Collider collider) =>
         !collider.Carrier!.IsActive && collider.ChangedIn < Round && (collider.Owner is null || collider.Owner.ChangedIn < Round);
 
-    /// <summary>Whether anybody wants to be told in each step who is still there.</summary>
-    private static bool HearsStays(Collider trigger)
+    /// <summary>The quick way: nothing else is in the solver's tree.</summary>
+    private static Collider ColliderOf(RigidBodyShape part) => part is SolidPart solid ? solid.Collider : ((TrianglePart)part).Collider;
+
+    /// <summary>Whether anybody is told who comes and goes, and wants to hear in each step who is still there.</summary>
+    private void FindListeners(Zone zone)
     {
-        var last = trigger.Owner is { } owner ? owner.Transform : null;
-        for (var at = trigger.Transform; at is not null; at = at.Parent)
+        (zone.ListenersKnown, zone.IsHeard, zone.HearsStays) = (listeners, false, false);
+        var last = zone.Trigger.Owner is { } owner ? owner.Transform : null;
+        for (var at = zone.Trigger.Transform; at is not null && !zone.IsHeard; at = ReferenceEquals(at, last) ? null : at.Parent)
         {
-            bool isHeard = false;
             foreach (var listener in at.SceneObject.Components)
             {
-                if (listener.Class.HearsStays) return true;
-
-                isHeard |= listener.Class.HearsTriggers;
+                zone.IsHeard |= listener.Class.HearsTriggers;
+                zone.HearsStays |= listener.Class.HearsStays;
             }
-            if (isHeard || ReferenceEquals(at, last)) return false;
         }
-        return false;
     }
 
     /// <summary>Goes to the components on the trigger's object. If none there listens, to the next object above, up to the body's.</summary>
@@ -240,6 +253,20 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
         /// <summary>At the last search, neither the trigger nor anything in it was awake or changed.</summary>
         public bool IsStill;
         public JBoundingBox Box;
+        public int Layer;
+
+        /// <summary>As of so many listeners. Where nobody hears of it, nobody looks who is inside.</summary>
+        public int ListenersKnown = -1;
+        public bool IsHeard, HearsStays;
+
+        /// <summary>Whoever listens from now on is told of those who come, not of those who are there already.</summary>
+        public bool HasSlept;
+
+        public void Sleep()
+        {
+            Guests.Clear();
+            (IsStill, HasSlept) = (false, true);
+        }
 
         public void Turn()
         {

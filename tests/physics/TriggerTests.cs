@@ -63,6 +63,41 @@ public sealed class TriggerTests : IDisposable
         Assert.Equal(("+=", "=", ""), (ear.Heard, pointEar.Heard, room.Heard));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AZoneHoldsWhatAQueryOfItsFormFinds(bool isRound)
+    {
+        if (isRound)
+        {
+            EngineObject.DestroyNow(zone);
+            ear.SceneObject.Add(new SphereCollider { IsTrigger = true });
+        }
+        var guest = new SceneObject("Guest");
+        guest.Add(new Body { IsKinematic = true });
+        var found = new Collider[4];
+        foreach (var collider in (Collider[])[
+            new BoxCollider { Size = new(0.2f, 0.6f, 0.4f), Center = new(0.1f, 0f, 0f) },
+            new SphereCollider { Radius = 0.3f, Center = new(0f, 0.2f, 0f) },
+            new CapsuleCollider { Radius = 0.1f, Height = 0.8f, Axis = 2 }])
+        {
+            guest.Add(collider);
+            for (int i = 0; i < 200; i++)
+            {
+                guest.Transform.SetPose(SharedRandom.InsideSphere, SharedRandom.Rotation);
+                ear.Heard = "";
+                world.Step();
+                if (IsFound(0.01f) == IsFound(-0.01f)) Assert.Equal((collider.GetType(), i, IsFound(0f)), (collider.GetType(), i, ear.Heard is "+" or "="));
+            }
+            EngineObject.DestroyNow(collider);
+            world.Step();
+        }
+
+        bool IsFound(float wider) => (isRound
+            ? Physics.OverlapSphere(default, 0.5f + wider, found)
+            : Physics.OverlapBox(default, Vector3.One * (0.5f + wider), Quaternion.Identity, found)) > 0;
+    }
+
     private static void In(TriggerTests t, BoxCollider c) => c.Transform.Position = default;
     private static void Out(TriggerTests t, BoxCollider c) => c.Transform.Position = new(9, 0, 0);
     private static void Wait(TriggerTests t, BoxCollider c) { }
