@@ -257,6 +257,23 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
+    public void ADiskFliesStraightAtTheFarthestTarget()
+    {
+        Station.UnlockSport(0);
+        Begin("Disk");
+        var raft = Station.Transform.Find("Disks/Props/Raft/Five/Inside");
+        for (int i = 0; i < 5 && Sport.Score < 5; i++)
+        {
+            world.Run(1.5f);
+            world.Take(Balls("Disk").MinBy(static b => Vector3.Distance(b.Transform.Position, Here)));
+            for (int frame = 0; frame < 60; frame++) world.PointAt(raft.Position, 1); // it swims
+            world.PushMouse(new(0f, 28f), frames: 10);
+            world.HoldButton(false);
+        }
+        Assert.True(Sport.Score >= 5);
+    }
+
+    [Fact]
     public void TheStripedBallComesFirstAndTwoSportsMakeAMemory()
     {
         var hands = Station.SportsBot.InventoryController;

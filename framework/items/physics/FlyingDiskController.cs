@@ -1,8 +1,11 @@
 namespace QuillfenVR;
 
 /// <summary>Lets a thrown disk glide: the air carries it, slows it and levels it. It works from the hand until the disk lies still.</summary>
-public class FlyingDiskController : Component
+public class FlyingDiskController : Component, IGlides
 {
+    /// <summary>Of its weight, what the air leaves at the speed of a throw.</summary>
+    private const float WeightInFlight = 0.2f;
+
     private const float SlowerThanThis = 0.1f;
 
     [Authored] private PhysicsItem physicsItem;
@@ -25,6 +28,8 @@ public class FlyingDiskController : Component
     [Authored] private StasisFieldItem stasisFieldItem;
 
     private readonly MultiInputVariableInputFloat dragInput = new();
+
+    public float Weight => WeightInFlight;
 
     private Body Disk => physicsItem.PrimaryRigidbody;
 
