@@ -227,6 +227,22 @@ public sealed class PoolTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhatAGameKnocksOffTheShelvesLiesThereAgain()
+    {
+        Station.UnlockSport(0);
+        var balls = new[] { Balls("Basketball")[0], Balls("Netball")[0] };
+        var places = Array.ConvertAll(balls, static b => b.Transform.Position);
+        Begin("Volleyball");
+        balls[0].Rigidbody.SetPose(Here + new Vector3(0f, 0.6f, 3f), Quaternion.Identity); // into the pool
+        balls[1].Rigidbody.SetPose(Here + new Vector3(1.8f, 0.2f, 0f), Quaternion.Identity);
+        world.Run(1f);
+        Sport.GameComplete();
+        world.RunUntil(static () => Sport == null);
+        world.Run(2f);
+        for (int i = 0; i < balls.Length; i++) Assert.InRange(Vector3.Distance(places[i], balls[i].Transform.Position), 0f, 0.2f);
+    }
+
     [Theory]
     [InlineData("Basketball", 0f, 2.35f, 3.5f)]
     [InlineData("Disk", -1.1f, 1.1f, 2.9f)]

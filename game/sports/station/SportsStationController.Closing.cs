@@ -23,6 +23,9 @@ public partial class SportsStationController
     private Quaternion pipeOriginalRotation;
     private bool isInPlay;
 
+    /// <summary>Where the guest's balls lay before the game, whose own ones may strike them.</summary>
+    private readonly List<(PickupableItem Ball, Vector3 Place)> onShelves = [];
+
     // ---- while somebody plays ----
 
     private void RegisterEventsForCurrentSport()
@@ -31,6 +34,7 @@ public partial class SportsStationController
         activeSport.OnGameComplete += CurrentSport_OnGameComplete;
         activeSport.OnGameCancelled += CurrentSport_GameCancelled;
         activeSport.OnPlayerScored += CurrentSport_PlayerScored;
+        NoteShelves();
         objectsToDisableWhileSporting.SetActive(false);
         pipeTween.Enabled = true;
         MovePipe(pipeOriginalPosition, pipeOriginalRotation, PipeOut, Easing.QuintOut);
@@ -157,8 +161,27 @@ public partial class SportsStationController
         }
     }
 
+    private void NoteShelves()
+    {
+        onShelves.Clear();
+        var tray = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(itemReturnPointData).Transform.Position;
+        foreach (var ball in World.Current.Scenes.FindAll<PickupableItem>())
+            if (LiesThere(ball) && itemToSportDictionary.ContainsKey(ball.WorldItem.Data) && Vector3.Distance(ball.Transform.Position, tray) < StepAway)
+                onShelves.Add((ball, ball.Transform.Position));
+    }
+
+    private void TidyShelves()
+    {
+        foreach (var (ball, place) in onShelves)
+            if (ball && LiesThere(ball) && Vector3.Distance(ball.Transform.Position, place) > BesideBall) ball.Rigidbody.SetPose(place, Quaternion.Identity);
+        onShelves.Clear();
+    }
+
+    private static bool LiesThere(PickupableItem ball) => ball is { IsActive: true, IsCurrInHand: false, Rigidbody: not null } && !AttachItem.IsItemAttachedToParent(ball.WorldItem);
+
     private void BecomeIdle()
     {
+        TidyShelves();
         if (sportsBot) Hands.SetRadiusMultiplier(OpenHands);
         activeSport = null;
         OnChangedActiveSport(null);
@@ -193,6 +216,7 @@ public partial class SportsStationController
             }
             isOver = true;
             ShowProgress(playProgressEffect);
+            TidyShelves();
             if (completedSet == null) EjectOpponentInventory();
             BecomeIdle();
             if (completedSet != null && completedSet != CurrentSportSet)
