@@ -369,6 +369,23 @@ public sealed class ArcadeTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhoLeavesTheMouseAloneClicksTheCraneOnAndOn()
+    {
+        world.GoTo("Arcade/AtTheCrane");
+        var machine = Find<CraneMachineController>().Transform;
+        var crane = machine.Find("Crane");
+        world.PointAt(machine.Find("Aside").Position + (machine.ToWorldDirection(Vector3.Right) * 0.016f) + (Vector3.Up * 0.14f), 60);
+        for (int i = 0; i < 6; i++)
+        {
+            float before = crane.LocalPosition.x;
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(seconds: 1f);
+            Assert.InRange(crane.LocalPosition.x - before, 0.01f, 0.2f);
+        }
+    }
+
     /// <summary>With its lever in the hand, the keys that walk push that, and so does the mouse. One looks at the claw meanwhile.</summary>
     [Fact]
     public void StepsLeadTheCraneInsteadOfThePlayer()

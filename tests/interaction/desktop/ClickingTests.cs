@@ -191,6 +191,28 @@ public sealed class ClickingTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, height - 0.3f, 1.3f);
     }
 
+    [Fact]
+    public void WhoClicksTwiceOnAPileOfBreadHasTheSliceOnItAgain()
+    {
+        Resort.Open("AtTheBuns");
+        world.Run(1f);
+        var slice = World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.Get<AttachItem>() is { HasParent: true, ParentItem.Name: "BreadTray" })
+            .MaxBy(static i => i.Transform.Position.y);
+        var before = slice.Transform.Position;
+        world.PointAt(MousePlayer.MiddleOf(slice), 80);
+        foreach (float held in (float[])[0.7f, 0f])
+        {
+            world.HoldButton(true);
+            world.Run(held);
+            world.HoldButton(false);
+            world.Run(1f);
+            if (held > 0f) Assert.Equal(slice, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        }
+        Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.InRange(Vector3.Distance(slice.Transform.Position, before), 0f, 0.06f);
+    }
+
     [Theory]
     [InlineData("Geyser/AtTheLava")]
     [InlineData("Summit/AtTheSkiRun")] // a step away

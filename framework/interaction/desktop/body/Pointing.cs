@@ -59,20 +59,23 @@ internal sealed class Pointing(DesktopPlayer player)
     /// <summary>Who bends towards something small still points at it when they click.</summary>
     public void StayOn(Vector3 place) => spot = (place, player.HeadPosition, player.HeadRotation);
 
-    /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it.</summary>
+    /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it, and back.</summary>
     public void StayOnSpot()
     {
         if (spot is not var (place, head, turn)
             || player.View.LastPush == Time.RealNow
             || (head != player.HeadPosition && !player.Walking.GoesThere)
-            || turn != player.HeadRotation)
+            || (turn != player.HeadRotation && player.View.Watched is null))
         {
             spot = null;
             return;
         }
-        var (seen, room) = (player.HeadRotation.Inverse * (place - player.Eyes), player.View.RoomToPoint(player.Camera.Aspect));
+        spot = (place, head, player.HeadRotation);
+        var seen = player.HeadRotation.Inverse * (place - player.Eyes);
         if (seen.z < NearestHold) return;
 
+        // Once a lever has turned the view to what it leads, the lever itself may be at the edge of the picture.
+        var room = player.Walking.GoesThere ? player.View.RoomToPoint(player.Camera.Aspect) : new Vector2(player.Camera.Aspect, 1f);
         var wanted = new Vector2(seen.x, seen.y) / (seen.z * player.SlopeOfView);
         player.View.Pointer = new Vector2(Math.Clamp(wanted.x, -room.x, room.x), Math.Clamp(wanted.y, -room.y, room.y));
         if (player.Walking.GoesThere) player.View.Follow(wanted - player.View.Pointer); // what is on the ground comes to lie before the feet
@@ -97,8 +100,8 @@ internal sealed class Pointing(DesktopPlayer player)
     {
         var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
         leader = null;
-        if (!aim.Touches || (player.Hand.Held != null ? player.Taken.IsUnmoved(aim) : screen?.Leader == null)) spot = null;
-        else spot ??= (aim.Hit.Point, player.HeadPosition, player.HeadRotation);
+        if (!aim.Touches || (player.Hand.Held != null && player.Taken.IsUnmoved(aim))) spot = null;
+        else if (player.Hand.Held != null || screen?.Leader != null) spot ??= (aim.Hit.Point, player.HeadPosition, player.HeadRotation);
         if (player.Hand.Held == null
             && aim.Touches
             && player.Pairs.FindOwnGrip(ItemAt(aim.Hit)) is { } grip

@@ -82,7 +82,8 @@ internal sealed class Placing(DesktopPlayer player)
             Kind.Slot => isThere && !player.Slots.WouldTake(hand.Held) && IsShortOf(hand, hand.Position, hand.Rotation),
             _ => false,
         };
-        if (!takesPhotos || kind == Kind.Slot) IsUnderWay = place is not null && (!isThere || IsShort);
+        bool waits = takesPhotos || staysInAir; // for the player to let go
+        if (!waits || kind == Kind.Slot) IsUnderWay = place is not null && (!isThere || IsShort);
 
         if (isHeld) player.Turning.Clear(hand, ref way, ref rotation);
         else if (kind == Kind.Surface && player.Taken.HasStood)
