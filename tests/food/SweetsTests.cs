@@ -118,13 +118,18 @@ public sealed class SweetsTests : IDisposable
     }
 
     [Fact]
-    public void CornLetGoWithAMouseAtTheJugBecomesCandies()
+    public void CornLetGoWithAMouseAtTheMachineBecomesCandiesBesideThoseFromBefore()
     {
         var machine = Find<CandyMakingBlender>("CandyMaker");
-        world.Take(Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem);
-        world.PutOn(machine.Transform.ToWorldPoint(new(0f, 0.4f, -0.08f)));
-        world.Run(4f);
-        Assert.Single(World.Current.Scenes.FindAll<CandyBoxController>());
+        foreach (var at in new Vector3[] { new(0f, 0.4f, -0.08f), new(0f, 0.265f, -0.08f), new(0.03f, 0.19f, -0.09f) }) // its glass, the foot of that, its belly
+        {
+            world.Take(Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem);
+            world.PutOn(machine.Transform.ToWorldPoint(at));
+            world.Run(4f);
+        }
+        var boxes = World.Current.Scenes.FindAll<CandyBoxController>();
+        Assert.Equal(3, boxes.Count());
+        Assert.All(boxes, b => Assert.InRange(machine.Transform.ToLocalPoint(b.Transform.Position).y, -0.01f, 0.07f));
     }
 
     [Theory]

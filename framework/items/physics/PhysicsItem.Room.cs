@@ -4,7 +4,7 @@ namespace QuillfenVR;
 public partial class PhysicsItem
 {
     private const int Sides = 16, Rings = 10;
-    private const float BetweenRings = 0.05f, DeepestGround = 0.5f, SameGround = 0.03f, OffGround = 0.01f, Apart = 0.02f; // metres
+    private const float BetweenRings = 0.05f, DeepestGround = 0.5f, SameGround = 0.06f, OffGround = 0.01f, Apart = 0.02f; // metres
 
     private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water");
 

@@ -119,6 +119,7 @@ public class CandyMakingBlender : Component
         }
         var box = SpawnUtils.SpawnFromTemplate(candyBoxPrefab, candyBoxSpawnLocation.Position, candyBoxSpawnLocation.Rotation, this.GetTransientSceneRoot());
         box.AssignMultipleCandyType(colors, name);
+        box.Get<PhysicsItem>().GoBesideOthers();
         if (doneSound != null) AudioManager.Instance?.Play(doneSound, candyBoxSpawnLocation.Position);
     }
 

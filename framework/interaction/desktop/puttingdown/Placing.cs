@@ -145,7 +145,9 @@ internal sealed class Placing(DesktopPlayer player)
         if (kind == Kind.Slot && MathUtils.SetY(way, 0f).Length < before) return 0f;
 
         float rise = player.Obstacles.RiseOnTheWay(hand, goal, goal.y);
-        return rise > 0f ? rise + player.Obstacles.LiftOnTheWay : 0f;
+        if (rise > 0f) return rise + player.Obstacles.LiftOnTheWay;
+
+        return kind == Kind.Hollow && MathUtils.SetY(way, 0f).Length > RightBefore ? Clearance : 0f; // the thing trails below the hand, and would be caught on the rim
     }
 
     private bool HasArrived(DesktopHand hand, Vector3 end, Quaternion rotation, Kind kind)
