@@ -217,7 +217,8 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
 
     private void ItemStrayed(TrackedRetrievableItem tracked)
     {
-        if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true }
+        if (tracked.IsBelowVelocityThreshold
+            && (tracked.PositionState == PositionStates.Lost || AttachItem.IsItemAttachedToParent(tracked.Item.WorldItem)) // what sticks out there won't come back by itself
             && Manager.GetItemDataWithProxy(tracked.Item.WorldItem) == worldItemDataToMonitor)
         {
             EnforcePresenceAfterTime(REPLACE_DELAY_TIME_AFTER_LOST);

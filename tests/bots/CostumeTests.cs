@@ -38,20 +38,23 @@ public sealed class CostumeTests : IDisposable
     }
 
     [Fact]
-    public void CoralWearsTheHatThatTheMousePointsAt()
+    public void CoralWearsTheHatThatTheMouseClicks()
     {
         Resort.Open("Stage");
         world.GoTo("Stage/AtTheWardrobe");
         var coral = World.Current.Scenes.FindAll<Bot>().Single(static b => b.WorldItem.Data.Name.EndsWith("Coral"));
         Assert.Equal("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name);
 
-        Play("0: { mouse: { push: [150 -170] in: 20 } }");
-        world.Run(1.5f);
-        Assert.Equal("PartyHat", coral.HatAttachPoint.FirstAttachedItem.Name);
+        var grid = Find<CostumeDisplayGrid>();
+        var hat = grid.Transform.ToWorldPoint(new Vector3(0.3f, -0.1f, 0f));
+        world.PointAt(hat, 110);
+        Assert.Equal("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name); // the pointer may be on its way to something else
+        world.Click(hat);
+        Assert.Equal(grid.GetHoveredPart(hat), grid.SelectedPartNum);
+        Assert.NotEqual("StrawHat", coral.HatAttachPoint.FirstAttachedItem.Name);
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "StrawHat");
 
         // A hat that comes another way, as from a saved game, is marked, too; without one, each can be chosen.
-        var grid = Find<CostumeDisplayGrid>();
         coral.HatAttachPoint.DestroyChildren(playEffects: false);
         Assert.Equal(-1, grid.SelectedPartNum);
         var crown = grid.Parts.Single(static p => p.Name.EndsWith("Royal"));

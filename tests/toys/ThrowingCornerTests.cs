@@ -35,6 +35,20 @@ public sealed class ThrowingCornerTests : IDisposable
         Assert.True(other && !other.Stuck);
     }
 
+    private static PlayingCard NearestCard => World.Current.Scenes.FindAll<PlayingCard>().MinBy(static c => Vector3.Distance(c.Transform.Position, Rig.HMDCamera.Transform.Position));
+
+    [Fact]
+    public void WhoHasThrownAllCardsFindsAnother()
+    {
+        var straw = Find<Transform>("Straw");
+        for (int i = 1; i <= 6; i++)
+        {
+            world.FlickAt(NearestCard, straw.ToWorldPoint(new(0f, 1.24f, 0f)));
+            world.Run(2f);
+        }
+        Assert.True(Vector3.Distance(NearestCard.Transform.Position, Rig.HMDCamera.Transform.Position) < 1.5f);
+    }
+
     [Fact]
     public void TheKnobsFindAllPlacesAndTheDiskBringsBalloons()
     {

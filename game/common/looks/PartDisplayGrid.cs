@@ -126,7 +126,10 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
         else
         {
             foreach (var hand in handCollectionZone.DetectedHandControllers)
-                if (!MeansOther(hand.InteractionHandController)) UpdateCurrentSelection(hand, hand.Transform.Position);
+            {
+                if (OnlyPasses(hand.InteractionHandController)) hovered.Remove(hand);
+                else UpdateCurrentSelection(hand, hand.Transform.Position);
+            }
         }
         DrawMeshes();
     }
@@ -160,8 +163,9 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
     /// <summary>Which cell shows a part; -1 where there is none.</summary>
     public int GetPlacementIndex(int selection) => MathUtils.IsIndexInRange(placements, selection) ? placements[selection] : -1;
 
-    /// <summary>A hand that a mouse leads to what lies before the board, or away with it, touches no button.</summary>
-    private static bool MeansOther(InteractionHandController hand) => hand.Guide is { } guide && (guide.Wanted != null || hand.CurrGrabbedItem != null);
+    /// <summary>A hand that a mouse leads touches what is clicked. On its way to other things it would choose one part after the other.</summary>
+    private static bool OnlyPasses(InteractionHandController hand) =>
+        hand.Guide is { } guide && (!guide.IsPressing || guide.Wanted != null || hand.CurrGrabbedItem != null);
 
     /// <summary>A bare hand points: its other fingers would choose one part after the other.</summary>
     private void TouchWithFingers()
