@@ -41,8 +41,7 @@ internal static class Waking
         {
             while (next < batch.Count)
             {
-                // Small groups that wake one after the other share a frame, too.
-                calls.WokenInFrame += batch[next].IsCreated ? 1 : CostOfCreation;
+                // Small groups that wake one after the other share a frame, and what somebody makes as it wakes counts, too.
                 Refresh(batch[next++]);
                 if (calls.WokenInFrame >= WorkInAFrame) yield return null;
             }
@@ -89,6 +88,7 @@ internal static class Waking
         if (component.SceneObject.ActiveInHierarchy && !component.IsCreated)
         {
             component.IsCreated = component.IsBeingCreated = true;
+            World.Current.Calls.WokenInFrame += CostOfCreation;
             Guard.Run(component, static c => c.OnCreated());
             component.IsBeingCreated = false;
             if (component.IsEnding) return;
@@ -100,6 +100,7 @@ internal static class Waking
         component.IsRunning = run;
         if (run)
         {
+            World.Current.Calls.WokenInFrame++;
             World.Current.Calls.Add(component);
             Guard.Run(component, static c => c.OnEnabled());
         }
