@@ -144,7 +144,7 @@ internal sealed class Obstacles(DesktopPlayer player)
             }
 
             var nearest = inTheWay[i].ClosestPoint(middle) - middle;
-            if (player.PuttingDown.IsOverRest && MathUtils.SetY(nearest, 0f).Length > NotBelow * HalfWidth(item)) continue; // it lay beside this one before
+            if (player.PuttingDown.IsOverPlace && MathUtils.SetY(nearest, 0f).Length > NotBelow * HalfWidth(item)) continue; // there is room beside this one
             if (Vector3.Dot(nearest, way) > 0f
                 || IsBeforeEnd(inTheWay[i], item, middle - origin.ToWorldDirection(step), nearest, way))
             {

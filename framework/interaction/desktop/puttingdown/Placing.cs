@@ -76,6 +76,7 @@ internal sealed class Placing(DesktopPlayer player)
         bool isShortOfArm = isStepAway && !player.Slots.WouldTake(hand.Held);
         bool isThere = HasArrived(hand, isShortOfArm ? place.Value : kind == Kind.Slot ? goal : way, rotation, kind);
         IsCrowded = rise > 0f && kind == Kind.Surface && !IsLoose(aim.Hit.Body);
+        player.PuttingDown.IsOverPlace = !isHeld && rise == 0f && kind == Kind.Surface && MathUtils.SetY(hand.Position - goal, 0f).Length < MostShort;
         IsShort = kind switch
         {
             Kind.Surface => IsCaught(hand, aim.Hit, place.Value, rotation),
@@ -249,7 +250,11 @@ internal sealed class Placing(DesktopPlayer player)
     {
         var (surface, normal) = PlaceOn(hit);
         var over = Over(hand, surface, normal);
-        return normal.y > MostlyUp ? over - Vector3.ClampLength(MathUtils.SetY(rotation * hand.MiddleOfHeld, 0f), MostOffPointer) : over;
+        if (normal.y <= MostlyUp) return over;
+
+        // What is put down has room just there.
+        var toMiddle = MathUtils.SetY(rotation * hand.MiddleOfHeld, 0f);
+        return over - (player.PuttingDown.Goal is null ? Vector3.ClampLength(toMiddle, MostOffPointer) : toMiddle);
     }
 
     /// <summary>What goes under a press or a low shelf gets there from before it, and not through its top.</summary>

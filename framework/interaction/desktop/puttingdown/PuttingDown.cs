@@ -35,8 +35,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>The player takes a step to where the thing goes.</summary>
     public bool StepsCloser { get; private set; }
 
-    /// <summary>The thing has only to come down, between the neighbours that it had.</summary>
-    public bool IsOverRest { get; private set; }
+    /// <summary>The thing has only to come down, between its neighbours.</summary>
+    public bool IsOverPlace { get; set; }
 
     /// <summary>It comes to stand beside a glass, and not in it.</summary>
     public bool IsBesideGlass => Goal is not null && neighbour;
@@ -82,7 +82,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         }
         if (Goal is { Touches: true } onto) Goal = Follow(onto);
         player.Placing.SetOff();
-        (isComingToRest, IsOverRest, player.Pouring.Glass) = (false, false, null);
+        (isComingToRest, IsOverPlace, player.Pouring.Glass) = (false, false, null);
         HasLetGo = !holdsOn && (HasLetGo || IsOnItsWay);
         if (Goal is { } goal && Receiver != null) Goal = OntoHost(goal);
         return Goal ?? aim;
@@ -119,7 +119,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
         bool isMeantForSlot = Decided is nameof(IntoSlot) or nameof(BackIntoItsSlot) && Receiver != null;
-        if (isMeantForSlot && item is { HasParent: false } && (player.Placing.IsBeyondArm || !Reaches(PlaceOf(Receiver)))) Slots.Hang(item, Receiver);
+        bool isCaught = Time.RealNow > letGoAt + MostSecondsIntoSlot; // on its way, as a glass on the tap below which it goes
+        if (isMeantForSlot && item is { HasParent: false } && (isCaught || player.Placing.IsBeyondArm || !Reaches(PlaceOf(Receiver)))) Slots.Hang(item, Receiver);
         if (item is { HasParent: true }) return; // a slot has it already
 
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
@@ -175,10 +176,10 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         isComingToRest = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
         // It turns right over the ledge on which it lay, and neither against that nor against what stands on the way.
         position = player.Placing.UnderRoof(hand, position);
-        IsOverRest = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
+        IsOverPlace = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
         bool isLoaded = player.Load.IsOn(hand.Held);
         position.y += MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree;
-        hand.Follow(hand.PastThings(position), IsOverRest ? rotation : hand.Rotation, seconds, isLoaded ? LoadedHand : LandingHand, isLoaded);
+        hand.Follow(hand.PastThings(position), IsOverPlace ? rotation : hand.Rotation, seconds, isLoaded ? LoadedHand : LandingHand, isLoaded);
         return true;
     }
 
