@@ -49,6 +49,20 @@ public sealed class GalleyTests : IDisposable
     public void WhatLooksLikeTheOrderCounts()
     {
         var bread = Find<AttachItem>("BreadTray").AttachPoints[0].LastAttachedItem;
+
+        // Neither is on bread; and what lies elsewhere was made by others.
+        _ = Assets.Load<SceneObject>("Items/HamSandwich").Copy(bread.Transform.Position + new Vector3(0f, 1f, 30f), Quaternion.Identity);
+        var slices = Array.ConvertAll(
+            ["Pancake", "Waffle", "Ham"],
+            s => SpawnUtils.SpawnFromTemplate<SandwichSliceItem>(Assets.Load<SceneObject>($"Items/{s}"), bread.Transform.Position + Vector3.Up));
+        world.Step();
+        slices[1].BottomFaceAttachPoint.ForceAttachTo(slices[0].TopFaceAttachPoint, playEffects: true, mute: true);
+        world.Step(5);
+        slices[2].BottomFaceAttachPoint.ForceAttachTo(slices[0].GetAbove<SandwichItem>().TopFaceAttachPoint, playEffects: true, mute: true);
+        world.Step(5);
+        Assert.False(IsDone("OrderedHamSandwich") || IsDone("OrderedWaffleSandwich"));
+        EngineObject.DestroyNow(slices[0].GetAbove<SandwichItem>().SceneObject);
+
         world.Take(Find<AttachItem>("HamTray").AttachPoints[0].LastAttachedItem);
         world.PutOn(bread.Transform.Position);
         Assert.Equal("Bread Ham", string.Join(' ', bread.GetAbove<SandwichItem>().GetAllSlices().Select(static s => s.Name)));

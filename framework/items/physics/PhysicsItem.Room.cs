@@ -8,6 +8,11 @@ public partial class PhysicsItem
 
     private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water");
 
+    /// <summary>For conditions: no matter what is done with such things elsewhere.</summary>
+    public static bool IsNearLocation(WorldItem item, UniqueObjectData place, float maxDistance) =>
+        UniqueObjectManager.Instance.UniqueObjects.TryGetValue(place, out var there)
+        && Vector3.Distance(item.Transform.Position, there.Transform.Position) <= maxDistance;
+
     /// <summary>What has just come to be where other things lie goes beside them, on the same ground. Where all is full, it stays.</summary>
     public void GoBesideOthers()
     {
