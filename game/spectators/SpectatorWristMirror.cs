@@ -6,6 +6,7 @@ public class SpectatorWristMirror : Component
     private const float Margin = 10f; // degrees, so that it doesn't flicker at the edge
 
     // Set in the template.
+    [Authored] private WornOnHand frame;
     [Authored] private Picture mirrorVisual;
 
     /// <summary>Its forward axis leads out of the glass.</summary>
@@ -67,6 +68,7 @@ public class SpectatorWristMirror : Component
         float margin = isShown ? Margin : 0f;
         var way = gazeTrigger.Position - Eye.Position;
         bool isSeen = Vector3.Angle(Eye.Forward, way) <= eyeConeAngle + margin && Vector3.Angle(gazeTrigger.Forward, -way) <= mirrorConeAngle + margin;
+        isSeen &= frame.Thinness == 0f;
         if (isSeen != isShown) Show(isSeen);
     }
 }
