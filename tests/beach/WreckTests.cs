@@ -147,4 +147,31 @@ public sealed class WreckTests : IDisposable
         Assert.Equal("InTheCabin", TeleportManager.Instance.CurrentZone.Name);
         Assert.Equal(ShipCrankLiftController.CrankLiftState.Raised, Find<ShipCrankLiftController>().State);
     }
+
+    /// <summary>Whatever has become of the compass meanwhile, and however often one hears the log.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheSafeStaysOpenAndHadOneCompass(bool isInHand)
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            if (day > 0)
+            {
+                world.Dispose();
+                world = SavedGame.Open("SunkenShip/AtTheBrokenStern", Slot, day, seconds: 1f);
+            }
+            world.GoTo("SunkenShip/InTheCabin");
+            var log = Find<ShipwreckCabinTerminalController>();
+            Assert.Equal(day > 0, IsSafeOpen());
+            log.PlayCrashLog();
+            world.Run(14f);
+            Assert.True(IsSafeOpen());
+            var compass = Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "WhaleCompass");
+            if (isInHand) world.Take(compass);
+            SavedGame.Save(Slot);
+
+            bool IsSafeOpen() => Quaternion.Angle(log.Transform.Find("Safe/Door").LocalRotation, Quaternion.Identity) > 60f;
+        }
+    }
 }

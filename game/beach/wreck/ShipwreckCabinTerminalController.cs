@@ -1,8 +1,9 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>Plays the last words of a ship's log, and then opens what the captain hid.</summary>
-public class ShipwreckCabinTerminalController : Component, ICaptionTrigger
+public class ShipwreckCabinTerminalController : PropertyItem, ICaptionTrigger
 {
     private const string CRASH_LOG = "CRASH LOG", COMPARTMENT_OPEN = "SECRET COMPARTMENT OPEN";
 
@@ -16,27 +17,41 @@ public class ShipwreckCabinTerminalController : Component, ICaptionTrigger
     [Authored] private BaseTemplateSpawner artifactSpawner;
     [Authored] private GoalData goalToComplete;
 
-    private bool secretCompartmentOpened;
+    [SaveAndLoad] private bool secretCompartmentOpened;
 
     public CaptionEvents Captions { get; } = new();
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         button.OnButtonPushed += Button_OnButtonPushed;
         reelToReelAnim.Wrap = ClipWrap.Loop;
-        consoleText.Value = secretCompartmentOpened ? COMPARTMENT_OPEN : CRASH_LOG;
+        ShowCompartment();
         Captions.Enable(this);
     }
 
     /// <summary>Whoever leaves before the end hears it from the start another time.</summary>
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         button.OnButtonPushed -= Button_OnButtonPushed;
         TimeManager.CancelInvoke(OpenSecretCompartment);
         speakerAudio.Stop();
         reelToReelAnim.Stop();
         Captions.End(this, speakerAudio);
         Captions.Disable(this);
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        ShowCompartment();
+    }
+
+    private void ShowCompartment()
+    {
+        consoleText.Value = secretCompartmentOpened ? COMPARTMENT_OPEN : CRASH_LOG;
+        secretCompartment.SetToNormalizedTimeAndSample(secretCompartmentOpened ? 1f : 0f);
     }
 
     public void PlayCrashLog()
@@ -57,6 +72,7 @@ public class ShipwreckCabinTerminalController : Component, ICaptionTrigger
         if (secretCompartmentOpened) return;
 
         secretCompartmentOpened = true;
+        StateChanged();
         artifactSpawner.SpawnObject();
         AudioManager.Instance.Play(compartmentOpenClip, secretCompartment.Transform.Position);
         secretCompartment.Play();
