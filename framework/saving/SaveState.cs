@@ -38,7 +38,7 @@ public class SaveState
         foreach (var (scene, items) in SaveStateManager.Instance.ScenePersistentItems)
             if (items.Count > 0) GetSceneStateForScene(scene, createIfMissing: true);
         foreach (var scene in SceneStates)
-            for (var steps = scene.UpdateInSteps(); steps.MoveNext();) yield return null;
+            for (var steps = scene.UpdateInSteps(); steps.MoveNext();) yield return steps.Current;
     }
 
     public SceneState GetSceneStateForScene(string name, bool createIfMissing)
@@ -46,7 +46,7 @@ public class SaveState
         if (Array.Find(SceneStates ?? [], s => s.SceneName == name) is { } known) return known;
         if (!createIfMissing) return null;
 
-        var created = new SceneState(name);
+        var created = new SceneState { SceneName = name };
         SceneStates = [.. SceneStates ?? [], created];
         return created;
     }

@@ -58,7 +58,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         using (StandStill.Begin())
         {
             for (var taking = SaveState.UpdateInSteps(); Advance(taking, "Save state content updated failed!");)
-                if (++steps % ItemsInAFrame == 0) yield return null;
+                if (taking.Current is true || ++steps % ItemsInAFrame == 0) yield return null;
         }
         yield return null;
 

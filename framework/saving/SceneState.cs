@@ -12,23 +12,16 @@ public class SceneState
     [SaveAndLoad] public WorldItemState[] PersistentItems;
     [SaveAndLoad] public BrainInstanceState[] BrainInstanceStates;
 
-    public SceneState() { }
-
-    public SceneState(string sceneName)
-    {
-        SceneName = sceneName;
-        UpdateContents();
-    }
-
-    public void UpdateContents()
-    {
-        for (var steps = UpdateInSteps(); steps.MoveNext();) { }
-    }
-
-    /// <summary>Takes the scene as it is now, with a step for each item that has changed.</summary>
+    /// <summary>Takes the scene as it is now, with a step for each item that has changed. Those that say true are long ones.</summary>
     internal IEnumerator UpdateInSteps()
     {
         var live = SaveStateManager.Instance.GetListOfPersistentItemsForScene(SceneName);
+        if (live.Where(static i => i.WorldItem.IsDirty).Select(static i => i.Get<IBuiltForEachSave>()).FirstOrDefault(static p => p is not null) is { } place)
+        {
+            yield return true;
+            place.LookAround();
+            yield return true;
+        }
         foreach (var item in live.ToArray())
         {
             item.BuildWorldItemState(representsInstance: false, out bool wasDirty);

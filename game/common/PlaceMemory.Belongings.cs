@@ -70,6 +70,8 @@ public partial class PlaceMemory
 
     private IEnumerable<WorldItem> FindItems() => StandStill.Find(SceneObject.Scene, LookAround)[this].Where(i => IsSwitchedOn(i.Transform));
 
+    void IBuiltForEachSave.LookAround() => StandStill.Find(SceneObject.Scene, LookAround);
+
     /// <summary>All that a scene has, by place.</summary>
     private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
     {

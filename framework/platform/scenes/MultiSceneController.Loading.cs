@@ -193,12 +193,11 @@ public partial class MultiSceneController
         yield return scene.SceneObject.Awaken();
     }
 
-    private void Leave(SceneController scene)
+    private void Calm(SceneController scene)
     {
         SaveStateManager.Instance?.KeepBrainsOfScene(scene.SceneObject.Scene.Name);
         BrainManager.Instance?.CancelAllExecutionInScene(scene);
         DeactivateScene(scene.SceneName, immediate: true);
-        Hide(scene);
     }
 
     private static void Hide(SceneController scene)

@@ -1,5 +1,6 @@
 using System.Collections;
 using AddressableHandler;
+using QuillfenVR.Brain;
 using QuillfenVR.Teleportation;
 
 namespace QuillfenVR.SceneManagement;
@@ -135,7 +136,13 @@ public partial class MultiSceneController
             if (settings.PauseTimeScaleDuringTransitions) timeScale.AddRequest(pauseRequest);
             float startTime = Time.RealNow;
             var left = CurrentSceneGroup ?? GetGroupBySceneName(World.Current.Scenes.Active.Name);
-            if (CurrentSceneGroup is not null) Guard.Run(LeaveCurrentGroup);
+            if (CurrentSceneGroup is not null)
+            {
+                Guard.Run(CalmCurrentGroup);
+                yield return null; // to calm a place and to hide it would make one long frame
+
+                Guard.Run(HideCurrentGroup);
+            }
             var groupsToUnload = EstablishGroupsToUnload(left, cleanUpExistingScenes);
             yield return Start(UnloadBeforeArrival(groupsToUnload, left == target ? null : left));
 
@@ -221,10 +228,19 @@ public partial class MultiSceneController
         while (task is { IsTransitionTaskComplete: false }) yield return null;
     }
 
-    private void LeaveCurrentGroup()
+    private void CalmCurrentGroup()
     {
         AddSceneGroupToDictionaryIfNeeded(CurrentSceneGroup).SetIsActive(false);
-        foreach (var scene in FindScenes(CurrentSceneGroup, state: false)) Leave(scene);
+        foreach (var scene in FindScenes(CurrentSceneGroup, state: false)) Calm(scene);
+    }
+
+    private void HideCurrentGroup()
+    {
+        foreach (var scene in FindScenes(CurrentSceneGroup, state: false))
+        {
+            BrainManager.Instance?.CancelAllExecutionInScene(scene); // what began since
+            Hide(scene);
+        }
     }
 
     private List<SceneGroupDefinition> EstablishGroupsToUnload(SceneGroupDefinition left, bool cleanUpExistingScenes)
