@@ -6,7 +6,7 @@ using QuillfenVR;
 public class PuppetTheater : Component
 {
     private const int SampleSize = 256, MostDigits = 5; // the point counts as one
-    private const float SecondsUntilRun = 3f, SecondsOfReaction = 2f, GoodScore = 85f;
+    private const float SecondsUntilRun = 3f, SecondsOfReaction = 2f, GoodScore = 85f, Fun = 0.25f;
 
     private static readonly Color Good = new(0.35f, 0.8f, 0.3f), Poor = new(0.95f, 0.35f, 0.25f);
 
@@ -103,11 +103,13 @@ public class PuppetTheater : Component
         int judged = 0;
         for (float time = 0f; judged < SampleSize;)
         {
+            float before = Accuracy;
             time += Time.Delta;
             float share = MathF.Min(time / SequenceDuration, 1f);
             // A slow frame counts for all that it lasted.
             for (int until = (int)(share * SampleSize); judged < until; judged++)
                 Accuracy += Credit(Sequence1, judged, orange.MouthOpen) + Credit(Sequence2, judged, green.MouthOpen);
+            Audience.AddHumor((Accuracy - before) * Fun); // who plays well has them laughing before the end
             MoveTo(share);
             string score = Accuracy.ToString("0.#####", CultureInfo.InvariantCulture);
             PercentText.Value = $"{score[..Math.Min(score.Length, MostDigits)]}%";

@@ -100,6 +100,7 @@ public class TheaterStandUpPerformanceController : TheaterPerformanceController
     private IEnumerator LetGuestJoke()
     {
         (lastSpeechDetectedTime, totalSpeechTime, speechStarted, speechEnded) = (0f, 0f, false, false);
+        Theater.Teleprompter.ShowTimerAsync(maxTopicDuration); // so long until the first word
         for (float time = 0f; !speechEnded && (speechStarted || time < maxTopicDuration); time += Time.Delta)
         {
             if (buttonsPressed >= numberOfButtonsBeforeConsideredJoke) speechStarted = speechEnded = true;
