@@ -23,6 +23,9 @@ public class PropertyItemState
     public PropertyItemState() { }
     public PropertyItemState(PropertyItem behaviour, Type lookupType) => UpdateContents(behaviour, lookupType);
 
+    /// <summary>Each capture makes new lists, so these stay as they are.</summary>
+    internal PropertyItemState Copy() => new() { PropertyItemType = PropertyItemType, Properties = Properties, Fields = Fields, MethodResults = MethodResults };
+
     /// <summary>Captures a behaviour. The given class, its own or a base, decides which members are saved.</summary>
     public void UpdateContents(PropertyItem behaviour, Type lookupType)
     {

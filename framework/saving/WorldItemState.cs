@@ -29,6 +29,14 @@ public class WorldItemState
         else SetID(name);
     }
 
+    /// <summary>The item as it is now, for who keeps that while the item lives on: its own state changes with it.</summary>
+    public WorldItemState Copy()
+    {
+        var copy = Under(ID);
+        copy.PropertyItemStates = Array.ConvertAll(PropertyItemStates, static s => s.Copy());
+        return copy;
+    }
+
     /// <summary>The same state under a name that is kept to the letter.</summary>
     internal WorldItemState Under(string name) => new()
     {

@@ -48,8 +48,12 @@ public sealed class WoodshedTests : IDisposable
         Assert.InRange(wheel.Heights[top], height - 0.021f, height - 0.015f);
         Assert.True(wheel.Radii[top - 1] > below, "What is pressed down goes aside");
 
+        var (kept, left) = (wheel.Get<WorldItem>().BuildWorldItemState().Copy(), wheel.Shape);
         world.Press(wheel.Transform.Find("Fresh/Button"));
         Assert.Equal((before, height), (wheel.Radii[middle], wheel.Heights[top]));
+
+        kept.ApplyStateToExistingWorldItem(wheel.Get<WorldItem>());
+        Assert.Equal(left, wheel.Shape);
     }
 
     [Fact]

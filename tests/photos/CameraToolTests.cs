@@ -114,6 +114,16 @@ public sealed class CameraToolTests : IDisposable
         Assert.Equal(photo.WorldItem.ItemName, copy.WorldItem.ItemName);
     }
 
+    [Fact]
+    public void APhotoShowsAThingAsItWasThen()
+    {
+        var apple = Place("Items/Apple", new(0f, 0f, 0.5f)).GetPropertyItem<EdibleItem>();
+        var seen = Shoot().Subjects[0].State;
+        apple.TakeBite(Find<MouthController>());
+        Assert.True(apple.WorldItem.BuildWorldItemState().GetPropertyStateByKey(nameof(EdibleItem), nameof(EdibleItem.IsBitten)));
+        Assert.False(seen.GetPropertyStateByKey(nameof(EdibleItem), nameof(EdibleItem.IsBitten)));
+    }
+
     [Theory] // however it lies
     [InlineData(0f)]
     [InlineData(90f)]

@@ -46,6 +46,19 @@ public sealed class KeptPhotoTests : IDisposable
     }
 
     [Fact]
+    public void AKeptPhotoStaysAsItWasWhateverTheDisplayShows()
+    {
+        var storage = PhotoStorageManager.Instance;
+        var display = kiosk.Transform.Find("CameraPicture").Get<WorldItem>();
+        object spot = SpotOf(0);
+        storage.SavePhoto(TakeFrom(new(1f, 1f, 1f)));
+        display.BuildWorldItemState(); // as each save does
+        Assert.Equal(("CameraPicture", spot), (storage.GetPhotoWorldItemState(0).ID, SpotOf(0)));
+
+        object SpotOf(int index) => storage.GetPhotoWorldItemState(index).GetPropertyStateValueByKey(nameof(CameraPicture), "worldPositionTakenFrom");
+    }
+
+    [Fact]
     public void TheMouseLeafsThroughThePhotos()
     {
         PhotoStorageManager.Instance.SavePhoto(TakeFrom(new(1f, 1f, 1f)));

@@ -66,7 +66,7 @@ public class AvatarController : PropertyItem
         Wear(origin, [.. worn.Select(static i => i.Transform)]);
         pieces = Array.ConvertAll(worn, i => new Piece
         {
-            Item = i.WorldItem.BuildWorldItemState(representsInstance: true),
+            Item = i.WorldItem.BuildWorldItemState(representsInstance: true).Copy(),
             Position = origin.ToLocalPoint(i.Transform.Position),
             Rotation = origin.Rotation.Inverse * i.Transform.Rotation,
         });

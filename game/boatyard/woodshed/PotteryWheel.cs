@@ -1,8 +1,9 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
-/// <summary>Clay that turns on its wheel. Hands press it thinner from the side, and flatter from above.</summary>
-public class PotteryWheel : Component
+/// <summary>Clay that turns on its wheel. Hands press it thinner from the side, and flatter from above. It keeps its shape.</summary>
+public class PotteryWheel : PropertyItem
 {
     private const float Level = 0.4f, Bulge = 0.3f;
 
@@ -34,7 +35,18 @@ public class PotteryWheel : Component
     public IReadOnlyList<float> Radii => potteryRadii;
     public IReadOnlyList<float> Heights => potteryRadiiHeight;
 
-    protected override void OnCreated()
+    /// <summary>How wide each ring is, and how high above the wheel.</summary>
+    [SaveAndLoad]
+    public Vector2[] Shape
+    {
+        get => [.. potteryRadii.Zip(potteryRadiiHeight, static (radius, height) => new Vector2(radius, height))];
+        set
+        {
+            if (value?.Length == numberOfHeightSegments) Become(value);
+        }
+    }
+
+    protected override void FlexibleAwake()
     {
         hands = Rig.Hands;
         mesh.Transform.Position = clayBase.Position;
@@ -43,10 +55,15 @@ public class PotteryWheel : Component
         Reset();
     }
 
-    protected override void OnDestroyed() => Destroy(clay.Mesh);
+    protected override void OnDestroyed()
+    {
+        Destroy(clay.Mesh);
+        base.OnDestroyed();
+    }
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         if (freshClay != null) freshClay.OnButtonPushed += FreshClay_OnButtonPushed;
     }
 
@@ -54,22 +71,34 @@ public class PotteryWheel : Component
     {
         if (freshClay is not null) freshClay.OnButtonPushed -= FreshClay_OnButtonPushed;
         if (pressing != null) pressing.Stop();
+        base.OnDisabled();
     }
 
     private void FreshClay_OnButtonPushed(PushableButton button) => Reset();
 
     private void Reset()
     {
+        var lump = new Vector2[numberOfHeightSegments];
+        for (int k = 0; k < lump.Length; k++)
+        {
+            float way = (float)k / lump.Length;
+            lump[k] = new(k == lump.Length - 1 ? 0f : clayWidth * MathF.Cos(way * MathF.PI / 2f), clayHeight * way);
+        }
+        Become(lump);
+        StateChanged();
+    }
+
+    private void Become(Vector2[] rings)
+    {
         potteryRadii.Clear();
         potteryRadiiHeight.Clear();
-        for (int k = 0; k < numberOfHeightSegments; k++)
+        foreach (var ring in rings)
         {
-            float way = (float)k / numberOfHeightSegments;
-            potteryRadii.Add(k == numberOfHeightSegments - 1 ? 0f : clayWidth * MathF.Cos(way * MathF.PI / 2f));
-            potteryRadiiHeight.Add(clayHeight * way);
-            FitSoftPart(k, fastest: float.PositiveInfinity);
+            potteryRadii.Add(ring.x);
+            potteryRadiiHeight.Add(ring.y);
+            FitSoftPart(potteryRadii.Count - 1, fastest: float.PositiveInfinity);
         }
-        tallestPotteryIndex = numberOfHeightSegments - 1;
+        tallestPotteryIndex = rings.Length - 1;
         clay.Build(potteryRadii, potteryRadiiHeight, numberOfSegments);
     }
 
@@ -81,6 +110,7 @@ public class PotteryWheel : Component
         {
             lastPressed = Time.Now;
             clay.Build(potteryRadii, potteryRadiiHeight, numberOfSegments);
+            StateChanged();
         }
         for (int i = 0; i < softParts.Count; i++) FitSoftPart(i, Yield * Time.Delta);
         Sound(Time.Now - lastPressed < 0.15f);

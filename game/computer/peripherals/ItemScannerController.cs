@@ -60,7 +60,7 @@ public class ItemScannerController : ComputerHardwareComponent
         {
             Darken();
         }
-        if (found) OnItemScanned?.Invoke(this, found.BuildWorldItemState(representsInstance: false));
+        if (found) OnItemScanned?.Invoke(this, found.BuildWorldItemState(representsInstance: false).Copy());
         else OnItemScanFailed?.Invoke(this);
     }
 

@@ -130,7 +130,7 @@ public partial class CameraTool
     /// <returns>Whether that was much work.</returns>
     private bool Describe(CameraPictureSubject subject, WorldItem item)
     {
-        subject.State = item.BuildWorldItemState(representsInstance: false, out bool hadChanged);
+        subject.State = item.BuildWorldItemState(representsInstance: false, out bool hadChanged).Copy();
         subject.WorldItemData = item.Data;
         subject.WorldItemSavedName = item.ItemName;
         subject.WorldItemSavedDescription = item.ItemDescription;

@@ -54,7 +54,7 @@ public class PhotoStorageManager : SingletonPropertyItem<PhotoStorageManager>
     {
         if (!takenPositionHash.Add(photo.WorldPositionTakenFrom)) return;
 
-        Add(photo.WorldItem.BuildWorldItemState(representsInstance: true));
+        Add(photo.WorldItem.BuildWorldItemState(representsInstance: true).Copy());
         StateChanged();
         OnSavePhoto(photo);
     }
