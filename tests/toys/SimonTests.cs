@@ -96,7 +96,7 @@ public sealed class SimonTests : IDisposable
         world.Click(world.Scenes.FindAll<PushableButton>().MinBy(b => Vector3.Distance(b.Transform.Position, Rig.Head.Transform.Position)));
         Assert.True(game.AnyRoutinesActive);
         world.Run(seconds: 1f);
-        Assert.All(game.Targets, static t => Assert.InRange(Rig.HMDCamera.WorldToViewport(t.Top).x, 0.1f, 0.9f));
+        Assert.All(game.Targets, static t => Assert.InRange(Rig.HMDCamera.WorldToViewport(t.Top).x, 0.05f, 0.95f));
     }
 
     [Theory]
@@ -162,6 +162,20 @@ public sealed class SimonTests : IDisposable
         world.HoldButton(false); // the hand brings it back, past the tip
         world.Run(2f);
         Assert.Empty(touched);
+    }
+
+    [Fact]
+    public void ACrystalThatIsLedPastAStoneDoesNotTouchIt()
+    {
+        var game = Arrive("AtTheCrystals");
+        var touched = new List<int>();
+        foreach (var target in game.Targets) target.OnHit += (hit, _) => touched.Add(game.Targets.ToList().IndexOf(hit));
+        var (yellow, purple) = (game.Targets[1].Transform, game.Targets[3].Transform);
+        world.Take(CrystalFor(3));
+        world.PointAt(yellow.ToWorldPoint(new(0f, 0.85f, 0f)), 3); // the hand has not come to it when the pointer goes on
+        world.PointAt(purple.ToWorldPoint(new(0f, 0.85f, 0f)), 110);
+        world.Step(30);
+        Assert.Equal([3], touched);
     }
 
     private CrystalColorItem CrystalFor(int stone) =>

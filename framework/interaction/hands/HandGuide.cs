@@ -33,6 +33,9 @@ public sealed class HandGuide
     /// <summary>The brush in the hand goes between canvas and paint, through the loose things that lie there.</summary>
     public bool IsDrawing { get; set; }
 
+    /// <summary>The player has led the held thing to where they point now, and stays there.</summary>
+    public bool HasArrived { get; set; }
+
     /// <summary>The hand brings the thing to where it goes, as into its stand.</summary>
     public bool PutsDown { get; set; }
 
@@ -48,4 +51,7 @@ public sealed class HandGuide
 
     /// <summary>What lies far off where the player points while using a held thing, and how fast it moves; null where the hand's own aim tells.</summary>
     public (Vector3 Place, Vector3 Velocity)? Mark { get; set; }
+
+    /// <summary>The player brings what the hand holds to this: it isn't only met on the way.</summary>
+    public bool Touches(Body thing) => Pointed == thing && HasArrived && !PutsDown;
 }

@@ -5,6 +5,8 @@ using QuillfenVR.Audio;
 /// <summary>A stone of a <see cref="SimpleSimonGame"/>: it feels what hits it, and flashes.</summary>
 public class SimonTarget : Component
 {
+    private const float SlowestThrow = 1.8f, FastestTouch = 0.8f; // metres a second
+
     [Authored] private MeshRenderer targetRenderer;
     [Authored] private WorldItem worldItem;
     [Authored] private Color flashColor = new(1f, 235f / 255f, 4f / 255f);
@@ -22,6 +24,7 @@ public class SimonTarget : Component
     private Color initColor;
     private float lastHitTime = -10f;
     private Routine flashColorRoutine;
+    private Body passing; // it is there, and hasn't been meant yet
 
     /// <summary>With what hit it; none for what is no item.</summary>
     public event Action<SimonTarget, WorldItem> OnHit = delegate { };
@@ -35,14 +38,37 @@ public class SimonTarget : Component
     protected override void OnCreated() => initColor = targetRenderer.Material.Color;
     protected override void OnDisabled() => targetRenderer.Material.Color = initColor;
 
-    protected override void OnTriggerEntered(Collider other)
+    protected override void OnTriggerEntered(Collider other) => Feel(other.Body);
+
+    protected override void OnTriggerStayed(Collider other)
     {
-        if (other.Body is not { } body || Time.Now <= lastHitTime + lastHitCooldown || -body.Velocity.y < leastBlow) return;
+        if (passing is not null && other.Body == passing) Feel(passing);
+    }
+
+    protected override void OnTriggerLeft(Collider other)
+    {
+        if (other.Body == passing) passing = null;
+    }
+
+    private void Feel(Body body)
+    {
+        if (body is null || Time.Now <= lastHitTime + lastHitCooldown || -body.Velocity.y < leastBlow) return;
         if (body.TryGet(out BodyPartItem part) && part.HandController is { InteractionHandController.CurrGrabbedItem: null } && part.OnlyPasses(Get<Body>())) return;
-        if (body.TryGet(out GrabbableItem held) && held.CurrInteractableHand is { Guide.PutsDown: true }) return; // it is on its way past
+
+        passing = body.TryGet(out GrabbableItem thing) && !IsMeant(thing, body) ? body : null;
+        if (passing is not null) return;
 
         lastHitTime = Time.Now;
         OnHit(this, body.Get<WorldItem>());
+    }
+
+    /// <summary>What strikes no blow has to come to rest there in a hand, or be thrown: it isn't only led past, or laid down beside the target.</summary>
+    private bool IsMeant(GrabbableItem thing, Body body)
+    {
+        bool isStruck = !float.IsNegativeInfinity(leastBlow);
+        if (thing.CurrInteractableHand is not { } hand) return isStruck || body.Velocity.Length > SlowestThrow;
+
+        return hand.Guide is not { } guide || (guide.Touches(Get<Body>()) && (isStruck || body.Velocity.Length < FastestTouch));
     }
 
     public Routine Success(bool suppressSound)

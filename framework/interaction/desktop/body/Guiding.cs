@@ -57,6 +57,7 @@ internal sealed class Guiding(DesktopPlayer player)
         }
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         IsBrought |= Vector3.Angle(way, WayWhenUsed) > BroughtFrom;
+        guide.HasArrived = (IsBrought || player.Controls.use.IsDown) && player.View.Speed.Length < OnTheWay;
         var host = player.Greeting.FindHostBefore(aim);
         bool isMeant = player.Greeting.MeansHost(aim);
         guide.Offer = isUsed || !IsBrought || host is null ? null : (host.Transform, isMeant, player.Greeting.IsPassing);

@@ -95,10 +95,7 @@ internal sealed class Tips(DesktopPlayer player)
     /// crosses before. From then on every stroke is whole, however fast.</summary>
     private bool IsAtCanvas()
     {
-        bool isMeant = player.AtFace.Key.IsDown
-            || player.Controls.use.IsDown
-            || (player.Guiding.IsBrought && player.View.Speed.Length < OnTheWay);
-        if (!isMeant && Time.RealNow > lastAtCanvas + SecondsAway) return false;
+        if (!player.AtFace.Key.IsDown && !player.Hand.Guide.HasArrived && Time.RealNow > lastAtCanvas + SecondsAway) return false;
 
         lastAtCanvas = Time.RealNow;
         return true;
