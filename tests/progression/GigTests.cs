@@ -96,13 +96,20 @@ public sealed class GigTests : IDisposable
         Serve(Make("Items/Apple"));
         Serve(Make("Items/Orange"));
         world.Run(8f); // Gig says where the kitchens are
-        var pancake = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Pancake"), new Vector3(-0.1f, 0.95f, 0.4f));
-        world.Run(0.5f);
-        world.Take(pancake);
-        if (getsDone) pancake.Get<CookableItem>().IsCooked = true;
-        world.Run(1.5f);
         var gig = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("VEROdirav/TheGig"));
-        Assert.Equal(!getsDone, BotVoiceController.IsVoicePlaying(gig.WorldItem));
+        foreach (float x in (float[])[-0.1f, 0.1f]) // he remembers none of them for the next one
+        {
+            var pancake = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Pancake"), new Vector3(x, 0.95f, 0.4f));
+            world.Run(0.5f);
+            world.Take(pancake);
+            if (getsDone) pancake.Get<CookableItem>().IsCooked = true;
+            world.Run(1.5f);
+            Assert.Equal(!getsDone, BotVoiceController.IsVoicePlaying(gig.WorldItem));
+            if (!getsDone) break;
+
+            world.HoldButton(false);
+            world.Run(1f);
+        }
     }
 
     [Fact]
