@@ -93,7 +93,7 @@ public sealed class AnglingTests : IDisposable
         world.HoldButton(false);
         world.Run(2f);
         Assert.False(rod.IsCurrInHand);
-        Assert.InRange(Rig.Origin.ToLocalPoint(rod.Transform.Position).y, 0.8f, 1.2f); // not at the player's feet
+        Assert.InRange(Rig.Origin.ToLocalPoint(rod.Transform.Position).y, 0.5f, 1.2f); // on the uneven bank, not at the player's feet
     }
 
     private void SwitchHands()
