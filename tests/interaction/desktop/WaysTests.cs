@@ -384,13 +384,16 @@ public sealed class WaysTests : IDisposable
         Assert.Equal(to, TeleportManager.Instance.CurrentZone.Name);
     }
 
-    [Fact] // when all names come up
-    public void WhoPointsAtAGateAndPressesTheTravelKeyGoesThroughIt()
+    [Theory] // when all names come up; frames for which the pointer rests there before
+    [InlineData(0)]
+    [InlineData(200)]
+    public void WhoPointsAtAGateAndPressesTheTravelKeyGoesThroughIt(int rest)
     {
         Resort.Open("AtTheFountain");
         world.Step(100);
         var gate = World.Current.Scenes.FindAll<TeleportScenery>().First(static s => s.Target?.Name == "InTheFrontRow");
         world.PointAt(gate.Transform.ToWorldPoint(new(0f, 1.3f, 0f)), 80);
+        world.Step(rest);
         Play("0: { keys: { F: down } } 40: { keys: { F: up } }", 41);
         world.Run(2f);
         Assert.Equal("InTheFrontRow", TeleportManager.Instance.CurrentZone.Name);

@@ -49,7 +49,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
             TeleportManager.Instance.Aim = this;
             (wayAtKey, movedSinceKey) = (player.Signposts.FindSign(), Vector2.Zero);
             (canStayOpen, pressedAt) = (!staysOpen, Time.RealNow);
-            isWayPointedAt &= staysOpen;
+            isWayPointedAt = (isWayPointedAt && staysOpen) || (wayAtKey && HasLookedAround); // also for whoever has rested the pointer there
             staysOpen = hasChosen = false;
         }
         if (key.WentUp) staysOpen = canStayOpen && !hasChosen && Time.RealNow < pressedAt + LongestTap;
