@@ -1,7 +1,8 @@
 using PSC;
 using QuillfenVR;
+using QuillfenVR.HandTracking;
 
-/// <summary>Draws what can't be seen: where each hand would throw what it holds, what holds that together, and on F9 how far the player reaches.</summary>
+/// <summary>Draws what can't be seen: the bones of bare hands, where each hand would throw what it holds, what holds that together, and on F9 how far the player reaches.</summary>
 public class HandSketches : Component
 {
     private const float SecondsAhead = 1f, SecondsBetween = 0.05f, Thin = 0.004f;
@@ -16,6 +17,9 @@ public class HandSketches : Component
         PlayspaceVisualizer.Draw();
         if (!QuillfenVRStorage.Instance) return;
 
+        DebugGraphics.SetColor(new Color(0.3f, 0.8f, 1f));
+        foreach (var hand in Rig.Hands)
+            if (hand.HandTrackingController is { IsUsingHand: true } bare) HandTracking.GetPose(bare.Side, ProcessingStage.Final).DrawDebugGraphicsSimple();
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem is { PhysicsItem: { } held }) Sketch(hand.InteractionHandController, held);
     }
