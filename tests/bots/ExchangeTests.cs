@@ -74,6 +74,27 @@ public sealed class ExchangeTests : IDisposable
         Assert.True(coffee.FluidFullPercent > 0.35f, $"{coffee.FluidFullPercent} left"); // some of it swings over the rim
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OfABowlOfFruitPipTakesABiteAndGivesAllBack(bool travelsMeanwhile)
+    {
+        var hands = Meet("Resort", "ThePip").InventoryController;
+        var bowl = Find<PhysicsItem>("Bowl");
+        hands.AddItemToInventory(bowl.WorldItem);
+        world.Run(0.8f);
+        if (travelsMeanwhile)
+        {
+            world.TravelTo("Beach");
+            world.TravelTo("Resort");
+        }
+        world.Run(12f);
+        Assert.True(hands.IsHoldingOut(bowl.WorldItem));
+        var food = bowl.AllBelow<EdibleItem>();
+        Assert.Equal(["Apple", "Apple", "Banana", "Orange"], food.Select(static f => f.WorldItem.Data.Name).Order());
+        Assert.Single(food, static f => EdibleItem.IsBitten(f.WorldItem));
+    }
+
     [Theory] // where, who, what, and whether it stands there or lies on its side
     [InlineData("Resort", "ThePip", "Items/Mug", true)]
     [InlineData("Mountain/AtTheSnowBar", "TheSorbet", "Lookout/IceCone", false)]

@@ -60,6 +60,13 @@ public class EdibleItem : PropertyItem
     [SaveResultWhenSerialized]
     public static bool IsBitten(WorldItem worldItem) => worldItem.GetPropertyItem<EdibleItem>() is { numBitesTaken: > 0 };
 
+    /// <summary>It is food, or some lies in it.</summary>
+    public static bool IsServed(WorldItem worldItem) => FindServed(worldItem) != null;
+
+    /// <summary>The thing itself, or what lies uppermost in it while a host has it.</summary>
+    public static EdibleItem FindServed(WorldItem worldItem) => worldItem.GetPropertyItem<EdibleItem>()
+        ?? worldItem.AllBelow<EdibleItem>().Where(static e => !AttachItem.IsItemAttachedToParent(e.WorldItem)).MaxBy(static e => e.Transform.Position.y);
+
     internal PhysicsItem PhysicsItem => GrabbableItem != null ? GrabbableItem.PhysicsItem : null;
 
     protected override void OnCreated()

@@ -18,11 +18,11 @@ public partial class BotInventoryController
 
     private AttachItem[] Stacked => [.. inventoryStackPoint.AttachedPoints.Select(static p => p.AttachItem)];
 
-    /// <summary>One bite of each thing of a kind.</summary>
+    /// <summary>One bite of each thing of a kind, or of the uppermost food in it.</summary>
     public void TakeABiteOfItem(WorldItemData worldItemDataFilter = null, SoundClip effectClip = null)
     {
         foreach (var item in Stacked)
-            if (IsOfKind(item.WorldItem, worldItemDataFilter) && item.WorldItem.GetPropertyItem<EdibleItem>() is { NumOfBitesRemaining: > 0 } food)
+            if (IsOfKind(item.WorldItem, worldItemDataFilter) && EdibleItem.FindServed(item.WorldItem) is { NumOfBitesRemaining: > 0 } food)
                 Bite(food, effectClip);
     }
 

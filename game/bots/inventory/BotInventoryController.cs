@@ -153,8 +153,18 @@ public partial class BotInventoryController : ItemRequestSystem
         // What was there before the zones opened is only for those who want it, too.
         bool isFresh = Time.FrameCount > frameCountOfLastStateChange + 1;
         if (item.IsCurrInHand) Notice(item, isFresh);
-        else if (item.Rigidbody != null && item.Rigidbody.Velocity.Length > SlowestThrow && FliesHere(item.Rigidbody)) TakeIfWanted(item.WorldItem, isFresh);
+        else if (item.Rigidbody is { } body
+            && body.Velocity.Length > SlowestThrow
+            && FliesHere(body)
+            && !IsCarried(item.PhysicsItem))
+        {
+            TakeIfWanted(item.WorldItem, isFresh);
+        }
     }
+
+    /// <summary>It lies in what a guest holds, as fruit in a bowl: nobody has thrown it.</summary>
+    private static bool IsCarried(PhysicsItem item) =>
+        Rig.Hands.Any(h => h.InteractionHandController.CurrGrabbedItem.Alive is PickupableItem { PhysicsItem: { } held } && held.HasOnIt(item));
 
     private bool FliesHere(Body thrown)
     {
@@ -310,6 +320,7 @@ public partial class BotInventoryController : ItemRequestSystem
             if (!instant)
             {
                 SetKinematic(item, true);
+                if (item.TryGet(out PhysicsItem vessel)) HostedContentsMover.TakeUp(vessel);
                 yield return FlyToStack(item, point);
                 if (item != null) SetKinematic(item, false);
             }

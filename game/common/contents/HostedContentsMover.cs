@@ -1,0 +1,31 @@
+using QuillfenVR;
+
+/// <summary>What lies in a thing that a host takes, or on it, is a part of it until a guest has the thing again, or it lies somewhere.</summary>
+public class HostedContentsMover : ContentsMover
+{
+    private PhysicsItem vessel;
+
+    private bool IsWithHost => vessel is not { PrimaryRigidbody.IsKinematic: false } || AttachItem.IsItemAttachedToParent(vessel.WorldItem);
+
+    /// <summary>To be called once the host moves the thing.</summary>
+    public static void TakeUp(PhysicsItem vessel)
+    {
+        var load = vessel.FindLoad().ToArray();
+        if (load.Length == 0) return;
+
+        if (!vessel.TryGet(out HostedContentsMover mover)) mover = vessel.Add<HostedContentsMover>();
+        mover.vessel = vessel;
+        foreach (var item in load) mover.TryNest(item);
+    }
+
+    protected override void OnFrame()
+    {
+        if (contentsPhysicsItems.Count > 0 && !IsWithHost) UnnestAll();
+    }
+
+    /// <summary>What is in the hand of a host who sleeps stays as it is.</summary>
+    protected override void OnDisabled()
+    {
+        if (SceneObject.IsDoomed) UnnestAll();
+    }
+}
