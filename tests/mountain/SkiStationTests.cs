@@ -140,7 +140,9 @@ public sealed class SkiStationTests : IDisposable
         world.Press(Key.Escape);
         world.Run(1f);
         Assert.True(station.IsRideInProgress);
-        TakePolesAtTheGate();
+        Assert.All(Poles, static p => Assert.True(p.IsInHand));
+        world.Run(2f);
+        Assert.NotEqual(before, Distance);
     }
 
     [Fact]

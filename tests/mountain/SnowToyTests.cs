@@ -76,6 +76,7 @@ public sealed class SnowToyTests : IDisposable
             Input.Mouse.ReportMove(default, Vector2.ClampLength(Input.Mouse.PushTo(cannon.ToWorldPoint(new(0f, up, ahead))), 60f));
             world.Step();
         }
+        Assert.Equal(Lesson.Throw, World.Current.Scenes.FindAll<DesktopPlayer>().Single().FindLesson()); // and not that one could eat it
         world.HoldButton(false);
         float nearest = float.PositiveInfinity;
         for (int i = 0; i < 90 && ball; i++)

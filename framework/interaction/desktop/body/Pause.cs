@@ -48,15 +48,17 @@ internal sealed class Pause(DesktopPlayer player)
             if (player.IsPlaying) LeaveAll();
             player.View.Remember();
         }
+        else if (!isOn && IsOn && player.IsPlaying) player.Pairs.GoOn();
         IsOn = isOn;
     }
 
     private void LeaveAll()
     {
         (player.Clicks.IsRelieved, begunAt) = (player.Controls.grab.IsDown, Time.RealNow);
+        player.Pairs.Rest();
         foreach (var hand in player.Hands)
         {
-            if (hand.Held != null && (player.Pairs.IsOnPoles || IsTethered(hand.Held))) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+            if (hand.Held != null && IsTethered(hand.Held)) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
             if (hand.Held == null) hand.Jump(player.HeadPosition + (player.Heading * hand.Rest), hand.Rotation);
         }
     }

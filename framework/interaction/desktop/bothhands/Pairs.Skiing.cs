@@ -9,7 +9,9 @@ internal sealed partial class Pairs
 
     private static readonly Vector3 OnPole = new(0.3f, -0.52f, 0.42f);
 
+    private readonly GrabbableItem[] waiting = new GrabbableItem[2];
     private float pushedAside;
+    private bool isTakingAgain;
 
     public bool IsOnPoles { get; private set; }
 
@@ -25,6 +27,32 @@ internal sealed partial class Pairs
 
         pushedAside = Math.Clamp(pushedAside + (push.x * LeanPerPush), -1f, 1f);
         return Vector2.Zero;
+    }
+
+    /// <summary>The hands are free for the options. They have the poles again once these are gone.</summary>
+    public void Rest()
+    {
+        if (!IsOnPoles) return;
+
+        pair.CopyTo(waiting, 0);
+        foreach (var hand in player.Hands) hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+        LetGo();
+    }
+
+    /// <summary>Unless the player has gone elsewhere from there.</summary>
+    public void GoOn()
+    {
+        if (CanTake(0) && CanTake(1))
+        {
+            waiting.CopyTo(pair, 0);
+            IsOnPoles = isTakingAgain = true;
+        }
+        Array.Clear(waiting);
+
+        bool CanTake(int side) =>
+            waiting[side].Alive is { IsActive: true } pole
+            && player.Hands[side].Held == null
+            && player.Posture.CanReach(player.Shoulder(player.Hands[side]), player.Origin.ToLocalPoint(pole.Transform.Position));
     }
 
     private bool ArePolesGone() =>

@@ -30,7 +30,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
         if ((!player.Controls.grab.IsDown && !IsOnPoles)
             || !pair[0]
             || !pair[1]
-            || (player.Hand.Held == null && player.OtherHand.Held == null)
+            || (player.Hand.Held == null && player.OtherHand.Held == null && !isTakingAgain)
             || (IsOnPoles && ArePolesGone()))
         {
             LetGo();
@@ -43,6 +43,8 @@ internal sealed partial class Pairs(DesktopPlayer player)
         bool areReady = Fetch(player.Hands[0], pair[0], seconds) & Fetch(player.Hands[1], pair[1], seconds);
         if (IsOnPoles) player.Hand.KeepsHold = true;
         if (!areReady) return true;
+
+        isTakingAgain = false;
         if (IsOnPoles)
         {
             if (player.Hand.Held.Get<IPaddlesInPairs>() is not null) Paddle(seconds);
@@ -104,7 +106,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
     public void PutDown()
     {
         Array.Clear(pair);
-        IsOnPoles = false;
+        IsOnPoles = isTakingAgain = false;
     }
 
     private bool ChoosePair()

@@ -33,10 +33,13 @@ internal sealed class Lessons(DesktopPlayer player)
         return new(seen.x, seen.y);
     }
 
-    /// <summary>Over the hand is what the player paints, or a slingshot's fork.</summary>
+    /// <summary>Over the hand is what the player paints or aims at, or a slingshot's fork.</summary>
     public bool LooksOverHand =>
         player.Hand.Held != null
-        && (IWorksAtTip.IsBrush(player.Hand.Held) || player.Hand.Held.Get<IDrawnByOtherHand>() is not null);
+        && (IsAboutToThrow(player.Hand.Held) || IWorksAtTip.IsBrush(player.Hand.Held) || player.Hand.Held.Get<IDrawnByOtherHand>() is not null);
+
+    /// <summary>Whoever points at a target with a snowball doesn't want to eat it.</summary>
+    private bool IsAboutToThrow(GrabbableItem held) => held.Get<IForThrowing>() is not null && player.Throwing.PointsAtTarget;
 
     public Lesson Find()
     {
@@ -79,6 +82,7 @@ internal sealed class Lessons(DesktopPlayer player)
 
     private Lesson FindUse(GrabbableItem held)
     {
+        if (IsAboutToThrow(held)) return Lesson.Throw;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f })
             return player.Pouring.IsOverMouth || player.Pouring.IsMeant ? Lesson.Pour : Lesson.Drink;
         if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;
