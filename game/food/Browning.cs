@@ -19,7 +19,7 @@ public class Browning : Component
     protected override void OnFrame()
     {
         if (food.TotalCookingEnergyConsumed != shownEnergy && food.TotalCookingEnergyConsumed != food.RestoredCookingEnergy) Show(food);
-        SetSmoking(food.IsBurned && food.TemperatureItem.TemperatureCelsius > CookableItem.TEMPERATURE_TO_START_COOKING);
+        SetSmoking(food.IsBurned && IsHeated(food.TemperatureItem));
     }
 
     protected override void OnEnabled()
@@ -42,6 +42,10 @@ public class Browning : Component
         // Black comes late and fast.
         look.ChangeColor(look.DefaultColor * Color.Lerp(Color.Lerp(Color.White, golden, done), black, burnt * burnt * burnt));
     }
+
+    /// <summary>It is hot, and stays where it gets more of that: beside the fire it smokes no longer, long before it is cold.</summary>
+    private static bool IsHeated(TemperatureItem item) =>
+        MathF.Min(item.TemperatureCelsius, item.LastCalculatedTargetTemperature) > CookableItem.TEMPERATURE_TO_START_COOKING;
 
     private void SetSmoking(bool isSmoking)
     {

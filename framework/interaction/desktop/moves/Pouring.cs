@@ -7,8 +7,8 @@ namespace QuillfenVR.Desktop;
 /// from at the face: it leans just as far as it takes for the liquid to run.</summary>
 internal sealed class Pouring(DesktopPlayer player)
 {
-    // Metres: what the lip and the foot keep above the other's rim, and around the pointer the place where a glass is what was meant.
-    private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f, MostBeforeWall = 0.15f;
+    // Metres: what the lip and the foot keep above the other's rim, around the pointer the place where a glass is what was meant, and above that glass a funnel's.
+    private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f, MostBeforeWall = 0.15f, FunnelSearch = 0.25f;
 
     // Degrees a second: until it runs, while it runs, and back.
     private const float LeanSpeed = 130f, LeanSpeedOfBottle = 280f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
@@ -21,6 +21,7 @@ internal sealed class Pouring(DesktopPlayer player)
     private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
 
     private readonly Collider[] aroundPointer = new Collider[32];
+    private readonly RayHit[] aboveMouth = new RayHit[8];
 
     private float leaning;
     private bool isDrinking, isInPlace;
@@ -71,6 +72,7 @@ internal sealed class Pouring(DesktopPlayer player)
         leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * speed);
 
         var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, vessel) : null) : null;
+        if (mouth != null) mouth = FunnelOver(mouth, hand.Held) ?? mouth;
         IsOverMouth = mouth != null && (isWanted || ((IsOverMouth || mouth.Transform.IsBelow(hit.Transform)) && !HasSlotAt(hit, hand.Held)));
         IsMeant = touches && FindMouth(hit.Point, vessel, isPoured: true)?.GetAbove<MeansPouring>() is not null;
         IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
@@ -191,14 +193,7 @@ internal sealed class Pouring(DesktopPlayer player)
         int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
         {
-            if (!aroundPointer[i].TryGet(out ParticleImpactZonePointer funnel)
-                || funnel.ParticleImpactZone is not { } mouth
-                || !mouth
-                || mouth.TryGet(out HandParticleImpactHaptics _))
-            {
-                continue;
-            }
-
+            if (MouthAt(aroundPointer[i]) is not { } mouth) continue;
             if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
             if (!isPoured && MathUtils.SetY(aroundPointer[i].Bounds.Size, 0f).Length > LargestMeant) continue; // a whole sunbed is no glass, and things are put down there
 
@@ -206,6 +201,22 @@ internal sealed class Pouring(DesktopPlayer player)
             if (distance < nearest) (nearest, found) = (distance, mouth);
         }
         return found;
+    }
+
+    /// <summary>The guest's own hands get wet, and are no glass.</summary>
+    private static ParticleImpactZone MouthAt(Collider collider) =>
+        collider.TryGet(out ParticleImpactZonePointer pointer)
+        && pointer.ParticleImpactZone is { } mouth
+        && mouth
+        && !mouth.TryGet(out HandParticleImpactHaptics _) ? mouth : null;
+
+    /// <summary>What stands below a funnel is filled through that.</summary>
+    private ParticleImpactZone FunnelOver(ParticleImpactZone mouth, GrabbableItem held)
+    {
+        int count = Physics.RaycastAll(mouth.Transform.Position, Vector3.Up, aboveMouth, FunnelSearch, triggers: true);
+        for (int i = 0; i < count; i++)
+            if (MouthAt(aboveMouth[i].Collider) is { } above && above != mouth && above.GetAbove<GrabbableItem>() != held) return above;
+        return null;
     }
 
     /// <summary>The mouth of a tall vessel that one points at by its foot.</summary>
