@@ -75,6 +75,23 @@ public sealed class BarTests : IDisposable
         Assert.Equal("Sunset Cooler", Words(shaker));
     }
 
+    [Theory]
+    [InlineData("SodaGlass")]
+    [InlineData("Shaker")]
+    public void WhatIsPouredAtTheGlassUnderTheFunnelGoesThroughThat(string name)
+    {
+        var (vessel, glass) = (Find<FluidContainerController>(name), Find<FluidContainerController>("FunnelGlass"));
+        var rim = Find<FluidShakerController>("Shaker").Transform.Find("Rim").Get<AttachPoint>();
+        rim.ForceDetachChildren(playEffects: false);
+        vessel.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/CherrySoda"), Color.White, 300f, 10f);
+        _ = Assets.Load<WorldItem>("Items/OrangeSlice").Copy(rim.Transform.Position + (Vector3.Down * 0.12f), Quaternion.Identity);
+        world.Step(20);
+        Find<AttachItem>("ShakerLid").ForceAttachTo(rim, playEffects: false, mute: true);
+        world.Take(vessel);
+        Pour(glass, 0.05f, seconds: 4f);
+        Assert.InRange(glass.FluidFullPercent, 0.2f, 1f);
+    }
+
     /// <summary>A hand can swing the shaker so fast that a slice slips through its wall.</summary>
     [Fact]
     public void WhatIsInTheClosedShakerStaysIn()

@@ -71,10 +71,10 @@ internal sealed class Pouring(DesktopPlayer player)
             : vessel == null ? LeanSpeedOfBottle : LeanSpeed;
         leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * speed);
 
-        var mouth = touches ? FindMouth(hit.Point, vessel, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, vessel) : null) : null;
+        var mouth = touches ? FindMouth(hit.Point, hand.Held, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, hand.Held) : null) : null;
         if (mouth != null) mouth = FunnelOver(mouth, hand.Held) ?? mouth;
         IsOverMouth = mouth != null && (isWanted || ((IsOverMouth || mouth.Transform.IsBelow(hit.Transform)) && !HasSlotAt(hit, hand.Held)));
-        IsMeant = touches && FindMouth(hit.Point, vessel, isPoured: true)?.GetAbove<MeansPouring>() is not null;
+        IsMeant = touches && FindMouth(hit.Point, hand.Held, isPoured: true)?.GetAbove<MeansPouring>() is not null;
         IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
         if (leaning == 0f && !IsOverMouth && !isWanted)
         {
@@ -185,7 +185,7 @@ internal sealed class Pouring(DesktopPlayer player)
         : thing.GetPropertyItem<GravityDispensingItem>() is { } bottle ? bottle.TipLocation : null;
 
     /// <summary>The nearest place around a point of the play space where liquid can get into something else.</summary>
-    private ParticleImpactZone FindMouth(Vector3 near, FluidContainerController pouring, bool isPoured)
+    private ParticleImpactZone FindMouth(Vector3 near, GrabbableItem held, bool isPoured)
     {
         var around = player.Origin.ToWorldPoint(near);
         ParticleImpactZone found = null;
@@ -193,8 +193,7 @@ internal sealed class Pouring(DesktopPlayer player)
         int count = Physics.OverlapSphere(around + (Vector3.Up * 0.08f), MouthSearch, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
         {
-            if (MouthAt(aroundPointer[i]) is not { } mouth) continue;
-            if (pouring != null && mouth.ParticleCollectionZone == pouring.ParticleCollectionZone) continue;
+            if (MouthAt(aroundPointer[i], held) is not { } mouth) continue;
             if (!isPoured && MathUtils.SetY(aroundPointer[i].Bounds.Size, 0f).Length > LargestMeant) continue; // a whole sunbed is no glass, and things are put down there
 
             float distance = (mouth.Transform.Position - around).LengthSquared;
@@ -203,19 +202,20 @@ internal sealed class Pouring(DesktopPlayer player)
         return found;
     }
 
-    /// <summary>The guest's own hands get wet, and are no glass.</summary>
-    private static ParticleImpactZone MouthAt(Collider collider) =>
+    /// <summary>The guest's own hands get wet, and are no glass; nothing is poured into itself.</summary>
+    private static ParticleImpactZone MouthAt(Collider collider, GrabbableItem held) =>
         collider.TryGet(out ParticleImpactZonePointer pointer)
         && pointer.ParticleImpactZone is { } mouth
         && mouth
-        && !mouth.TryGet(out HandParticleImpactHaptics _) ? mouth : null;
+        && !mouth.TryGet(out HandParticleImpactHaptics _)
+        && mouth.GetAbove<GrabbableItem>() != held ? mouth : null;
 
     /// <summary>What stands below a funnel is filled through that.</summary>
     private ParticleImpactZone FunnelOver(ParticleImpactZone mouth, GrabbableItem held)
     {
         int count = Physics.RaycastAll(mouth.Transform.Position, Vector3.Up, aboveMouth, FunnelSearch, triggers: true);
         for (int i = 0; i < count; i++)
-            if (MouthAt(aboveMouth[i].Collider) is { } above && above != mouth && above.GetAbove<GrabbableItem>() != held) return above;
+            if (MouthAt(aboveMouth[i].Collider, held) is { } above && above != mouth) return above;
         return null;
     }
 
@@ -226,9 +226,9 @@ internal sealed class Pouring(DesktopPlayer player)
         && vessel != pouring ? zone.Get<ParticleImpactZone>() : null;
 
     /// <summary>The mouth of a bowl on a stand, when one points between the two, at what is behind.</summary>
-    private ParticleImpactZone MouthBefore(in Aim aim, FluidContainerController pouring)
+    private ParticleImpactZone MouthBefore(in Aim aim, GrabbableItem held)
     {
-        if (FindMouth(aim.Hit.Point - (aim.Way * 2f * MouthSearch), pouring, isPoured: true) is not { } mouth
+        if (FindMouth(aim.Hit.Point - (aim.Way * 2f * MouthSearch), held, isPoured: true) is not { } mouth
             || mouth.GetAbove<PhysicsItem>() is not { } body)
         {
             return null;
