@@ -70,6 +70,9 @@ public partial class PlaceMemory
     private static int NumberOf(WorldItemData kind) => WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true);
     private static int HoldersOf(WorldItemData kind) => known.Value.SelectMany(static p => p.ownHolders ?? []).Distinct().Count(h => h && KindIn(h) == kind);
 
+    /// <summary>Whether there is such a thing anywhere: of what a guest wins, there needn't be a second one.</summary>
+    public static bool IsThere(SceneObject template) => NumberOf(WorldItemData.GetWorldItemDataOfPrefab(template)) > 0 || WaitsElsewhere(template.Template);
+
     /// <summary>In a place that is known from the saved game only, as it isn't built yet.</summary>
     public static bool WaitsElsewhere(string id)
     {

@@ -216,6 +216,53 @@ public sealed class ReefTests : IDisposable
         Assert.True(IsDone("PearlFound"));
     }
 
+    /// <summary>Two keys in their holes, and two pearls.</summary>
+    [Fact]
+    public void WhatWasWonIsNotWonOnceMoreTheNextDay()
+    {
+        string[] kinds = ["CoralKey", "EelKey", "Pearl"];
+        var chest = Find<TreasureChestController>().Transform;
+        Assets.Load<AttachItem>("DiveSite/CoralKey").Copy().ForceAttachTo(chest.Find("Hole1/Cylinder/Key").Get<AttachPoint>(), playEffects: false, mute: true);
+        FeedTheEel();
+        EmptyTheClam();
+        EmptyTheClam();
+        Assert.Equal([1, 1, 2], Count());
+
+        SavedGame.Save(Slot);
+        world.Dispose();
+        Open(day: 1);
+        FeedTheEel();
+        EmptyTheClam();
+        world.GoTo("DiveSite/AtTheRuin");
+        world.PointAt(Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>()[0].Transform.Position + (Vector3.Up * 0.1f), 110);
+        world.Run(2f);
+        Assert.Equal([1, 1, 2], Count());
+
+        int[] Count() => [.. kinds.Select(static k => World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Count(i => i.Data?.Name == k))];
+
+        void FeedTheEel()
+        {
+            world.GoTo("DiveSite/AtTheRuin");
+            Assets.Load<PickupableItem>("DiveSite/SeaGrapes").Copy(Find<EelFeedZone>().Transform.Find("Mouthful").Position, Quaternion.Identity);
+            world.Run(5f);
+        }
+
+        void EmptyTheClam()
+        {
+            world.GoTo("DiveSite/OnTheSeaBed");
+            var clam = World.Current.Scenes.FindAll<OpeningShell>().Single(static c => c.GetAbove<ShellGame>() == null && c.Transform.Parent.Name == "Near");
+            clam.Hinge.SetNormalizedAxisValue(1f);
+            world.Run(0.5f);
+            if (clam.Transform.Find("Contents").Get<AttachPoint>().FirstAttachedItem is { } pearl)
+            {
+                pearl.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                pearl.Rigidbody.SetPose(Rig.Origin.ToWorldPoint(new(0.3f, 0.75f, 0.9f)), Quaternion.Identity); // the table
+            }
+            clam.Hinge.LockLower();
+            world.Run(0.5f);
+        }
+    }
+
     [Fact]
     public void APufferfishBlownAtBlowsUp()
     {

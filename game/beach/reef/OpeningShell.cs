@@ -1,7 +1,8 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>A large shell with one thing in it, which shows only while it is open. Emptied and closed, it grows a pearl, once.</summary>
-public class OpeningShell : Component
+public class OpeningShell : PropertyItem
 {
     [Authored] private GrabbableHinge hinge;
     [Authored] private ParticleSystem pfx;
@@ -9,14 +10,18 @@ public class OpeningShell : Component
 
     /// <summary>Marks it as one of several to choose from.</summary>
     [Authored] private SceneObject hoverEffect;
-    [Authored] private bool SpawnPearl = true;
+    [Authored, SaveAndLoad] private bool SpawnPearl = true;
     [Authored] private SceneObject Pearl;
 
     public GrabbableHinge Hinge => hinge;
     public bool HasContents => contentsAttachPoint.HasChildren;
 
+    /// <summary>What it holds, or would.</summary>
+    public SceneObject ContentsTemplate => contentsAttachPoint.ChildPrefabs[0];
+
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         hinge.OnHingeActivated += Burst;
         hinge.OnLowerLocked += Close;
         hinge.OnLowerUnlocked += Open;
@@ -25,6 +30,7 @@ public class OpeningShell : Component
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         hinge.OnHingeActivated -= Burst;
         hinge.OnLowerLocked -= Close;
         hinge.OnLowerUnlocked -= Open;
@@ -45,6 +51,7 @@ public class OpeningShell : Component
         if (SpawnPearl && !isInitial && !HasContents)
         {
             SpawnPearl = false;
+            StateChanged();
             SetContents(Pearl);
             SpawnContents();
         }

@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 
-/// <summary>Three shells, one key, and ever quicker swaps. Whoever points out the right one keeps the key.</summary>
+/// <summary>Three shells, one key, and ever quicker swaps. Whoever points out the right one keeps the key, and there is no other game while it is about.</summary>
 /// <remarks>Here: who plays, and where the shells belong. How a game goes stands beside it.</remarks>
 public partial class ShellGame : Component
 {
@@ -24,6 +24,7 @@ public partial class ShellGame : Component
     {
         startGameTrigger.OnHandEntered += HandEntered;
         Cleanup();
+        if (pickedKey && !IsKeyThere) shells[0].SpawnContents(); // it was lost
     }
 
     protected override void OnDisabled()
@@ -32,10 +33,11 @@ public partial class ShellGame : Component
         Cleanup();
     }
 
+    private bool IsKeyThere => PlaceMemory.IsThere(shells[0].ContentsTemplate);
+
     private void HandEntered(BodyPartItem hand)
     {
-        // Whoever won the key on an earlier day, and left it here, reaches for it.
-        if (!Array.Exists(shells, static s => s.HasContents)) Begin();
+        if (!IsKeyThere) Begin();
     }
 
     private void Begin()
@@ -61,7 +63,6 @@ public partial class ShellGame : Component
             }
             Stop(game);
         }
-        if (pickedKey) shells[0].SpawnContents();
     }
 
     private void PlaySwitchSound(OpeningShell at, float pitch = 1f) =>

@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
-/// <summary>Where an eel lives that eats whatever comes by. For its favourite food it gives something back, once.</summary>
+/// <summary>Where an eel lives that eats whatever comes by. For its favourite food it gives something back, unless there is one already.</summary>
 public class EelFeedZone : Component
 {
     private const float Reach = 2.6f, Pull = 3.6f; // metres, and newtons a metre
@@ -24,7 +24,7 @@ public class EelFeedZone : Component
 
     private EelCreatureController eelController;
     private Routine eatRoutine;
-    private bool gaveReward;
+    private bool isDigesting;
 
     protected override void OnCreated()
     {
@@ -55,9 +55,9 @@ public class EelFeedZone : Component
         yield return Wait.Seconds(0.1f);
         if (food)
         {
-            if (giveReward && !gaveReward && food.WorldItem.Data == desiredFoodData)
+            if (giveReward && !isDigesting && food.WorldItem.Data == desiredFoodData && !PlaceMemory.IsThere(rewardPrefab))
             {
-                gaveReward = true;
+                isDigesting = true;
                 Start(Reward());
             }
             Destroy(food.SceneObject);
@@ -90,6 +90,7 @@ public class EelFeedZone : Component
 
     private void SpawnReward()
     {
+        isDigesting = false;
         var body = SpawnUtils.SpawnFromTemplate<Body>(rewardPrefab, rewardSource.Position, parent: this.GetTransientSceneRoot());
         body.Velocity = rewardSource.Up * rewardSpeed;
         body.AddTorque(new Vector3(Twist(), Twist(), Twist()) * Time.UsualStep, ForceKind.Impulse);
