@@ -1,5 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
 
@@ -282,6 +284,31 @@ public sealed class ReefTests : IDisposable
         world.Run(11f);
         Assert.Equal(FishController.FishState.SwimDeepSea, fish.State);
         Assert.True(IsDone("PufferBlown"));
+    }
+
+    /// <summary>On land it hops about, and at last it is gone.</summary>
+    [Fact]
+    public void WhoeverTakesThePufferfishAshoreFindsAnotherOneOnTheReef()
+    {
+        world.GoTo("DiveSite/OnTheSeaBed");
+        var fish = World.Current.Scenes.FindAll<PufferFishController>();
+        world.GoTo("Boatyard/AtTheCapstan");
+        var ashore = TeleportManager.Instance.CurrentZone;
+        for (int i = 0; i < fish.Length; i++)
+        {
+            fish[i].Transform.SetParent(ashore.GetTransientSceneRoot());
+            fish[i].PickupableItem.Rigidbody.SetPose(ashore.Position + new Vector3(0.3f * i, 0.1f, 0.4f), Quaternion.Identity);
+        }
+        for (int i = 0; i < 15 && fish.Any(static f => f); i++)
+        {
+            world.Run(1f);
+            Assert.All(fish.Where(static f => f), f => Assert.InRange(f.Transform.Position.y - ashore.Position.y, -5f, 2f));
+        }
+        foreach (var one in fish)
+            if (one) EngineObject.Destroy(one.SceneObject);
+        world.GoTo("DiveSite/OnTheSeaBed");
+        world.Run(1f);
+        Assert.NotEmpty(World.Current.Scenes.FindAll<PufferFishController>());
     }
 
     [Fact]
