@@ -97,6 +97,7 @@ public sealed class RepairMachineTests : IDisposable
         }
         Assert.Equal(RepairableItem.States.Repaired, chip.CurrentState);
         Assert.Equal("ITEM FIXED", Status);
+        Assert.True(machine.Transform.Find("Puzzle/Plug/Light").IsActive, "The power has come to the bulb");
 
         Drag(chip.Transform.Position + (Vector3.Up * 0.07f), slot.Transform.Position + new Vector3(-0.3f, 0.2f, 0.1f));
         Assert.Equal("INSERT CHIP\nV", Status);

@@ -147,6 +147,7 @@ public sealed class WhaleTests : IDisposable
         world.GoTo("DiveSite/InItsTail");
         var cell = Find<PickupableItem>("Cell");
         var lever = whale.Transform.Find("Inside/Tail/Lever").Get<GrabbableSlider>();
+        Assert.False(whale.Transform.Find("Inside/Tail/Box/Tray").Get<AttachPoint>().IsFreeToBeParent, "Nothing gets through its lid");
         lever.SetNormalizedAxisValue(1f);
         world.Run(1f);
         world.Take(cell);

@@ -11,6 +11,8 @@ public class JanitorRepairMachineController : Component
 
     /// <summary>Seen only while something broken waits in the slot.</summary>
     [Authored] private SceneObject[] showWhenPuzzleActive = [];
+    /// <summary>At the end of the path.</summary>
+    [Authored] private SceneObject lightOfBulb;
     [Authored] private ParticleSystem completeEffect;
     [Authored] private SoundClip completeSound;
 
@@ -65,7 +67,9 @@ public class JanitorRepairMachineController : Component
 
     private void TilePuzzle_OnOrderWasModified()
     {
-        if (didFirstStateChange && !tilePuzzle.IsShuffling && tilePuzzle.IsSolved()) Complete();
+        bool hasPower = didFirstStateChange && !tilePuzzle.IsShuffling && tilePuzzle.IsSolved();
+        lightOfBulb.SetActive(hasPower);
+        if (hasPower) Complete();
         didFirstStateChange = true;
     }
 

@@ -56,6 +56,7 @@ public partial class WhaleController : Component, IStocksItself
         ReadGunAngles();
         exteriorRoot.SetActive(false);
         interiorRoot.SetActive(false);
+        solarCellAttachPoint.Enabled = false;
         OpenWays(false);
         // Somebody went to sleep in it.
         if (TeleportManager.Instance.CurrentZone.Alive is { } zone && IsInside(zone)) Welcome();
@@ -243,6 +244,7 @@ public partial class WhaleController : Component, IStocksItself
     /// <summary>Opens it, or closes it from wherever it is.</summary>
     private void MoveSolarBox(float speed)
     {
+        solarCellAttachPoint.Enabled = speed > 0f; // nothing gets there through the glass
         var state = solarBoxAnim[solarBoxAnim.Clip.Name];
         state.Speed = speed;
         if (solarBoxAnim.IsPlaying) return;
