@@ -35,6 +35,21 @@ public sealed class ThrowingCornerTests : IDisposable
         Assert.True(other && !other.Stuck);
     }
 
+    [Theory]
+    [InlineData("Card2", "Left")]
+    [InlineData("Card2", "Middle")]
+    [InlineData("Ball1", "Middle")]
+    [InlineData("Ball1", "Left")]
+    public void WhoThrowsAtAFlyingHoopHitsIt(string thing, string name)
+    {
+        var hoop = Find<Transform>("Hoops").Find(name).Get<HoopGoal>();
+        bool isThrough = false;
+        hoop.OnScored += _ => isThrough = true;
+        world.FlickAt(Find<PickupableItem>(thing), hoop.Transform.Position);
+        world.Run(1f);
+        Assert.True(isThrough);
+    }
+
     private static PlayingCard NearestCard => World.Current.Scenes.FindAll<PlayingCard>().MinBy(static c => Vector3.Distance(c.Transform.Position, Rig.HMDCamera.Transform.Position));
 
     [Fact]

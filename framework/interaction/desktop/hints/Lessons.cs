@@ -36,7 +36,7 @@ internal sealed class Lessons(DesktopPlayer player)
     /// <summary>Over the hand is what the player paints or aims at, or a slingshot's fork.</summary>
     public bool LooksOverHand =>
         player.Hand.Held != null
-        && (IsAboutToThrow(player.Hand.Held) || IWorksAtTip.IsBrush(player.Hand.Held) || player.Hand.Held.Get<IDrawnByOtherHand>() is not null);
+        && (player.Throwing.PointsAtTarget || IWorksAtTip.IsBrush(player.Hand.Held) || player.Hand.Held.Get<IDrawnByOtherHand>() is not null);
 
     /// <summary>Whoever points at a target with a snowball doesn't want to eat it.</summary>
     private bool IsAboutToThrow(GrabbableItem held) => held.Get<IForThrowing>() is not null && player.Throwing.PointsAtTarget;
