@@ -95,6 +95,23 @@ public sealed class ExchangeTests : IDisposable
         Assert.Single(food, static f => EdibleItem.IsBitten(f.WorldItem));
     }
 
+    [Fact]
+    public void ABowlThatIsHeldOutToWhoQuitsIsHeldOutTheNextDayWithAllItsFruit()
+    {
+        var pip = Meet("Resort", "ThePip");
+        var bowl = Find<PhysicsItem>("Bowl");
+        pip.InventoryController.AddItemToInventory(bowl.WorldItem);
+        world.RunUntil(() => pip.InventoryController.IsHoldingOut(bowl.WorldItem));
+        world.Run(2f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+
+        world = SavedGame.Open("Resort", Slot, day: 1, seconds: 5f);
+        bowl = Find<PhysicsItem>("Bowl");
+        Assert.True(Find<Bot>("ThePip").InventoryController.IsHoldingOut(bowl.WorldItem));
+        Assert.Equal(4, bowl.AllBelow<EdibleItem>().Length);
+    }
+
     [Theory] // where, who, what, and whether it stands there or lies on its side
     [InlineData("Resort", "ThePip", "Items/Mug", true)]
     [InlineData("Mountain/AtTheSnowBar", "TheSorbet", "Lookout/IceCone", false)]
