@@ -415,6 +415,15 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal(owner, thing.ParentItem);
     }
 
+    [Fact]
+    public void ACardTurnsRightWhereItWasTaken()
+    {
+        var card = Take("Resort/AtThePost", "Postcard", after: 1f).Transform;
+        var way = card.Forward;
+        TurnInHand(180f, 0f);
+        Assert.InRange(Vector3.Angle(way, card.Forward), 130f, 180f);
+    }
+
     /// <summary>The hand is then before the figure, a little farther away than the arm reaches.</summary>
     [Fact]
     public void AMonocleHeldBackToFrontGetsOntoAFigure()

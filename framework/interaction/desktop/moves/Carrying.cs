@@ -82,6 +82,7 @@ internal sealed class Carrying(DesktopPlayer player)
             if (player.View.Speed.Length < MovedOnPurpose
                 && Vector3.Angle(player.Sight(player.View.Pointer), player.Guiding.WayWhenUsed) < DrawnOnPurpose
                 && !player.AtFace.Key.IsDown
+                && !player.Controls.turnItem.IsDown
                 && (player.Controls.grab.IsDown || !item.IsHandedOut) // a click pulls that off
                 && offHolder is null) return true;
 
