@@ -16,13 +16,13 @@ public sealed class LeverRulesTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private T Make<T>(string fields, string body = "isKinematic: yes") where T : LimitedIndirectGrabbableController
+    private T Make<T>(string fields, string body = "isKinematic: yes", string inside = "") where T : LimitedIndirectGrabbableController
     {
         world.WriteContent("Kinds.assets", "Thing: { WorldItemData: {} }");
         world.WriteContent("Things.templates", $$"""
             Lever: { turn: [0 30 0] Body: { useGravity: no {{body}} } WorldItem: Thing PhysicsItem: { primaryRigidbody: . }
               InteractableItem: {} GrabbableItem: { physicsItem: . interactableItem: . } HingeOrSliderItem: {}
-              BoxCollider: { size: [.4 .02 .3] center: [.2 0 0] } {{typeof(T).Name}}: { {{fields}} } }
+              BoxCollider: { size: [.4 .02 .3] center: [.2 0 0] } {{typeof(T).Name}}: { {{fields}} } inside: { {{inside}} } }
             """);
         var lever = SpawnUtils.SpawnFromTemplate(Assets.Load<T>("Lever"), new Vector3(1f, 1f, 1f));
         if (lever is GrabbableHinge hinge)
@@ -92,6 +92,25 @@ public sealed class LeverRulesTests : IDisposable
         Assert.False(hinge.IsUpperLocked);
         Assert.Equal(89f, hinge.CurrentAxisValue, 0.05f);
         Assert.Equal(["left lower", "upper", "left upper"], news[^3..]);
+    }
+
+    /// <summary>Its time is over at once, but somebody still has a hand there.</summary>
+    [Fact]
+    public void ALidThatFallsShutWaitsUntilNoHandIsNear()
+    {
+        world.Make<ManagerBaseCollectionZone>();
+        world.WriteContent("Hand.templates", "Hand: { Body: { useGravity: no isKinematic: yes } WorldItem: Thing PhysicsItem: { primaryRigidbody: . } BodyPartItem: {} SphereCollider: .05 }");
+        var lid = Make<GrabbableHinge>("lowerLimit: 0 upperLimit: 90 upperLimitBehaviour: StopUntilHandLeavesRegion handRegion: ./Near",
+            inside: "Near: { BoxCollider: { size: 1 isTrigger: yes } BaseCollectionZone: {} BodyPartItemCollectionZone: {} }");
+        var hand = SpawnUtils.SpawnFromTemplate(Assets.Load<BodyPartItem>("Hand"), lid.Transform.Position);
+        hand.SetAsHandFollower(world.Make<HandController>());
+        world.Step(3);
+        lid.LockUpper();
+        world.Run(1f);
+        Assert.True(lid.IsUpperLocked);
+        hand.Get<Body>().MoveTo(lid.Transform.Position + new Vector3(3f, 0f, 0f));
+        world.Run(0.2f);
+        Assert.False(lid.IsUpperSoftLocked);
     }
 
     [Fact]
