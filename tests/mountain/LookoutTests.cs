@@ -263,7 +263,7 @@ public sealed class LookoutTests : IDisposable
         string heard = "";
         xylophone.OnNoteHit += note => heard += note;
         world.GoTo("Lookout/OnTheDeck");
-        world.Take(mallet);
+        world.Take(mallet.Transform.Find("Head")); // by whichever end: it turns in the hand
         world.PointAt(xylophone.Transform.Position, 60);
         foreach (char bar in "GEGGE")
         {
