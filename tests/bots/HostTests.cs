@@ -110,6 +110,15 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void HoldsOutABookWithItsCoverTowardsTheGuest()
+    {
+        var book = pip.InventoryController.SpawnPrefabAndEject(Assets.Load<SceneObject>("Items/IslandBook"), new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.HoldOutToPlayer));
+        world.Run(3f);
+        Assert.True(Vector3.Dot(-book.Transform.Right, pip.Transform.Forward) > 0.95f);
+        Assert.Equal(0f, pip.Transform.ToLocalPoint(book.Transform.ToWorldPoint(book.Get<PhysicsItem>().LocalBounds.center)).x, 0.01f);
+    }
+
+    [Fact]
     public void LetsAMouseTakeWhatHeIsAboutToHoldOut()
     {
         world.GoTo("Resort/AtThePostcards"); // where he takes a photo of the guest

@@ -11,7 +11,7 @@ public partial class BotInventoryController
     public const float EJECT_FORCE = 200f;
 
     private const float WindUpSeconds = 0.1f, PushSeconds = 0.6f, ThrowThroughSeconds = 0.3f, PushPerMetre = 0.85f, NoisyLift = 1.2f, CarrySpeed = 1f;
-    private const float FoodTilt = 35f, Thin = 0.3f; // degrees; high by wide
+    private const float TiltOfFlat = 35f, Thin = 0.3f; // degrees; by its other sides
     private const float BetweenOffers = 0.17f, SecondsToWaitWithFood = 15f;
 
     // Set in the template.
@@ -36,13 +36,15 @@ public partial class BotInventoryController
     /// <summary>Where the bot holds things out to the player.</summary>
     public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
 
-    /// <summary>Things have their faces at their backs: so the player sees what is painted on them. A
-    /// slice or a pancake is tilted, or one would hardly see it.</summary>
-    private Quaternion HandOverRotationOf(WorldItem item) =>
-        Transform.Rotation * Quaternion.Euler(IsThinFood(item) ? FoodTilt : 0f, 0f, 0f) * Quaternion.Euler(0f, 180f, 0f);
-
-    private static bool IsThinFood(WorldItem item) => item.TryGet<EdibleItem>(out _) && item.TryGet(out PhysicsItem body)
-        && body.LocalBounds.Size is var size && size.y < MathF.Min(size.x, size.z) * Thin;
+    /// <summary>Things have their faces at their backs: so the player sees what is painted on them. One would hardly see
+    /// what is thin from its edge: a book shows its cover, and a pancake or an empty plate is tilted.</summary>
+    private Quaternion HandOverRotationOf(WorldItem item)
+    {
+        var size = item.TryGet(out PhysicsItem body) ? body.LocalBounds.Size : Vector3.One;
+        bool isBook = size.x < MathF.Min(size.y, size.z) * Thin;
+        bool isFlat = size.y < MathF.Min(size.x, size.z) * Thin && item.Get<HostedContentsMover>() is not { IsLoaded: true };
+        return Transform.Rotation * Quaternion.Euler(isFlat ? TiltOfFlat : 0f, 0f, 0f) * Quaternion.Euler(0f, isBook ? 90f : 180f, 0f);
+    }
 
     /// <summary>Also once the guest has left: when they come back, it is held out again.</summary>
     public bool IsHoldingOut(WorldItem item) => itemsBeingHeldOut.Contains(item) || interruptedOffers.Contains(item);
@@ -308,17 +310,23 @@ public partial class BotInventoryController
         var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
         for (float time = 0f; time <= 1f && item != null && itemsBeingHeldOut.Contains(item); time += Time.Delta)
         {
-            Offer(item, Vector3.Lerp(from, PlaceOfOffer(FindAside(item)), time), Quaternion.Slerp(turn, HandOverRotationOf(item), time));
+            Offer(item, Vector3.Lerp(from, PlaceOfOffer(item, FindAside(item)), time), Quaternion.Slerp(turn, HandOverRotationOf(item), time));
             yield return null;
         }
         if (item == null) Drop(item);
         if (!itemsBeingHeldOut.Contains(item)) yield break;
 
-        Offer(item, PlaceOfOffer(FindAside(item)), HandOverRotationOf(item));
+        Offer(item, PlaceOfOffer(item, FindAside(item)), HandOverRotationOf(item));
         if (item.GrabbableItem) Start(KeepBeforeBot(item, seconds));
     }
 
-    private Vector3 PlaceOfOffer(float aside) => HandOverLocation + (Transform.Right * aside);
+    /// <summary>Its middle lies there: a book's own place is its spine.</summary>
+    private Vector3 PlaceOfOffer(WorldItem item, float aside) =>
+        HandOverLocation + (Transform.Right * aside) - Vector3.Project(HandOverRotationOf(item) * FindFoot(item), Transform.Right);
+
+    /// <summary>The lowest place of its middle, in its own space.</summary>
+    private static Vector3 FindFoot(WorldItem item) =>
+        item.TryGet(out PhysicsItem body) ? MathUtils.SetY(body.LocalBounds.center, body.LocalBounds.Min.y) : Vector3.Zero;
 
     /// <summary>Side by side: the first in the middle, the others to its right and left.</summary>
     private float FindAside(WorldItem item)
@@ -331,7 +339,7 @@ public partial class BotInventoryController
     private void Offer(WorldItem item, Vector3 position, Quaternion rotation)
     {
         item.Transform.SetPose(position, rotation);
-        handOverEffect.SetPose(position, rotation);
+        handOverEffect.SetPose(item.Transform.ToWorldPoint(FindFoot(item)), rotation);
         if (item.GrabbableItem is PickupableItem offer) offer.Offer(this);
     }
 
@@ -345,7 +353,7 @@ public partial class BotInventoryController
             while (item != null && itemsBeingHeldOut.Contains(item))
             {
                 aside = Maths.MoveTowards(aside, FindAside(item), BetweenOffers * Time.Delta); // calmly: a hand may be on its way to it
-                Offer(item, PlaceOfOffer(aside), HandOverRotationOf(item));
+                Offer(item, PlaceOfOffer(item, aside), HandOverRotationOf(item));
                 if (Time.Now > nextBite && item.GetPropertyItem<EdibleItem>() is { NumberOfBitesTaken: > 0 } food)
                 {
                     nextBite = Time.Now + BiteSeconds;

@@ -5,6 +5,8 @@ public class HostedContentsMover : ContentsMover
 {
     private PhysicsItem vessel;
 
+    public bool IsLoaded => contentsPhysicsItems.Count > 0;
+
     private bool IsWithHost => vessel is not { PrimaryRigidbody.IsKinematic: false } || AttachItem.IsItemAttachedToParent(vessel.WorldItem);
 
     /// <summary>To be called once the host moves the thing.</summary>
@@ -20,7 +22,7 @@ public class HostedContentsMover : ContentsMover
 
     protected override void OnFrame()
     {
-        if (contentsPhysicsItems.Count > 0 && !IsWithHost) UnnestAll();
+        if (IsLoaded && !IsWithHost) UnnestAll();
     }
 
     /// <summary>What is in the hand of a host who sleeps stays as it is.</summary>
