@@ -214,7 +214,7 @@ public sealed class SkiStationTests : IDisposable
             typeof(SkeeStationController).GetField(setting, BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(station, value);
         TakePolesAtTheGate();
 
-        bool wasInJump = false;
+        bool wasInJump = false, wasLineThere = false;
         for (int i = 0; i < 400 && station.IsRideInProgress; i++)
         {
             Input.Keys.Report(i % 4 < 2 ? Key.D : Key.A, station.IsInJump);
@@ -222,11 +222,14 @@ public sealed class SkiStationTests : IDisposable
             world.Run(0.1f);
             if (station.IsInJump && !wasInJump) Assert.Equal(3, World.Current.Scenes.FindAll<SkeeRampController>().Count(static r => r.IsActive));
             wasInJump |= station.IsInJump;
+            wasLineThere |= World.Current.Scenes.FindAll<SkeeFinishLineController>().Any(static l => l.IsActive);
         }
         Assert.True(wasInJump);
+        Assert.True(wasLineThere, "it lies below who flies, too");
         Assert.False(station.IsRideInProgress);
         Assert.InRange(int.Parse(Distance), 60, 85);
         Assert.True(int.Parse(station.Transform.Find("Arch/Best").Get<Engine.Text>().Value) > 100);
+        Assert.Contains("Finish", station.Transform.Find("Arch/Sign").Get<Engine.Text>().Value);
 
         world.Run(7f);
         Assert.Equal(2, Poles.Length);

@@ -12,8 +12,8 @@ public partial class SkeeStationController
     [Authored] private PushableButton modeButton;
     [Authored] private Text modeText;
 
-    /// <summary>What the board says before a ride, during one, and until the poles are back after too many hits.</summary>
-    [Authored] private string polesHint = "", endlessHint = "", raceHint = "", crashHint = "";
+    /// <summary>What the board says before a ride, during one, and until the poles are back after too many hits or a whole race.</summary>
+    [Authored] private string polesHint = "", endlessHint = "", raceHint = "", crashHint = "", finishHint = "";
 
     /// <summary>How often its music plays until the fastest skier is there.</summary>
     [Authored] private float songsPerRace = 1f / 3f;
@@ -65,7 +65,9 @@ public partial class SkeeStationController
     }
 
     private void ShowHint() => modeText.Value = IsRideInProgress ? endless ? endlessHint : raceHint
-        : !CanRespawnPoles && numberOfHits >= numberOfHitsBeforeGameEnds ? crashHint : polesHint;
+        : CanRespawnPoles ? polesHint
+        : numberOfHits >= numberOfHitsBeforeGameEnds ? crashHint
+        : MetresToGo < 0f ? finishHint : polesHint;
 
     private void PrepareRace()
     {
@@ -81,6 +83,11 @@ public partial class SkeeStationController
             toNextRamp = rampSpacing;
             if (distanceTravelled > 0f && MetresToGo > preFinishClearing) MakeRampRow();
         }
+    }
+
+    /// <summary>Also below who flies.</summary>
+    private void LayFinishLine()
+    {
         if (isFinishInSight || MetresToGo > preFinishClearing) return;
 
         isFinishInSight = true;

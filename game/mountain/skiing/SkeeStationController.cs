@@ -175,6 +175,7 @@ public partial class SkeeStationController : PropertyItem
             if (endless) toNextRamp = MathF.Max(toNextRamp - way, 0f);
             else ExtendRace(way);
         }
+        LayFinishLine();
         float before = distanceTravelled;
         distanceTravelled += way;
         if ((int)before != (int)distanceTravelled) CountMetres();
