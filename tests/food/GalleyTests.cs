@@ -34,7 +34,7 @@ public sealed class GalleyTests : IDisposable
         for (int bites = 2; bites <= 3; bites++)
         {
             Play("0: { keys: { Space: down } }");
-            while (sandwich.WorldItem.GetPropertyItem<EdibleItem>().NumberOfBitesTaken < bites) world.Step();
+            world.RunUntil(() => sandwich.WorldItem.GetPropertyItem<EdibleItem>().NumberOfBitesTaken >= bites);
             Play("0: { keys: { Space: up } }");
             world.Step(60);
             var palm = fist.ToWorldPoint(new(0f, -0.02f, 0.03f));

@@ -61,8 +61,7 @@ public sealed class LookoutTests : IDisposable
         Assert.Equal("Duck!", title.Value);
         Assert.True(Find<ParticleSystem>("Snow").IsPlaying);
         Assert.InRange(time.Value, "0:08", "0:12");
-        while (title.Value == "Duck!") world.Run(0.1f);
-        Assert.Equal("Snowed in!", title.Value);
+        world.RunUntil(() => title.Value == "Snowed in!");
     }
 
     [Fact]

@@ -105,7 +105,7 @@ public sealed class BandstandTests : IDisposable
         Assert.Equal([7, 4, 0], table.RecordedNotes.Select(static n => n.Note));
         Assert.All(table.RecordedNotes, static n => Assert.Equal(0f, n.Time % 0.25f));
 
-        while (table.GetBelow<Engine.Text>().Value == "Recording") world.Step(1);
+        world.RunUntil(() => table.GetBelow<Engine.Text>().Value != "Recording");
         notes = 0;
         world.Run(seconds: 3.9f);
         Assert.Equal(3, notes);

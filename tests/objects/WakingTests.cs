@@ -158,7 +158,7 @@ public sealed class WakingTests : IDisposable
         Assert.Equal(0, Count("started"));
 
         if (isInterrupted) waking.Stop();
-        else while (waking.IsRunning) world.Step();
+        else world.RunUntil(() => !waking.IsRunning);
         Assert.Equal(things, Count("enabled"));
         world.Step();
         Assert.Equal(things, Count("started"));

@@ -136,10 +136,10 @@ public sealed class JourneyTests : IDisposable
         var scenes = MultiSceneController.Instance;
         float darkness = 0f;
         scenes.DoSceneGroupTransition("Beach", fadeOutDuration: 0.05f);
-        while (scenes.IsChangingScene) world.Step();
+        world.RunUntil(() => !scenes.IsChangingScene);
         scenes.OnSceneGroupTransitionPreResourceCleanup += (_, _) => darkness = rig.ScreenFader.CurrentAlpha;
         scenes.DoSceneGroupTransition("Resort", fadeOutDuration: 2f); // the beach settles down meanwhile
-        while (scenes.IsChangingScene) world.Step();
+        world.RunUntil(() => !scenes.IsChangingScene);
         Assert.Equal(("Resort", 1f), (scenes.CurrentSceneGroup.Name, darkness));
     }
 

@@ -120,7 +120,7 @@ public sealed class PostTests : IDisposable
     {
         GoToThePost();
         var duck = Put("Items/Duck");
-        while (duck) world.Step();
+        world.RunUntil(() => !duck);
         var voice = post.GetBelow<Bot>(includeInactive: true).VoiceController;
         for (int i = 0; i < 200 && !voice.IsVoicePlayingInProgress; i++) world.Step();
         Assert.True(voice.IsVoicePlayingInProgress);

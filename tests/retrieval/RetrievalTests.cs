@@ -103,7 +103,7 @@ public sealed class RetrievalTests : IDisposable
         var lemon = Assets.Load<SceneObject>("Items/Lemon");
         ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(new Tree(lemon.Get<WorldItem>().Data));
         PickupableItem[] lost = [.. Enumerable.Range(0, 8).Select(i => SpawnUtils.SpawnFromTemplateWithCreator(lemon, null, new Vector3(40f, 0f, i)).Get<PickupableItem>())];
-        while (lost[1] != null) world.Step(); // the first to go
+        world.RunUntil(() => lost[1] == null, seconds: 60f); // the first to go
         TrackedPlayer.Hold(lost[0]); // so it is spared
         world.Run(4f);
         Assert.Equal([true, false, false, true, true, true, true, true], lost.Select(static l => l != null));

@@ -490,9 +490,9 @@ public sealed class ShutAwayTests : IDisposable
             var duck = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Duck"), Vector3.Up);
             Rig.Hands[1].InteractionHandController.GrabGrabbable(duck);
             MultiSceneController.Instance.DoSceneGroupTransition(to, fadeOutDuration: 0.1f, fadeInDuration: 0.1f);
-            while (duck) world.Step();
+            world.RunUntil(() => !duck);
             if (!isThere) world.Step(5);
-            while (isThere && TeleportManager.Instance.CurrentZone.SceneObject.Scene.Name != to) world.Step();
+            world.RunUntil(() => !isThere || TeleportManager.Instance.CurrentZone.SceneObject.Scene.Name == to);
         },
         _ => Assert.Equal(before + 1, Count("Duck")));
     }

@@ -35,7 +35,7 @@ public sealed class ShowTests : IDisposable
     public void SubtitlesFollowTheShowAndTheBackgroundFitsThem()
     {
         var show = rig.ShowContent(VirodidevContentID.Channel1);
-        while (speaker.Clip.Name != "sit_towel") world.Step();
+        world.RunUntil(() => speaker.Clip.Name == "sit_towel");
         world.Step(6);
         Assert.StartsWith("Is that my towel", Subtitle);
         var back = label.GetBelow<SpriteRenderer>();

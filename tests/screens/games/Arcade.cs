@@ -14,7 +14,7 @@ public sealed class Arcade : IDisposable
     public Arcade(VirodidevContentID game)
     {
         Resort.Open("TravelMuseum"); // the smallest place with a guest
-        while (!Resort.IsOpen) World.Step();
+        World.RunUntil(static () => Resort.IsOpen);
         rig = Assets.Load<VirodidevController>("Screens/Rig").Copy(new Vector3(0f, -100f, 0f), Quaternion.Identity);
         rig.RenderCamera.Target = new RenderTarget(320, 240);
         rig._SetAudioSources([.. Enumerable.Range(0, 3).Select(_ => World.Make<AudioSourceHelper>())]);
