@@ -377,6 +377,7 @@ public sealed class StationTests : IDisposable
         packet.PackFood(item);
         world.Step(5);
         Assert.StartsWith("Dehydrated", packet.WorldItem.ItemName);
+        Assert.NotNull(packet.AllBelow<Tidewick.Engine.Picture>()[0].SharedMaterial.MainTexture);
         Assert.False(item.SceneObject.ActiveInHierarchy);
 
         Pour(packet.Transform.Find("Catch").Get<ParticleImpactZone>(), "Water", 3);

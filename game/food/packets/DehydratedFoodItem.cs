@@ -38,7 +38,7 @@ public class DehydratedFoodItem : PropertyItem
     public WorldItem PackedItem => packedItem;
 
     // ---- life ----
-    protected override void FlexibleAwake() => materials = [label.Material, CopyOf(defaultCookedMaterial), CopyOf(defaultBurnedMaterial)];
+    protected override void FlexibleAwake() => materials = [new Material(Shader.Unlit), CopyOf(defaultCookedMaterial), CopyOf(defaultBurnedMaterial)];
     private static Material CopyOf(Material material) => material == null ? null : new Material(material);
 
     protected override void OnEnabled()
@@ -76,7 +76,7 @@ public class DehydratedFoodItem : PropertyItem
     {
         base.OnDestroyed();
         if (icon is not null) DestroyNow(icon);
-        foreach (var copy in materials.Skip(1))
+        foreach (var copy in materials)
             if (copy is not null) DestroyNow(copy);
     }
 
