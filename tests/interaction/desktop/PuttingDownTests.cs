@@ -645,9 +645,11 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Carafe", 0f)]
     [InlineData("Carafe", 0.05f)]
     [InlineData("Mug", 0f)]
-    public void WhatStandsGoesBesideAFullFruitBowl(string name, float right)
+    [InlineData("Carafe", 0f, "Apple", "Apple-2", "Orange")] // the banana lies to one side
+    public void WhatStandsGoesBesideTheFruitInABowl(string name, float right, params string[] eaten)
     {
         var (thing, bowl) = (Take("Resort/AtTheTable", name), FindNearest("Bowl"));
+        foreach (string fruit in eaten) EngineObject.Destroy(FindNearest(fruit).SceneObject);
         world.PutOn(bowl.Transform.Position + new Vector3(right, 0.06f, 0f));
         world.Run(1f);
         Assert.InRange(Vector3.Angle(thing.Transform.Up, Vector3.Up), 0f, 5f);

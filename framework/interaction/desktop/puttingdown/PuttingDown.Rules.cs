@@ -524,14 +524,19 @@ internal sealed partial class PuttingDown
         return false;
     }
 
-    /// <summary>What lies in the hollow makes room for one more fruit. What holds a drink is to stand, and would fall over on top of them. Where things are gathered, as on scales, it goes among them all the same.</summary>
-    private bool FallsOverOthers(Vector3 opening, Body hollow, PhysicsItem held) =>
-        held.WorldItem.GetPropertyItem<FluidContainerController>() is not null
-        && player.FindSurface(opening + (Vector3.Up * SmallItem), Vector3.Down, out var top, SmallItem + Hollows.Deepest)
-        && top.Body != hollow
-        && IsLoose(top.Body)
-        && top.Point.y + Room.SizeThere(held).y > opening.y
-        && !IsCollecting(opening);
+    /// <summary>What lies in the hollow makes room for one more fruit. What holds a drink is to stand, and would fall over on top of them,
+    /// or between them and the rim. Where things are gathered, as on scales, it goes among them all the same.</summary>
+    private bool FallsOverOthers(Vector3 opening, Body hollow, PhysicsItem held)
+    {
+        if (held.WorldItem.GetPropertyItem<FluidContainerController>() is null || IsCollecting(opening)) return false;
+
+        var lower = Room.SizeThere(held);
+        lower.y *= 0.5f;
+        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(opening + (Vector3.Down * lower.y)), lower, player.Origin.Rotation, aroundPointer, Touchable);
+        for (int i = 0; i < count; i++)
+            if (aroundPointer[i].Body != hollow && IsLoose(aroundPointer[i].Body) && !player.IsHeld(aroundPointer[i])) return true;
+        return false;
+    }
 
     private bool ShowsSlotFor(in RayHit hit, PhysicsItem held) =>
         held.Get<AttachItem>() is { } item
