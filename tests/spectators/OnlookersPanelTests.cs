@@ -1,4 +1,5 @@
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 using Spectator;
 using Tidewick.Tests.Interaction;
 
@@ -39,6 +40,16 @@ public sealed class OnlookersPanelTests : IDisposable
         Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: false);
         Assert.Equal((90f, 90f), (Views.CameraFOV, Find<Slider>("Camera/Wide/Rail").Value));
         Assert.Equal((90f, 45f), (Settings.GetFloat("S_TPS_FOV"), Settings.GetFloat("S_FPS_FOV")));
+    }
+
+    [Fact]
+    public void WhoSeesWithThePlayersEyesIsAtTheNextPlaceAtOnce()
+    {
+        Views.ForceDefaultViewPoint(defaultToPlayerViewPoint: true);
+        float behind = float.PositiveInfinity;
+        TeleportManager.Instance.OnTeleport += (_, _) => behind = Vector3.Distance(Rig.CameraTransform.Position, ExternalCameraController.Instance.Transform.Position);
+        world.GoTo("Sports/OnTheLawn");
+        Assert.InRange(behind, 0f, 0.1f);
     }
 
     [Fact]
