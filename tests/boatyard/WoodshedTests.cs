@@ -253,20 +253,26 @@ public sealed class WoodshedTests : IDisposable
         world.PutOn(spindle.Transform.Position);
         Assert.Equal("WoodLog", spindle.FirstAttachedItem?.Name);
 
-        power.SetNormalizedAxisValue(1f);
-        world.Run(seconds: 2.1f);
         var (needle, green) = (lathe.Transform.Find("Needle").Get<GrabbableSlider>(), lathe.Transform.Find("Zone").Get<GrabbableSlider>());
-        world.Take(lathe.Transform.Find("Crank"));
-        for (int pulls = 0; pulls < 40 && spindle.FirstAttachedItem.Name != "SkittlePin"; pulls++)
+        foreach (string shape in new[] { "HalfPin", "SkittlePin" }) // switched off meanwhile
         {
-            if (needle.NormalizedAxisValue < green.NormalizedAxisValue)
+            power.SetNormalizedAxisValue(1f);
+            world.Run(seconds: 2.1f);
+            world.Take(lathe.Transform.Find("Crank"));
+            for (int pulls = 0; pulls < 40 && spindle.FirstAttachedItem.Name != shape; pulls++)
             {
-                Drag(up: -40f, frames: 10);
-                Drag(up: 40f, frames: 10);
+                if (needle.NormalizedAxisValue < green.NormalizedAxisValue)
+                {
+                    Drag(up: -40f, frames: 10);
+                    Drag(up: 40f, frames: 10);
+                }
+                else world.Step(20);
             }
-            else world.Step(20);
+            Assert.Equal(shape, spindle.FirstAttachedItem.Name);
+            world.HoldButton(false);
+            power.SetNormalizedAxisValue(0f);
+            world.Run(seconds: 3f);
         }
-        Assert.Equal("SkittlePin", spindle.FirstAttachedItem.Name);
     }
 
     [Fact]

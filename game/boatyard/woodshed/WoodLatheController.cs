@@ -11,6 +11,9 @@ public class WoodLatheController : Component
     [Authored] private AttachPoint logAttachPoint;
     [Authored] private WorldItemData logData;
 
+    /// <summary>What an earlier game left unfinished. The next one goes on with it.</summary>
+    [Authored] private WorldItemData roughData;
+
     /// <summary>Switches the lathe on at its upper end.</summary>
     [Authored] private GrabbableHinge powerSwitch;
 
@@ -84,7 +87,8 @@ public class WoodLatheController : Component
     }
 
     private void PowerSwitch_OnLowerLocked(GrabbableHinge lever, bool isInitial) => isGameRunning = false;
-    private bool IsLogClamped => logAttachPoint.FirstAttachedItem is { } item && item.WorldItem.Data == logData;
+    private bool IsLogClamped => ClampedData is { } data && (data == logData || data == roughData);
+    private WorldItemData ClampedData => logAttachPoint.FirstAttachedItem?.WorldItem.Data;
 
     // ---- speed ----
     public void SetTargetSpeed(float speed)
@@ -149,7 +153,7 @@ public class WoodLatheController : Component
     {
         timeInGreenZoneText.Value = "0%";
         float timeInZone = 0f;
-        int lastPercentage = 0, nextStage = 0;
+        int lastPercentage = 0, nextStage = ClampedData == roughData ? 1 : 0; // rough it is already
         for (float timer = 0f; isGameRunning && timer < wanted.GameLength && logAttachPoint.IsAttached; timer += Time.Delta)
         {
             rpmGaugeGreenZone.SetNormalizedAxisValue(wanted.GameCurve.Evaluate(timer / wanted.GameLength));
