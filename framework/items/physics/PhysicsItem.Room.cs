@@ -8,7 +8,7 @@ public partial class PhysicsItem
 
     private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water");
 
-    /// <summary>For conditions: no matter what is done with such things elsewhere.</summary>
+    /// <summary>For conditions that mean only what is done here.</summary>
     public static bool IsNearLocation(WorldItem item, UniqueObjectData place, float maxDistance) =>
         UniqueObjectManager.Instance.UniqueObjects.TryGetValue(place, out var there)
         && Vector3.Distance(item.Transform.Position, there.Transform.Position) <= maxDistance;

@@ -11,6 +11,7 @@ public class JanitorRepairMachineController : Component
 
     /// <summary>Seen only while something broken waits in the slot.</summary>
     [Authored] private SceneObject[] showWhenPuzzleActive = [];
+
     /// <summary>At the end of the path.</summary>
     [Authored] private SceneObject lightOfBulb;
     [Authored] private ParticleSystem completeEffect;

@@ -320,7 +320,7 @@ public partial class BotInventoryController : ItemRequestSystem
             if (!instant)
             {
                 SetKinematic(item, true);
-                if (item.TryGet(out PhysicsItem vessel)) HostedContentsMover.TakeUp(vessel);
+                HostedContentsMover.TakeUp(item);
                 yield return FlyToStack(item, point);
                 if (item != null) SetKinematic(item, false);
             }

@@ -9,9 +9,11 @@ public class HostedContentsMover : ContentsMover
 
     private bool IsWithHost => vessel is not { PrimaryRigidbody.IsKinematic: false } || AttachItem.IsItemAttachedToParent(vessel.WorldItem);
 
-    /// <summary>To be called once the host moves the thing.</summary>
-    public static void TakeUp(PhysicsItem vessel)
+    /// <summary>To be called before the host moves the thing.</summary>
+    public static void TakeUp(WorldItem thing)
     {
+        if (!thing.TryGet(out PhysicsItem vessel)) return;
+
         var load = vessel.FindLoad().ToArray();
         if (load.Length == 0) return;
 

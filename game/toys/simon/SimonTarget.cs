@@ -42,7 +42,7 @@ public class SimonTarget : Component
 
     protected override void OnTriggerStayed(Collider other)
     {
-        if (passing is not null && other.Body == passing) Feel(passing);
+        if (passing && other.Body == passing) Feel(passing);
     }
 
     protected override void OnTriggerLeft(Collider other)

@@ -38,9 +38,6 @@ internal sealed class Lessons(DesktopPlayer player)
         player.Hand.Held != null
         && (player.Throwing.PointsAtTarget || IWorksAtTip.IsBrush(player.Hand.Held) || player.Hand.Held.Get<IDrawnByOtherHand>() is not null);
 
-    /// <summary>Whoever points at a target with a snowball doesn't want to eat it.</summary>
-    private bool IsAboutToThrow(GrabbableItem held) => held.Get<IForThrowing>() is not null && player.Throwing.PointsAtTarget;
-
     public Lesson Find()
     {
         if (!player.IsPlaying || player.Hands.Length == 0) return Lesson.None;
@@ -82,7 +79,7 @@ internal sealed class Lessons(DesktopPlayer player)
 
     private Lesson FindUse(GrabbableItem held)
     {
-        if (IsAboutToThrow(held)) return Lesson.Throw;
+        if (held.Get<IForThrowing>() is not null && player.Throwing.PointsAtTarget) return Lesson.Throw; // and not that one could eat a snowball
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f })
             return player.Pouring.IsOverMouth || player.Pouring.IsMeant ? Lesson.Pour : Lesson.Drink;
         if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;

@@ -106,8 +106,7 @@ internal sealed class Slots(DesktopPlayer player)
         float around = host is not null ? HeadOfHost : isAtDistance ? WidestMouth : NearOnSameThing;
         int count = Physics.OverlapCapsule(from + (along * NearestHold), from + (along * (distance + SlotBehindHit)), around, placesNear, AttachPoints, triggers: true);
 
-        var size = hand.Held.PhysicsItem.LocalBounds.Size;
-        float height = MathF.Min(MathF.Max(size.x, MathF.Max(size.y, size.z)), HighestStand);
+        float height = MathF.Min(hand.Held.PhysicsItem.LocalBounds.Size.Largest, HighestStand);
         var end = player.Origin.ToWorldPoint(hit.Point);
         AttachPoint found = null;
         float nearest = float.PositiveInfinity, before = float.PositiveInfinity;
@@ -120,7 +119,7 @@ internal sealed class Slots(DesktopPlayer player)
             var foot = Vector3.ProjectOnPlane(toSlot, along);
             float aside = foot.Length;
             // over a long nose one sees past the head
-            if (slot.AttachItem == owner) aside = MathF.Min(aside, Vector3.Distance(slot.Transform.Position, player.Origin.ToWorldPoint(hit.Point)));
+            if (slot.AttachItem == owner) aside = MathF.Min(aside, Vector3.Distance(slot.Transform.Position, end));
             // Whoever points at where a ticket is going to stand means the slot below.
             if (slot.Transform.Forward.y > MostlyUp)
                 aside = MathF.Min(aside, FromStand(foot, Vector3.ProjectOnPlane(slot.Transform.Forward * height, along)) + FootFirst);
