@@ -54,6 +54,23 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
+    public void UnderTheTapTheShakerStandsInItsMiddleAndCanBeShut()
+    {
+        var (shaker, lid, fountain) = (Find<AttachItem>("Shaker"), Find<AttachItem>("ShakerLid"), Find<SodaMachineController>("Fountain"));
+        Destroy(Find<WorldItem>("SodaGlass"));
+        world.Take(lid);
+        world.PutOn(shaker.Transform.ToWorldPoint(new(0f, 0f, 0.2f)));
+        world.Take(shaker);
+        world.PutOn(fountain.Transform.ToWorldPoint(new(0.05f, 0.06f, -0.13f)));
+        Assert.True(shaker.HasParent);
+
+        world.Take(lid);
+        world.PutOn(MousePlayer.MiddleOf(shaker));
+        world.Run(2f);
+        Assert.True(lid.HasParent);
+    }
+
+    [Fact]
     public void TheLidIsNoIngredientNorIsTheGlass()
     {
         var (shaker, glass) = (Find<FluidShakerController>("Shaker"), Find<FluidContainerController>("SodaGlass"));

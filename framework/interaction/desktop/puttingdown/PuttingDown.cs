@@ -118,9 +118,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }) return;
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
-        bool isMeantForSlot = Decided is nameof(IntoSlot) or nameof(BackIntoItsSlot) && Receiver != null;
         bool isCaught = Time.RealNow > letGoAt + MostSecondsIntoSlot; // on its way, as a glass on the tap below which it goes
-        if (isMeantForSlot && item is { HasParent: false } && (isCaught || player.Placing.IsBeyondArm || !Reaches(PlaceOf(Receiver)))) Slots.Hang(item, Receiver);
+        if (IsMeantForSlot && item is { HasParent: false } && (isCaught || player.Placing.IsBeyondArm || !Reaches(PlaceOf(Receiver)))) Slots.Hang(item, Receiver);
         if (item is { HasParent: true }) return; // a slot has it already
 
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
@@ -185,6 +184,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
     private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffFront) or nameof(TowardsPointer);
+    private bool IsMeantForSlot => Decided is nameof(IntoSlot) or nameof(BackIntoItsSlot) && Receiver != null;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
@@ -193,10 +193,11 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
 
-    /// <summary>The hand lets go, unless the thing was caught on its way and would fall; also if it is caught once more on its way back.</summary>
+    /// <summary>The hand lets go, unless the thing was caught on its way and would fall; also if it is caught once more on its way back.
+    /// What a slot would have taken hangs there then, as the lid of a shaker that stands under a tap.</summary>
     private void Open(in Aim aim)
     {
-        bool wouldFall = !IsLaidInSight && Decided != nameof(BackFromCrowd) && player.Placing.IsShort && !GoesBack && WouldFall;
+        bool wouldFall = !IsLaidInSight && Decided != nameof(BackFromCrowd) && !IsMeantForSlot && player.Placing.IsShort && !GoesBack && WouldFall;
         if (wouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackFromCrowd));
         else IsOnItsWay = false;
         if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer
