@@ -12,6 +12,16 @@ public class SceneState
     [SaveAndLoad] public WorldItemState[] PersistentItems;
     [SaveAndLoad] public BrainInstanceState[] BrainInstanceStates;
 
+    /// <summary>What is still as it was saved: nobody has been where it is since the game was loaded.</summary>
+    public IEnumerable<WorldItemState> ItemsToCome
+    {
+        get
+        {
+            var live = SaveStateManager.Instance.GetListOfPersistentItemsForScene(SceneName).Select(static i => i.UniqueName).ToHashSet();
+            return (PersistentItems ?? []).Where(i => !live.Contains(i.ID));
+        }
+    }
+
     /// <summary>Takes the scene as it is now, with a step for each item that has changed. Those that say true are long ones.</summary>
     internal IEnumerator UpdateInSteps()
     {

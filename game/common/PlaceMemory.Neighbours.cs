@@ -42,10 +42,7 @@ public partial class PlaceMemory
     /// <summary>What was thrown here on another day, and comes from where nobody has been since: only what was saved of that place knows of it, and forgets it now.</summary>
     private void TakeOverSavedStrays()
     {
-        string scene = SceneObject.Scene.Name;
-        var saves = SaveStateManager.Instance;
-        string[] awake = [.. saves.GetListOfPersistentItemsForScene(scene).Select(static i => i.UniqueObject.UniqueObjectData.UniqueName)];
-        var others = (saves.SaveState?.GetSceneStateForScene(scene, createIfMissing: false)?.PersistentItems ?? []).Where(i => !awake.Contains(i.ID));
+        var others = SaveStateManager.Instance.SaveState?.GetSceneStateForScene(SceneObject.Scene.Name, createIfMissing: false)?.ItemsToCome ?? [];
         foreach (var saved in others.SelectMany(static i => i.PropertyItemStates).SelectMany(static p => p.Properties))
         {
             if (saved.Object is not LooseItem[] items || Array.FindAll(items, i => i.IsBeyond && Covers(PoseOf(i).Position)) is not { Length: > 0 } strays) continue;

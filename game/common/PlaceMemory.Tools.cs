@@ -73,14 +73,9 @@ public partial class PlaceMemory
     /// <summary>Whether there is such a thing anywhere: of what a guest wins, there needn't be a second one.</summary>
     public static bool IsThere(SceneObject template) => NumberOf(WorldItemData.GetWorldItemDataOfPrefab(template)) > 0 || WaitsElsewhere(template.Template);
 
-    /// <summary>In a place that is known from the saved game only, as it isn't built yet.</summary>
-    public static bool WaitsElsewhere(string id)
-    {
-        var built = UniqueObjectManager.Instance.UniqueObjects.Where(static u => u.Value is { SceneObject.IsDoomed: false }).Select(static u => u.Key.UniqueName).ToHashSet();
-        return (SaveStateManager.Instance.SaveState?.SceneStates ?? [])
-            .SelectMany(static s => s.PersistentItems ?? [])
-            .Any(i => !built.Contains(i.ID) && Holds(i, id));
-    }
+    /// <summary>In a place that is known from the saved game only, as nobody has been there yet.</summary>
+    public static bool WaitsElsewhere(string id) =>
+        (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome).Any(i => Holds(i, id));
 
     private static bool Holds(object saved, string id) => saved switch
     {

@@ -499,6 +499,25 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Theory] // in whose place there is another one when the last is lost
+    [InlineData("CubeMallet", "DiveSite", "Boatyard/AtTheCube", "DiveSite/OnTheSeaBed")]
+    [InlineData("Swatter", "Forest", "Forest/AtTheFire", "Forest/AtTheRiver")]
+    public void AToolThatWasLeftElsewhereIsTheOnlyOne(string name, string group, string from, string to)
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open(group, Slot, day, seconds: 1f);
+            world.GoTo(from);
+            if (day == 0) world.Take(Find<PickupableItem>(name));
+            world.Run(1f);
+            world.GoTo(to);
+            if (day == 0) world.HoldButton(false);
+            world.Run(0.5f);
+            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true), i => i.Name == name);
+            SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>The game wasn't saved before the guest went on from there.</summary>
     [Fact]
     public void WhatWasTakenToAnotherSceneIsGoneTheNextDay()
