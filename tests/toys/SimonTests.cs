@@ -133,6 +133,8 @@ public sealed class SimonTests : IDisposable
             world.PutOn(game.Targets[stone].Transform.Position + (Vector3.Up * 0.85f));
         }
         Assert.Equal([1, 3, 0], touched);
+        world.Run(2f);
+        Assert.Equal(4, world.Scenes.FindAll<BreakableItem>().Count(static c => c.Name.StartsWith("Crystal", StringComparison.Ordinal))); // each is back in its bed
     }
 
     [Theory]
