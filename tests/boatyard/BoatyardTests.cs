@@ -63,11 +63,16 @@ public sealed class BoatyardTests : IDisposable
         world.GoTo("Boatyard/AtThePlanes");
         var (tub, duck) = (Find<WorldItem>("Tub"), Find<WorldItem>("TubDuck"));
         var from = tub.Transform.Position;
+        float afloat = duck.Transform.Position.y - from.y;
         world.PointAt(tub.Transform.ToWorldPoint(new Vector3(0.23f, 0.15f, 0f)), 110); // an ear
         world.HoldButton(true);
         world.PointAt(from + new Vector3(-0.2f, 0.3f, -0.6f), 200);
         Assert.True(Vector3.Distance(from, tub.Transform.Position) > 0.3f);
         Assert.InRange(tub.Transform.ToLocalPoint(duck.Transform.Position).Length, 0f, 0.25f);
+
+        world.HoldButton(false);
+        world.Run(seconds: 3f);
+        Assert.Equal(afloat, duck.Transform.Position.y - tub.Transform.Position.y, tolerance: 0.02f);
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 using QuillfenVR;
 
-/// <summary>Carries the water and what floats in it along with a basin that the player holds.</summary>
+/// <summary>Carries the water along with a basin, and what floats in it while the player holds it.</summary>
 public class BuoyancyAreaMover : Component
 {
     [Authored] private GrabbableItem grabbable;
@@ -10,36 +10,25 @@ public class BuoyancyAreaMover : Component
     private Vector3 prevPosition;
     private Quaternion prevRotation = Quaternion.Identity;
 
-    protected override void OnStarted()
-    {
-        grabbable.OnGrabbed += Grabbable_OnGrabbed;
-        grabbable.OnReleased += Grabbable_OnReleased;
-        Enabled = false;
-    }
-
     protected override void OnEnabled() => (prevPosition, prevRotation) = (Transform.Position, Transform.Rotation);
 
-    protected override void OnDestroyed()
-    {
-        grabbable.OnGrabbed -= Grabbable_OnGrabbed;
-        grabbable.OnReleased -= Grabbable_OnReleased;
-    }
-
-    private void Grabbable_OnGrabbed(GrabbableItem item, InteractionHandController hand) => Enabled = true;
-    private void Grabbable_OnReleased(GrabbableItem item, InteractionHandController hand) => Enabled = false;
-
+    /// <remarks>Also after it was let go: it still sinks onto its table, and what floats sinks with it.</remarks>
     protected override void OnPhysicsStep()
     {
         var (position, rotation) = (Transform.Position, Transform.Rotation);
         if (position == prevPosition && rotation == prevRotation) return;
 
         fluidArea.ForceRefreshFluidPlane();
-        var turn = rotation * prevRotation.Inverse;
+        if (grabbable.IsCurrInHand) CarryAlong(position - prevPosition, rotation * prevRotation.Inverse);
+        (prevPosition, prevRotation) = (position, rotation);
+    }
+
+    private void CarryAlong(Vector3 way, Quaternion turn)
+    {
         foreach (var item in pickupableZone.CollectionList)
         {
             // They turn with the basin where they are; the water takes them round if it must.
-            if (item.Rigidbody is { IsKinematic: false } body && body) body.MoveTo(body.Position + position - prevPosition, (turn * body.Rotation).Normalized);
+            if (item.Rigidbody is { IsKinematic: false } body && body) body.MoveTo(body.Position + way, (turn * body.Rotation).Normalized);
         }
-        (prevPosition, prevRotation) = (position, rotation);
     }
 }
