@@ -641,6 +641,18 @@ public sealed class PuttingDownTests : IDisposable
         world.Step();
     }
 
+    [Fact]
+    public void AGlassLetGoOnTheBlendersTapComesRoundItFromTheFront()
+    {
+        var glass = Take("Resort/AtTheBlender", "SmoothieGlass", after: 1f);
+        var (slot, tap) = (glass.Transform.Parent, glass.Transform.Parent.Parent.Find("Spout").Position);
+        world.PointAt(tap + new Vector3(0.3f, 0.1f, 0.2f), 150);
+        world.PointAt(tap, 40);
+        world.HoldButton(false);
+        world.Run(0.8f);
+        Assert.Same(slot, glass.Transform.Parent);
+    }
+
     [Theory]
     [InlineData("Carafe", 0f)]
     [InlineData("Carafe", 0.05f)]

@@ -160,13 +160,14 @@ internal sealed class Slots(DesktopPlayer player)
         var point = FindPointFor(slot, item);
         var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position));
         var place = player.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot);
-        IsUnderRoof = outwards.y > MostlyUp
-            && player.FindSurface(place + (rotation * hand.MiddleOfHeld), Vector3.Up, out var roof, HighestRoof)
-            && !IsThing(roof)
-            && roof.Point.y - player.Origin.ToLocalPoint(slot.Transform.Position).y > point.Thickness; // else it is a lid, as a coffee maker's
+        float lid = player.Origin.ToLocalPoint(slot.Transform.Position).y + point.Thickness; // as a coffee maker's
+        var (middle, width) = (place + (rotation * hand.MiddleOfHeld), HalfWidth(hand.Held.PhysicsItem));
+        IsUnderRoof = outwards.y > MostlyUp && (IsRoofOver(middle) || Array.Exists(Hollows.ToWalls, way => IsRoofOver(middle + (way * width))));
         if (IsUnderRoof) outwards = MathUtils.SetY(player.Eyes - place, 0f).Normalized;
         float aside = Vector3.ProjectOnPlane(hand.Position - place, outwards).Length;
         return place + (outwards * (IsUnderRoof ? MathF.Min(aside * BeforePerMetre, BeforeRoof) : MathF.Min(aside, FarthestBeforeSlot)));
+
+        bool IsRoofOver(Vector3 part) => player.FindSurface(part, Vector3.Up, out var roof, HighestRoof) && !IsThing(roof) && roof.Point.y > lid;
     }
 
     /// <summary>What is out of the hand's reach, as a stand on the floor, takes the thing all the same.</summary>
