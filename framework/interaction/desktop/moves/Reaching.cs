@@ -155,7 +155,7 @@ internal sealed class Reaching(DesktopPlayer player)
     {
         bool isMeant = hit.Collider.TryGet(out SoftSurface soft) && soft.Top ? player.Buttons.IsTapping(hit)
             : IsButton(hit.Body) ? player.Buttons.Presses(hit.Body.Get<PushableButton>(), hit.Point)
-            : (player.Controls.grab.IsDown || player.Levers.IsTakingOver || player.Hanging.IsReaching)
+            : (player.Clicks.IsPressing || player.Levers.IsTakingOver || player.Hanging.IsReaching)
                 && hit.Body is not null
                 && (hit.Point.y <= KneeHeight || ItemAt(hit) != null);
         if (!isMeant) return false;
