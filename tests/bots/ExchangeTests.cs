@@ -283,7 +283,7 @@ public sealed class ExchangeTests : IDisposable
     [InlineData("Beach/AtTheFruit", "TheMango", "Items/Juice", 4f, "BringOne")]
     [InlineData("Geyser", "TheEmber", "Lookout/Snowball", 1.1f, "NoStoneYet")]
     [InlineData("Mountain/AtTheSnowShop", "TheTuft", "Wardrobe/PartyHat", 0.25f, "TuftThanks")]
-    [InlineData("Resort", "ThePip", "Items/Apple", 1.1f, "Juicy")]
+    [InlineData("Resort", "ThePip", "Items/Apple", 1.1f, "RestIsYours")]
     public void WhoTravelsWhileAHostHasSomethingGetsItBackOnReturn(string place, string name, string thing, float seconds, string line)
     {
         var host = Meet(place, name);

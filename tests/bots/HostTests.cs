@@ -262,7 +262,7 @@ public sealed class HostTests : IDisposable
         world.Run(0.6f);
         Assert.Equal([lemon.WorldItem], pip.InventoryController.GetCurrentContentsItems());
         Assert.True(HearsWithin(3f, "For me?"), Words);
-        Assert.True(HearsWithin(8f, "juicy"), Words);
+        Assert.True(HearsWithin(8f, "The rest is for you"), Words);
         world.Run(5f);
         Assert.Empty(pip.InventoryController.GetCurrentContentsItems());
         Assert.True(lemon.Enabled);
