@@ -361,6 +361,13 @@ public sealed class StationTests : IDisposable
             .ForceAttachTo(bun.Transform.Find("Toppings").Get<AttachPoint>(), playEffects: false, mute: true);
         Assert.True(SandwichStatePropertyItem.ContainsPineapple(bun.WorldItem));
 
+        var cheese = Make<AttachItem>("Items/Cheese", new(0f, 0.5f, 0f));
+        bun.Transform.Find("Reach").Get<AttachItemAssimilator>().Assimilate(cheese.WorldItem)
+            .ForceAttachTo(bun.Transform.Find("Toppings").Get<AttachPoint>(), playEffects: true, mute: true);
+        world.Step(30);
+        Assert.InRange(cheese.Transform.WorldScale.x, 0.3f, 0.9f);
+        Assert.All(World.Current.Scenes.FindAll<HotdogSplatController>(), static s => Assert.Equal(1f, s.Transform.WorldScale.x, 0.01f));
+
         sausage.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         world.Step(2);
         Assert.Empty(World.Current.Scenes.FindAll<HotdogSplatController>());

@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 namespace QuillfenVR;
 
 /// <summary>Shrinks whatever hangs on a point until it fits, and lets it grow back when it is taken off.</summary>
-/// <remarks>It is the point that shrinks, and its child with it.</remarks>
+/// <remarks>It is the point that shrinks, and its child with it. On a pile each thing does by itself, or cheese on a hot dog would shrink the ketchup below it.</remarks>
 public class AttachItemSizeNormalizer : Component
 {
     [Authored] private AttachPoint parentPointToWatch;
@@ -31,7 +31,7 @@ public class AttachItemSizeNormalizer : Component
 
     protected override void OnEnabled()
     {
-        if (parentPointToWatch.HasChildren) Fit(parentPointToWatch.FirstAttachedItem, immediate: true);
+        foreach (var child in parentPointToWatch.AttachedPoints) Fit(child.AttachItem, immediate: true);
         parentPointToWatch.OnChildAttached += ParentPoint_OnChildAttached;
         parentPointToWatch.OnChildDetached += ParentPoint_OnChildDetached;
     }
@@ -50,8 +50,15 @@ public class AttachItemSizeNormalizer : Component
     {
         if (Array.IndexOf(unscaledWorldItemDatas, item.WorldItem.Data) >= 0) return;
 
+        var pile = parentPointToWatch.Get<AttachPointStackModifier>();
+        if (pile != null) item.Transform.LocalScale = Vector3.One;
         CalculateTargetScale(item);
-        ScaleParentPoint(immediate);
+        if (pile == null) ScaleParentPoint(immediate);
+        else
+        {
+            item.Transform.LocalScale = Vector3.One * TargetScale;
+            pile.ForceRealignChildren();
+        }
     }
 
     private void ParentPoint_OnChildDetached(AttachPoint point, Attachment attachment)
