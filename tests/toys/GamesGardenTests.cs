@@ -90,7 +90,7 @@ public sealed class GamesGardenTests : IDisposable
         for (int i = 0; i < 16; i++)
         {
             var dispenser = table.GetBelow<AttachPoint>();
-            Assert.Equal(16 - i, table.RedRemaining + table.BlueRemaining);
+            Assert.Equal(((17 - i) / 2, (16 - i) / 2), (Math.Max(table.RedRemaining, table.BlueRemaining), Math.Min(table.RedRemaining, table.BlueRemaining))); // one's turn after the other's
             world.RunUntil(() => dispenser.HasChildren && !dispenser.IsRefilling, 3f);
             dispenser.FirstAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         }

@@ -50,7 +50,7 @@ public class ShuffleTable : Component
         RedRemaining = BlueRemaining = PucksPerColor;
         if (puckTemplates is null) return; // nobody has been at this table yet
 
-        Offer(static _ => true);
+        shufflePuckAttachPoint.ChildPrefabs.AddRange(puckTemplates.Except(shufflePuckAttachPoint.ChildPrefabs)); // whose turn it is stays
         if (!shufflePuckAttachPoint.HasChildren && !shufflePuckAttachPoint.IsRefilling) shufflePuckAttachPoint.ForceRefill(immediate: true, playAudio: true);
     }
 
@@ -71,16 +71,9 @@ public class ShuffleTable : Component
         {
             if (isNew && puck.WorldItem.Data == redData) RedRemaining--;
             else if (isNew && puck.WorldItem.Data == blueData) BlueRemaining--;
-            Offer(kind => (kind == redData ? RedRemaining : BlueRemaining) > 0);
+            point.ChildPrefabs.RemoveAll(p => (p.Get<WorldItem>().Data == redData ? RedRemaining : BlueRemaining) == 0);
         }
         if (point.ChildPrefabs.Count > 0) point.Refill(immediate: false, playAudio: true);
-    }
-
-    /// <summary>Once all pucks of a color are out, the other one is left.</summary>
-    private void Offer(Func<WorldItemData, bool> isLeft)
-    {
-        shufflePuckAttachPoint.ChildPrefabs.Clear();
-        shufflePuckAttachPoint.ChildPrefabs.AddRange(puckTemplates.Where(p => isLeft(p.Get<WorldItem>().Data)));
     }
 
     protected override void OnFrame()
