@@ -654,6 +654,17 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Same(slot, glass.Transform.Parent);
     }
 
+    /// <summary>Though it never came over the plate, where it would have learned that it can lie there.</summary>
+    [Fact]
+    public void ABottleLetGoOnTheWaffleIronsEdgeStandsOnItsPlate()
+    {
+        var bottle = Take("Resort/AtTheGrill", "MapleSyrup", after: 1f);
+        var iron = Find<WaffleMaker>().Transform;
+        world.PutOn(iron.ToWorldPoint(new(-0.16f, 0.06f, 0f)));
+        world.Run(1f);
+        Assert.Same(iron.Find("Plate"), bottle.Transform.Parent);
+    }
+
     [Theory]
     [InlineData("Carafe", 0f)]
     [InlineData("Carafe", 0.05f)]

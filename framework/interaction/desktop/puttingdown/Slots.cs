@@ -37,7 +37,7 @@ internal sealed class Slots(DesktopPlayer player)
     public Vector3? Find(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
         Receiver = null;
-        if (aim.Touches) ShowToReplace(hand.Held.WorldItem, aim.Hit);
+        if (aim.Touches) ShowTo(hand.Held.WorldItem, aim.Hit);
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
         Receiver = aim.Touches ? FindMeant(aim.Hit, item) : null;
@@ -46,16 +46,11 @@ internal sealed class Slots(DesktopPlayer player)
     }
 
     /// <summary>Over an empty tray, a thing comes near enough to learn how it would hang there. What lies on it keeps the hand
-    /// off, though the next one is to push it away.</summary>
-    private void ShowToReplace(WorldItem held, in RayHit hit)
+    /// off, though the next one is to push it away; and who points at the edge of an iron is led beside its plate.</summary>
+    private void ShowTo(WorldItem held, in RayHit hit)
     {
-        if (hit.Collider.GetAbove<AttachItem>() is not { HasParent: true, ParentPoint: var slot }
-            || (held, slot) == shown
-            || !slot.IsFreeToBeParent
-            || HasRoomAround(slot))
-        {
-            return;
-        }
+        var slot = hit.Collider.GetAbove<AttachItem>() is { HasParent: true, ParentPoint: var taken } ? taken : hit.Collider.GetAbove<MeansSlot>()?.Slots.FirstOrDefault();
+        if (slot == null || (held, slot) == shown || !slot.IsFreeToBeParent || HasRoomAround(slot)) return;
 
         shown = (held, slot);
         AdmitTo(slot, held);
