@@ -34,9 +34,6 @@ internal sealed class Placing(DesktopPlayer player)
     /// <summary>The hand is there, but the thing was caught on its way.</summary>
     public bool IsShort { get; private set; }
 
-    /// <summary>There is a slot for it, and the hand would have to be farther away than the arm reaches.</summary>
-    public bool IsBeyondArm { get; private set; }
-
     /// <summary>The sleeve would hang down through the middle of the view.</summary>
     public bool IsHeldUp(DesktopHand hand) =>
         hand == player.Hand
@@ -68,7 +65,6 @@ internal sealed class Placing(DesktopPlayer player)
         var goal = place ?? (staysInAir ? aim.Eye + (aim.Way * player.HoldDistance) : InTheAir(hand, aim, rotation, takesPhotos, onlyLooks));
         float haste = isHeld ? player.View.Speed.Length : 0f;
         goal = NoFarther(hand, aim.Eye, goal, haste);
-        IsBeyondArm = kind == Kind.Slot && Vector3.Distance(goal, shoulder) > Reach;
         goal = shoulder + Vector3.ClampLength(goal - shoulder, Reach);
         float rise = RiseTo(goal, hand, kind);
         var way = goal + (Vector3.Up * rise);

@@ -118,8 +118,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }) return;
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
-        bool isCaught = Time.RealNow > letGoAt + MostSecondsIntoSlot; // on its way, as a glass on the tap below which it goes
-        if (IsMeantForSlot && item is { HasParent: false } && (isCaught || player.Placing.IsBeyondArm || !Reaches(PlaceOf(Receiver)))) Slots.Hang(item, Receiver);
+        // The hand may not get quite there, or the thing was caught on its way, as a glass on the tap below which it goes.
+        if (IsMeantForSlot && item is { HasParent: false }) Slots.Hang(item, Receiver);
         if (item is { HasParent: true }) return; // a slot has it already
 
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
