@@ -172,7 +172,7 @@ public sealed class LumberTests : IDisposable
         world.Step(3);
         Assert.NotNull(At<WoodMaker>("WoodMaker").GetBelow<AttachItemAssimilator>().Assimilate(cone.WorldItem));
         Assert.NotNull(cone.Get<AttachItem>().ForceAttachTo(At<AttachPoint>("Plate"), playEffects: false, mute: true));
-        At<WoodMaker>("WoodMaker").GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f, suppressEvents: false, suppressSounds: true);
+        At<WoodMaker>("WoodMaker").GetBelow<GrabbableHinge>().TweenToNormalizedAxisValue(1f, tweenTime: 0.2f);
         world.Run(1f);
         Assert.Equal("Pine Cone", cone.WorldItem.ItemName);
         Assert.Contains(cone.AllBelow<MeshRenderer>(), static r => r.IsActive && r.SharedMaterial?.Name == "WoodTest");
