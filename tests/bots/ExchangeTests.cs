@@ -48,6 +48,19 @@ public sealed class ExchangeTests : IDisposable
         Assert.Equal(["CameToMe", "CameToMe", "EnoughFlying"], said.Where(static l => l is "CameToMe" or "EnoughFlying"));
     }
 
+    [Fact]
+    public void WhatMangoDoesntWantLiesAgainInItsCrate()
+    {
+        var mango = Meet("Beach/AtTheFruit", "TheMango");
+        var apple = FindNearest("Apple", mango.Transform.Position);
+        var place = apple.Transform.Position;
+        world.Take(apple);
+        world.PointAt(mango.Transform.Position, 110);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.True(Vector3.Distance(apple.Transform.Position, place) < 0.05f);
+    }
+
     [Theory]
     [InlineData("Beach/Shell")]
     [InlineData("Items/Conch")]

@@ -123,11 +123,13 @@ internal sealed partial class PuttingDown
         return isRestInReach ? aim with { Way = Taken.Rest.Value.Way } : aim with { Touches = true, Hit = Taken.Place.Value.Ground };
     }
 
-    /// <summary>Where it lay is all that is there, as the fork of a fishing rod: beside it, the rod would fall into the river.</summary>
+    /// <summary>Where it lay is all that is there, as the fork of a fishing rod: beside it, the rod would fall into the river.
+    /// And what a host doesn't want lies again where the player sees it lie.</summary>
     private bool IsMeantToRest(in Aim aim) =>
         (Receiver == null && Taken.LeadsToRest(aim))
         || (Taken.IsStill && !Hand.IsSelfie)
-        || (Taken.Place is null && Taken.PassesRest(aim));
+        || (Taken.Place is null && Taken.PassesRest(aim))
+        || (IsHeldOut(aim) && Room.IsWellInSight(Taken.Rest.Value.Item));
 
     /// <summary>Whoever takes a sip means the glass to stand where it stood. So does who bent or took a step to
     /// a table for it, and lets go over the floor, or over its place again.</summary>
@@ -180,8 +182,7 @@ internal sealed partial class PuttingDown
     /// And what a host doesn't want is to lie at hand again.</summary>
     private Aim? WhereSeen(in Aim aim, PhysicsItem held)
     {
-        bool isHeldOut = !(aim.Touches && Reaches(aim.Hit.Point)) && player.Greeting.FindHostBefore(aim) is not null && IsDropped(aim);
-        if (player.Travelling.HasPointed ? !isHeldOut : !Falls) return null;
+        if (player.Travelling.HasPointed ? !IsHeldOut(aim) : !Falls) return null;
 
         bool isOverTable = aim.Touches
             && aim.Hit.Point.y > Room.LowestTable
@@ -192,6 +193,9 @@ internal sealed partial class PuttingDown
         if (!LiesAtHand(held) && player.FindPlaceToLeave(Hand.Interaction) is var (place, turn)) inSight = (place, turn, false);
         return inSight is null ? InSight(aim) : aim;
     }
+
+    /// <summary>To a host, who doesn't want it.</summary>
+    private bool IsHeldOut(in Aim aim) => !(aim.Touches && Reaches(aim.Hit.Point)) && player.Greeting.FindHostBefore(aim) is not null && IsDropped(aim);
 
     /// <summary>Where one press takes it again; also what is too large for the tables there, as a sun hat.</summary>
     private bool LiesAtHand(PhysicsItem held)

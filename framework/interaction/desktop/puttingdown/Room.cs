@@ -144,6 +144,8 @@ internal sealed class Room(DesktopPlayer player)
         return null;
     }
 
+    public bool IsWellInSight(Vector3 place) => IsInSight(place + (Vector3.Up * Clearance), InPicture);
+
     private bool IsInSight(Vector3 place, float height)
     {
         var seen = player.HeadRotation.Inverse * (place - player.Eyes);
