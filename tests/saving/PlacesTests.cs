@@ -601,18 +601,21 @@ public sealed class PlacesTests : IDisposable
     [Fact]
     public void WhatCameOutOfARockOutlivesIt()
     {
-        for (int day = 0; day < 2; day++)
+        for (int day = 0; day < 3; day++)
         {
             using var world = SavedGame.Open("DiveSite/AtTheGeodes", Slot, day, 1f);
             if (day == 0)
             {
                 var rock = World.Current.Scenes.FindAll<BreakableRock>().Single();
                 foreach (var part in rock.AllBelow<BoxCollider>()) rock.Get<HammerHittable>().OnHammerHit(part, part.Transform.Position, Vector3.Up);
+                var chunk = World.Current.Scenes.FindAll<BreakableRockChunk>().Single().Get<HammerHittable>();
+                for (int hit = 0; hit < 3; hit++) chunk.OnHammerHit(null, chunk.Transform.Position, Vector3.Up);
                 world.Run(0.5f);
-                SavedGame.Save(Slot);
             }
             Assert.Empty(World.Current.Scenes.FindAll<BreakableRock>());
-            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.WorldItem.Data != null && i.WorldItem.Data.Name == "Ammonite");
+            Assert.Empty(World.Current.Scenes.FindAll<BreakableRockChunk>());
+            foreach (string find in new[] { "Ammonite", "GeodeGem" }) Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), i => i.WorldItem.Data?.Name == find);
+            SavedGame.Save(Slot);
         }
     }
 
