@@ -71,6 +71,18 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
+    public void WhoPoursOutTheShakerIsRidOfItsFruit()
+    {
+        var (shaker, tray) = (Find<FluidShakerController>("Shaker"), Find<WorldItem>("LemonTray"));
+        Destroy(Find<WorldItem>("ShakerLid"));
+        var slice = Assets.Load<WorldItem>("Items/OrangeSlice").Copy(shaker.Transform.ToWorldPoint(new(0f, 0.05f, 0f)), Quaternion.Identity);
+        world.Run(0.5f);
+        world.Take(shaker);
+        Pour(tray, 0f, seconds: 4f);
+        Assert.True(Vector3.Distance(slice.Transform.Position, shaker.Transform.ToWorldPoint(new(0f, 0.1f, 0f))) > 0.12f, "It is still in there");
+    }
+
+    [Fact]
     public void TheLidIsNoIngredientNorIsTheGlass()
     {
         var (shaker, glass) = (Find<FluidShakerController>("Shaker"), Find<FluidContainerController>("SodaGlass"));

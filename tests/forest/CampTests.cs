@@ -104,9 +104,13 @@ public sealed class CampTests : IDisposable
             110: { mouse: { push: [0 60] in: 20 } }
             140: { mouse: { aim: Marshmallow in: 40 } }
             """, seconds: 2.6f);
-        var marshmallow = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point").FirstAttachedItem;
+        var point = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point");
+        var marshmallow = point.FirstAttachedItem;
         Play("0: { mouse: { push: [0 60] in: 20 } } 30: { mouse: { aim: Target in: 40 } }", seconds: 2);
         Assert.NotNull(marshmallow.ParentItem.WorldItem.GetPropertyItem<SandwichItem>()); // with the cracker in it
+
+        world.Run(2f);
+        Assert.False(point.HasChildren, "Who waits there has it on the stick again");
     }
 
     [Fact]

@@ -3,7 +3,8 @@ using QuillfenVR;
 /// <summary>Leaves the marshmallow of its stick on the cracker against which one holds it.</summary>
 public class MarshmallowTransfer : Component
 {
-    private const float FreeAgainAfter = 1f; // seconds
+    private const float FreeAgainAfter = 1f, NextLook = 0.2f; // seconds
+    private const float StillThere = 0.15f; // metres
 
     /// <summary>Metres.</summary>
     [Authored] private float transferDistanceThreshold = 0.05f;
@@ -14,7 +15,7 @@ public class MarshmallowTransfer : Component
     /// <summary>Other food stays on the stick.</summary>
     [Authored] private WorldItemData marshmallowData;
 
-    private AttachItem attachedMarshmallow;
+    private AttachItem attachedMarshmallow, given;
 
     protected override void OnEnabled()
     {
@@ -37,7 +38,13 @@ public class MarshmallowTransfer : Component
         attachedMarshmallow = food != null && food.WorldItem.Data == marshmallowData ? food : null;
     }
 
-    public void ReEnableFoodAttachPoint() => foodAttachPoint.Enabled = true;
+    /// <summary>Whoever still holds the stick there doesn't want it to take the next cracker.</summary>
+    public void ReEnableFoodAttachPoint()
+    {
+        bool waits = given != null && grabbable.IsCurrInHand && Vector3.Distance(given.Transform.Position, foodAttachPoint.Transform.Position) < StillThere;
+        if (waits) TimeManager.Invoke(ReEnableFoodAttachPoint, NextLook);
+        else foodAttachPoint.Enabled = true;
+    }
 
     /// <summary>Before the point, near enough, and not a place by which things hang on others.</summary>
     public bool CanTransferMarshmallowTo(AttachPoint point)
@@ -73,7 +80,7 @@ public class MarshmallowTransfer : Component
 
     private void Transfer(AttachPoint face)
     {
-        var marshmallow = attachedMarshmallow;
+        var marshmallow = given = attachedMarshmallow;
         marshmallow.ForceDetachFromParent(playEffects: false, mute: false, willBeDestroyed: false);
         foodAttachPoint.Enabled = false; // or it would take it back
         TimeManager.Invoke(ReEnableFoodAttachPoint, FreeAgainAfter);

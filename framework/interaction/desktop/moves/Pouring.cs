@@ -57,13 +57,14 @@ internal sealed class Pouring(DesktopPlayer player)
             leaning = 0f;
             return false;
         }
+        bool holdsThings = player.Controls.use.IsDown && player.Load.IsOn(hand.Held); // which come out as a drink does
         bool isWanted = !player.PuttingDown.IsOnItsWay
             && (player.Controls.use.IsDown || player.AtFace.Key.IsDown)
-            && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f);
+            && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f || holdsThings);
         var spout = vessel != null ? vessel.Spout : opening;
         bool hasSpout = IsSpout(spout, hand.Held);
         isDrinking = isWanted ? player.AtFace.Key.IsDown : isDrinking && leaning > 0f;
-        float most = vessel != null && vessel.FluidFullPercent == 0f ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
+        float most = vessel != null && vessel.FluidFullPercent == 0f && !holdsThings ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
         bool waits = !isInPlace || (Runs && vessel == null && hasSpout);
         float speed = !isWanted ? UprightSpeed
             : waits ? 0f
