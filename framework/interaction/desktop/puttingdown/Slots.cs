@@ -157,7 +157,9 @@ internal sealed class Slots(DesktopPlayer player)
         var place = player.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot);
         float lid = player.Origin.ToLocalPoint(slot.Transform.Position).y + point.Thickness; // as a coffee maker's
         var (middle, width) = (place + (rotation * hand.MiddleOfHeld), HalfWidth(hand.Held.PhysicsItem));
-        IsUnderRoof = outwards.y > MostlyUp && (IsRoofOver(middle) || Array.Exists(Hollows.ToWalls, way => IsRoofOver(middle + (way * width))));
+        IsUnderRoof = outwards.y > MostlyUp && IsRoofOver(middle);
+        if (outwards.y > MostlyUp)
+            foreach (var way in Hollows.ToWalls) IsUnderRoof = IsUnderRoof || IsRoofOver(middle + (way * width));
         if (IsUnderRoof) outwards = MathUtils.SetY(player.Eyes - place, 0f).Normalized;
         float aside = Vector3.ProjectOnPlane(hand.Position - place, outwards).Length;
         return place + (outwards * (IsUnderRoof ? MathF.Min(aside * BeforePerMetre, BeforeRoof) : MathF.Min(aside, FarthestBeforeSlot)));
