@@ -61,6 +61,28 @@ public sealed class DanceTests
         Assert.NotInRange(Vector3.Distance(before, Rig.CameraTransform.Position), 0f, 0.05f);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhicheverHandStartsTheSongBothAreInThePicture(bool isLeft)
+    {
+        using var world = new TestWorld();
+        Resort.Open("Sports");
+        world.GoTo("Sports/AtTheDance");
+        if (isLeft)
+        {
+            Input.Mouse.Report(MouseControl.Right, true);
+            world.Step(3);
+            Input.Mouse.Report(MouseControl.Right, false);
+        }
+        world.Press(Find<PushableButton>("DanceButton"));
+        world.Run(1.5f);
+        Assert.InRange(SeenAt(0), 0.1f, 0.4f);
+        Assert.InRange(SeenAt(1), 0.6f, 0.9f);
+
+        static float SeenAt(int hand) => Rig.HMDCamera.WorldToViewport(Rig.Hands[hand].InteractionHandController.GetGrabPointPos()).x;
+    }
+
     [Fact]
     public void WhoLeavesInTheMiddleBeginsAgainWithOnePush()
     {

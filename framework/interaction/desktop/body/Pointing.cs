@@ -59,6 +59,9 @@ internal sealed class Pointing(DesktopPlayer player)
     /// <summary>Who bends towards something small still points at it when they click.</summary>
     public void StayOn(Vector3 place) => spot = (place, player.HeadPosition, player.HeadRotation);
 
+    /// <summary>Away from what the player has just pointed at, though they leave the mouse alone.</summary>
+    public void Jump(Vector2 pointer) => (player.View.Pointer, spot) = (pointer, null);
+
     /// <summary>The pointer of who leaves the mouse alone stays there while they bend towards it, and back.</summary>
     public void StayOnSpot()
     {

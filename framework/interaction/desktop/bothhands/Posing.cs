@@ -27,7 +27,7 @@ internal sealed class Posing(DesktopPlayer player)
         // What the hands hold stays there until the next click.
         if (judge is null)
             foreach (var hand in player.Hands) hand.KeepsHold = hand.Held != null;
-        if (posesFor is null && judge is not null) player.View.Pointer = new(ApartAtFirst * player.Hand.SideSign, 0f);
+        if (posesFor is null && judge is not null) player.Pointing.Jump(new(ApartAtFirst * player.Hand.SideSign, 0f));
         posesFor = judge;
         player.Pairs.PutDown();
     }
