@@ -61,5 +61,12 @@ public sealed class SnowBoardTests : IDisposable
         Assert.True(IsDone("HatsOff"));
         world.Run(0.5f);
         Assert.Equal((0f, -1f), (HeightOf("Prize"), HeightOf("Bird")));
+
+        Hit("Prize/Star");
+        Assert.False(HasFallen("Bird/Hat"), "It has its hat on again");
+        Hit("Bird/Hat");
+        Hit("Bird/Gull");
+        world.Run(0.5f);
+        Assert.Equal((0f, -1f), (HeightOf("Prize"), HeightOf("Bird")));
     }
 }

@@ -65,6 +65,7 @@ public class SnowSignGame : PropertyItem
             (snowSigns[0], hasCompleted, signProgress) = (resetSign, true, 0);
         }
         var next = snowSigns[signProgress];
+        foreach (var part in next.parts) next.animation.SetToNormalizedTimeAndSample(part.completeClip, 0f); // it may have been hit before
         next.animation.PlayForwards(next.showClip);
     }
 
