@@ -49,6 +49,15 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Fact]
+    public void EmberAnswersWhoClicksAtHerFaceAndNotAtTheHatOverIt()
+    {
+        var ember = Meet("Geyser/AtTheLava", "TheEmber");
+        world.Click(ember.Transform.Position + (Vector3.Up * 0.15f));
+        world.Run(1f);
+        Assert.Single(said);
+    }
+
+    [Fact]
     public void WhatMangoDoesntWantLiesAgainInItsCrate()
     {
         var mango = Meet("Beach/AtTheFruit", "TheMango");

@@ -6,7 +6,7 @@ namespace QuillfenVR.Desktop;
 /// <summary>What the player points at, and what is chosen from afar, without a hand.</summary>
 internal sealed class Pointing(DesktopPlayer player)
 {
-    private const float OverLeader = 0.2f, BehindRim = 0.25f; // metres
+    private const float OverLeader = 0.2f, BehindRim = 0.25f, OnFace = 0.12f; // metres
     private const float FarthestPicture = 3f, LongestPart = 0.15f; // metres
     private const float WidestRing = 0.03f, RingShare = 0.5f; // metres, and of half a button, beyond its collider
     private const float DotDistance = 0.12f; // nearer than the options, which would hide it
@@ -88,13 +88,14 @@ internal sealed class Pointing(DesktopPlayer player)
     /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>
     public bool IsTakingLeader => player.Hand.Held == null && leader != null && player.Clicks.Item == leader && player.Clicks.IsRecent;
 
-    /// <summary>Hands go through hosts, but nobody means what is hidden behind one. Who lies there is touched like any other thing.</summary>
+    /// <summary>Hands go through hosts, but nobody means what is hidden behind one, as the back of their hat's brim.
+    /// Who lies there is touched like any other thing.</summary>
     private Aim FindSeen(Vector3 eye, Vector3 way)
     {
         bool touches = player.FindSurface(eye, way, out var hit, layers: Seen);
         bool isBehind = player.FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts)
             && Greeting.IsHost(host)
-            && !(touches && Greeting.IsHost(hit));
+            && !(touches && Greeting.IsHost(hit) && Vector3.Distance(hit.Point, host.Point) < OnFace);
         return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
     }
 
@@ -155,7 +156,7 @@ internal sealed class Pointing(DesktopPlayer player)
     private Aim FindPictured(in Aim aim)
     {
         var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
-        float nearest = aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) * player.Scale : FarthestPicture;
+        float nearest = aim.Hit.Collider is null ? FarthestPicture : (Vector3.Distance(aim.Eye, aim.Hit.Point) + (aim.Touches ? 0f : OnFace)) * player.Scale;
         int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * MathF.Min(nearest, FarthestPicture)), LongestPart, inTheWay, Touchable);
         var meant = aim;
         Component last = null;
@@ -203,6 +204,10 @@ internal sealed class Pointing(DesktopPlayer player)
     /// <summary>How far a button's cap and the ring around it reach beyond its collider.</summary>
     private static float RingAround(Vector3 halfSize) => MathF.Min(WidestRing, RingShare * MathF.Min(halfSize.x, MathF.Min(halfSize.y, halfSize.z)));
 
+    /// <summary>Whoever clicks at a host's face waves, and doesn't mean the hat above it.</summary>
+    private static bool IsWornByPointedAt(Collider thing, in Aim aim) =>
+        !aim.Touches && aim.Hit.Collider is { } host && thing.Transform.IsBelow(host.Transform);
+
     /// <summary>Means also what is small and only almost under the pointer.</summary>
     public Aim FindSmall(in Aim aim)
     {
@@ -219,7 +224,8 @@ internal sealed class Pointing(DesktopPlayer player)
             var item = ItemOn(inTheWay[i]); // what lies in a holder has no body of its own
             if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem)
                 || player.IsHeld(inTheWay[i])
-                || inTheWay[i].Bounds.Size.Length > LargestMeant)
+                || inTheWay[i].Bounds.Size.Length > LargestMeant
+                || IsWornByPointedAt(inTheWay[i], aim))
             {
                 continue;
             }
