@@ -1,12 +1,16 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Food;
 
 /// <summary>The beach's fruit stand, its clerk, and what one carries from there to the water.</summary>
 public sealed class FruitStandTests : IDisposable
 {
-    private readonly TestWorld world = new();
+    private const int Slot = 3;
+
+    private TestWorld world = new();
 
     public FruitStandTests()
     {
@@ -14,7 +18,11 @@ public sealed class FruitStandTests : IDisposable
         world.GoTo("Beach/AtTheFruit");
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose()
+    {
+        world.Dispose();
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
 
     [Fact]
     public void OneLemonForTheClerkIsACrateOfLemons()
@@ -81,19 +89,31 @@ public sealed class FruitStandTests : IDisposable
         Assert.Null(apple.GetAbove<FruitStandBoxController>());
     }
 
+    /// <summary>Once, also the next day.</summary>
     [Fact]
     public void WhatLiesOnTheTrayIsServedAtTheWater()
     {
-        var (tray, there) = (Find<ConcessionsTrayController>("ServingTray").Transform, Find<Transform>("SecondTray"));
+        var tray = Find<ConcessionsTrayController>("ServingTray").Transform;
         Assets.Load<PickupableItem>("Items/Bread").Copy(tray.ToWorldPoint(new(0.1f, 0.03f, 0.05f)), tray.Rotation);
-        world.Run(0.3f);
-        foreach (string zone in (string[])["AtTheWater", "AtTheFruit", "AtTheWater"])
+        for (int day = 0; day < 2; day++)
         {
-            world.GoTo($"Beach/{zone}");
-            var served = World.Current.Scenes.FindAll<PickupableItem>()
-                .Where(i => i.WorldItem.Data.Name == "Bread" && Vector3.Distance(i.Transform.Position, there.Position) < 0.3f)
-                .ToArray();
-            Assert.InRange(Vector3.Distance(new(0.1f, 0.015f, 0.05f), there.ToLocalPoint(Assert.Single(served).Transform.Position)), 0f, 0.03f);
+            if (day > 0)
+            {
+                SavedGame.Save(Slot);
+                world.Dispose();
+                world = SavedGame.Open("Beach", Slot, day, seconds: 1f);
+                world.GoTo("Beach/AtTheFruit");
+            }
+            world.Run(0.3f);
+            var there = Find<Transform>("SecondTray");
+            foreach (string zone in (string[])["AtTheWater", "AtTheFruit", "AtTheWater"])
+            {
+                world.GoTo($"Beach/{zone}");
+                var served = World.Current.Scenes.FindAll<PickupableItem>()
+                    .Where(i => i.WorldItem.Data.Name == "Bread" && Vector3.Distance(i.Transform.Position, there.Position) < 0.3f)
+                    .ToArray();
+                Assert.InRange(Vector3.Distance(new(0.1f, 0.015f, 0.05f), there.ToLocalPoint(Assert.Single(served).Transform.Position)), 0f, 0.03f);
+            }
         }
     }
 }

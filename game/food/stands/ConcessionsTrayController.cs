@@ -29,12 +29,18 @@ public class ConcessionsTrayController : Component
         copies.Clear();
         var turn = copyToThisTray.Rotation * Transform.Rotation.Inverse;
         foreach (var item in trayCollectionZone.CollectionList)
-            if (!AttachItem.IsItemAttachedToParent(item.WorldItem))
-                copies.Add(
-                    item.WorldItem.InstantiateCopy(
-                        copyToThisTray.ToWorldPoint(Transform.ToLocalPoint(item.Transform.Position)),
-                        turn * item.Transform.Rotation,
-                        this.GetTransientSceneRoot(),
-                        true));
+        {
+            if (AttachItem.IsItemAttachedToParent(item.WorldItem)
+                || item.WorldItem.InstantiateCopy(
+                    copyToThisTray.ToWorldPoint(Transform.ToLocalPoint(item.Transform.Position)),
+                    turn * item.Transform.Rotation,
+                    this.GetTransientSceneRoot(),
+                    true) is not { } copy)
+            {
+                continue;
+            }
+            copy.Add<Unclaimed>(); // the next day it is served anew
+            copies.Add(copy);
+        }
     }
 }
