@@ -11,6 +11,10 @@ public sealed class TestWorld : IDisposable
 {
     public const float Frame = 1f / 90f;
 
+    /// <summary>Most tests take seconds, also on a busy machine. Who waits in vain would make all others wait, too.</summary>
+    private const double MostMinutes = 4;
+
+    private readonly Stopwatch begun = Stopwatch.StartNew();
     private readonly World world;
     private readonly List<string> errors = [];
     private string contentFolder;
@@ -38,6 +42,7 @@ public sealed class TestWorld : IDisposable
     /// <summary>Runs frames of one physics step each.</summary>
     public void Step(int frames = 1, float seconds = Frame)
     {
+        Assert.True(begun.Elapsed.TotalMinutes < MostMinutes, "What this test waits for never comes about");
         for (int i = 0; i < frames; i++) world.Step(seconds);
     }
 
