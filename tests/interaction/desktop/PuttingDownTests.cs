@@ -425,6 +425,16 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Angle(way, card.Forward), 130f, 180f);
     }
 
+    [Fact]
+    public void AUkuleleLetGoPastAPianoIsOnItsStandAgain()
+    {
+        var ukulele = Take("Resort/AtTheStrings", "Ukulele", after: 1f).Get<AttachItem>();
+        var stand = ukulele.ParentItem;
+        world.PutOn(Rig.Origin.ToWorldPoint(new(0.3f, 0.9f, 3f)));
+        world.Run(1f);
+        Assert.Equal(stand, ukulele.ParentItem);
+    }
+
     /// <summary>The hand is then before the figure, a little farther away than the arm reaches.</summary>
     [Fact]
     public void AMonocleHeldBackToFrontGetsOntoAFigure()

@@ -359,6 +359,7 @@ internal sealed partial class PuttingDown
         // Who points far away, past a table, doesn't mean the grass beside that.
         bool meansFloor = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor) && far.Point.y < Room.LowestTable;
         var table = meansFloor ? null : Room.FindAtHand(held, turn, inPicture: true, pointedAt, onTable: true);
+        if (table is null && !meansFloor && OntoItsHolder(aim) is { } holder) return holder;
         if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return InSight(aim) ?? OntoItsHolder(aim);
 
         bool isInReach = Reaches(place);

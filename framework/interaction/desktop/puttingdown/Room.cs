@@ -229,7 +229,8 @@ internal sealed class Room(DesktopPlayer player)
             || (IsLoose(ground.Body) && ground.Body != @base)
             || ground.Normal.y < MostlyUp
             || ground.Collider.GetAbove<MeansPlace>() is not null
-            || ground.Collider.GetAbove<TappedInTurn>() is not null) // that would be a tap
+            || ground.Collider.GetAbove<TappedInTurn>() is not null // that would be a tap
+            || IsButton(ground.Body))
         {
             return false;
         }
