@@ -227,8 +227,10 @@ public sealed class PoolTests : IDisposable
         }
     }
 
-    [Fact]
-    public void WhatAGameKnocksOffTheShelvesLiesThereAgain()
+    [Theory]
+    [InlineData(null)]
+    [InlineData("Square/AtTheFountain")] // where the guest goes meanwhile
+    public void WhatAGameKnocksOffTheShelvesLiesThereAgain(string leavesFor)
     {
         Station.UnlockSport(0);
         var balls = new[] { Balls("Basketball")[0], Balls("Netball")[0] };
@@ -237,7 +239,13 @@ public sealed class PoolTests : IDisposable
         balls[0].Rigidbody.SetPose(Here + new Vector3(0f, 0.6f, 3f), Quaternion.Identity); // into the pool
         balls[1].Rigidbody.SetPose(Here + new Vector3(1.8f, 0.2f, 0f), Quaternion.Identity);
         world.Run(1f);
-        Sport.GameComplete();
+        if (leavesFor is null) Sport.GameComplete();
+        else
+        {
+            world.GoTo(leavesFor);
+            world.Run(1f);
+            world.GoTo("Sports/AtThePool");
+        }
         world.RunUntil(static () => Sport == null);
         world.Run(2f);
         for (int i = 0; i < balls.Length; i++) Assert.InRange(Vector3.Distance(places[i], balls[i].Transform.Position), 0f, 0.2f);

@@ -177,7 +177,8 @@ public partial class SportsStationController
         onShelves.Clear();
     }
 
-    private static bool LiesThere(PickupableItem ball) => ball is { IsActive: true, IsCurrInHand: false, Rigidbody: not null } && !AttachItem.IsItemAttachedToParent(ball.WorldItem);
+    /// <summary>Also asleep, once the guest has left.</summary>
+    private static bool LiesThere(PickupableItem ball) => ball is { SceneObject.ActiveSelf: true, IsCurrInHand: false, Rigidbody: not null } && !AttachItem.IsItemAttachedToParent(ball.WorldItem);
 
     private void BecomeIdle()
     {
