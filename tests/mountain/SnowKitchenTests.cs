@@ -158,6 +158,7 @@ public sealed class SnowKitchenTests : IDisposable
     public void ATwirledStickTakesTheSyrupAlong()
     {
         var (stick, strip) = (Find<SnackStickItem>("SnackStick"), Find<Transform>("Strip"));
+        Assert.False(stick.Get<EdibleItem>().Enabled);
         world.Take(stick);
         world.PointAt(strip.Position + (Vector3.Up * 0.01f), 120);
         Input.Keys.Report(Key.R, true);
@@ -168,6 +169,7 @@ public sealed class SnowKitchenTests : IDisposable
         }
         Input.Keys.Report(Key.R, false);
         Assert.InRange(stick.CurrentAmountOfBuildup, 0.2f, 2f);
+        Assert.True(stick.Get<EdibleItem>().Enabled);
         Assert.InRange(strip.LocalScale.x, 0f, 0.9f);
     }
 

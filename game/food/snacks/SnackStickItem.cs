@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>A stick that syrup hardens on. Whoever bites it can dip it again.</summary>
-public class SnackStickItem : PropertyItem
+public class SnackStickItem : PropertyItem, ITwirled
 {
     private const float MostBuildup = 2f, LeastSeen = 0.01f, TintPerAmount = 1.5f;
     private const float FluidPerAmount = 1000f; // millilitres
@@ -73,6 +73,7 @@ public class SnackStickItem : PropertyItem
     {
         bool isSeen = currentAmountOfBuildup > LeastSeen;
         artParent.SetActive(isSeen);
+        edibleItem.Enabled = isSeen; // nobody eats the stick
         foodMeshScaler.LocalScale = isSeen ? new(currentAmountOfBuildup + 1f, currentAmountOfBuildup + 1f, 1f) : Vector3.One;
         WorldItem.RemoveOverrideColor(this);
         if (!isSeen) return;

@@ -95,6 +95,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (held.TryGet(out BookController _)) return Lesson.Read;
         if (AtFace.EyepieceOf(held) is not null) return Lesson.Peer;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
+        if (held.Get<ITwirled>() is not null) return Lesson.Twirl;
         if (CracksInHand(held)) return Lesson.Crack;
         if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
         if (held.Get<ICastsFar>() is { } rod) return rod.Catch != null ? player.OtherHand.Held == null ? Lesson.Unhook : Lesson.None : rod.IsCast ? Lesson.Reel : Lesson.Cast;
@@ -121,6 +122,8 @@ internal sealed class Lessons(DesktopPlayer player)
         : learnt == Lesson.Use && player.Hand.Held != null ? AfterUse(player.Hand.Held)
         : Lesson.None;
 
+    private bool IsTurning => player.Controls.turnItem.IsDown && player.Turning.ByMouse > Turning.StillMouse;
+
     /// <summary>The player does it.</summary>
     public bool Does(Lesson lesson) => lesson switch
     {
@@ -143,7 +146,8 @@ internal sealed class Lessons(DesktopPlayer player)
         Lesson.Fly => player.Steering.Steered is not null && player.Walking.Steps != Vector2.Zero,
         Lesson.Tilt =>
             player.Hand.Held != null
-            && (player.Walking.Steps != Vector2.Zero || (player.Controls.turnItem.IsDown && player.Turning.ByMouse > Turning.StillMouse)),
+            && (player.Walking.Steps != Vector2.Zero || IsTurning),
+        Lesson.Twirl => player.Hand.Held != null && IsTurning,
         Lesson.Throw => player.Throwing.HasThrown,
         Lesson.Chop => player.Chopping.IsSwinging,
         Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
