@@ -210,6 +210,9 @@ public sealed class StationTests : IDisposable
                 ' ',
                 made.Get<AttachItem>().AttachPoints.Where(static p => p.Name.StartsWith("Spot") && p.HasChildren)
                     .Select(static p => p.FirstAttachedItem.Name)));
+        Assert.All(
+            made.AllBelow<AttachItem>().Where(static t => t.Name is "Ham" or "Bread"), // larger than the slice
+            static t => Assert.InRange(t.Transform.WorldScale.x, 0.1f, 0.7f));
         Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), i => ingredients.Split(' ', '+').Contains(i.Name) && !i.GetPropertyItem<AttachItem>().HasParent);
 
         oven.SceneObject.SetActive(false); // the guest goes elsewhere

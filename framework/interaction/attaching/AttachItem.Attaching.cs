@@ -413,6 +413,15 @@ public partial class AttachItem
         if (MayTouchPhysics) physicsItem.RecalculateCollidersSettingsChangeAndSendEvents();
     }
 
+    /// <summary>With what lies on it, in a point's own space; also while its colliders are off, as those of a topping.</summary>
+    public Bounds MeasureIn(Transform space)
+    {
+        foreach (var collider in collidersDisabledOnAttach) collider.Enabled = true;
+        physicsItem.CalculateBounds(space, includeChildren: true, out _, out var bounds);
+        foreach (var collider in collidersDisabledOnAttach) collider.Enabled = false;
+        return bounds;
+    }
+
     private void DisableColliders()
     {
         if (physicsItem == null) return;

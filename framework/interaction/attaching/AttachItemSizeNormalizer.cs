@@ -74,7 +74,7 @@ public class AttachItemSizeNormalizer : Component
 
     public float CalculateTargetScale(AttachItem item)
     {
-        item.PhysicsItem.CalculateBounds(Point, includeChildren: true, out _, out var bounds);
+        var bounds = item.MeasureIn(Point);
         TargetScale = 1f;
         for (int axis = 0; axis < 3; axis++)
         {

@@ -10,6 +10,9 @@ public class PieSliceItem : PropertyItem
 
     /// <summary>What guests call it, before they say what is in it.</summary>
     [Authored] private string dish = "Pie";
+
+    /// <summary>Of a slice with nothing in it but what its recipe needs.</summary>
+    [Authored] private Color fillingColor = Color.White;
     [Authored] private EdibleItem edibleItem;
     [Authored] private ContentsItem contentsItem;
     [Authored] private MeshRenderer[] fillingRenderers = [];
@@ -31,7 +34,6 @@ public class PieSliceItem : PropertyItem
     [SaveAndLoad] private WorldItemState[] livingThingStates = [];
     [SaveAndLoad] private bool needsToFreeLivingThings;
     private readonly List<WorldItem> livingThingsWithinPie = [];
-    private Color fillingColor = Color.White;
     private Routine shakeAndFreeLivingThingsRoutine;
 
     [SaveAndLoad]
@@ -58,6 +60,11 @@ public class PieSliceItem : PropertyItem
         item.GetPropertyItem<ContentsItem>() is { } contents && contents.Contents.Contains(kind);
 
     // ---- life ----
+    protected override void FlexibleAwake()
+    {
+        if (fillingColor != Color.White) FillingColor = fillingColor;
+    }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
