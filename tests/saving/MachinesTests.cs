@@ -403,6 +403,31 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void PrizesThatNobodyTakesWaitAndMakeRoomForOthers()
+    {
+        for (int day = 0, before = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo("Arcade/InTheArcade");
+            Assert.Equal(before, Count());
+            for (int i = 0; i < 8; i++)
+            {
+                Find<SlotMachineController>().GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f);
+                world.Run(6f);
+            }
+            Assert.Equal(9, Count());
+            var hand = Rig.Hands[1].InteractionHandController;
+            hand.GrabGrabbable(Find<SlotPrize>().GrabbableItem);
+            world.Step(2);
+            hand.TryRelease(applyReleaseForces: false, forced: true);
+            Assert.Equal(before = 8, Count());
+            SavedGame.Save(Slot);
+        }
+
+        static int Count() => World.Current.Scenes.FindAll<SlotPrize>().Length;
+    }
+
+    [Fact]
     public void KeepWhatWasBoughtAtTheArcade()
     {
         using (var world = new TestWorld())

@@ -16,9 +16,8 @@ public class SlotMachineController : Component
     private const float EaseIn = 0.1f, Pause = 0.5f; // seconds
     private const int TicksPerTurn = 10;
 
-    /// <summary>More than these don't lie below the machine.</summary>
+    /// <summary>More than these don't lie below the machine, until somebody takes some.</summary>
     private const int MostPrizes = 9;
-    private const float NearMachine = 0.8f; // metres
 
     [Authored] private GrabbableHinge handleHinge;
     [Authored] private float hapticStrength = 200f, hapticTime = 0.1f;
@@ -41,7 +40,6 @@ public class SlotMachineController : Component
     [Authored] private AudioSourceHelper playOnSpin;
     [Authored] private SoundClip playOnSingleWheelStop, playOnWheelTickRotation, okayResultAudio, badResultAudio, jackpotResultAudio;
 
-    private readonly Queue<SceneObject> prizes = [];
     private float[] angles = [];
     private int stopped; // wheels, from the first
 
@@ -123,24 +121,30 @@ public class SlotMachineController : Component
             var result = results[picked[i]];
             if (result.objectToSpawn == null) isBad |= badResults.Contains(picked[i]);
             else
-                prizes.Enqueue(
-                    result.objectToSpawn.Copy(
-                        prizeDispensingLocations[i].Position,
-                        result.optionalRotationToSpawn ? result.optionalRotationToSpawn.Rotation : Quaternion.Identity));
+                result.objectToSpawn.Copy(
+                    prizeDispensingLocations[i].Position,
+                    result.optionalRotationToSpawn ? result.optionalRotationToSpawn.Rotation : Quaternion.Identity).Add<SlotPrize>();
         }
-        while (prizes.Count > MostPrizes) ClearAway(prizes.Dequeue());
+        foreach (var old in World.Current.Scenes.FindAll<SlotPrize>().SkipLast(MostPrizes)) Destroy(old.SceneObject);
         bool isJackpot = Array.TrueForAll(picked, r => r == picked[0]);
         AudioManager.Instance.Play(isBad ? badResultAudio : isJackpot ? jackpotResultAudio : okayResultAudio, Transform);
     }
+}
 
-    /// <summary>Removes an old prize, unless somebody has taken it.</summary>
-    private void ClearAway(SceneObject prize)
+/// <summary>Waits below its machine, also the next day, until somebody takes it up.</summary>
+public class SlotPrize : PropertyItem
+{
+    protected override void OnEnabled()
     {
-        if (prize
-            && prize.Get<PickupableItem>() is { IsCurrInHand: false }
-            && Vector3.Distance(prize.Transform.Position, Transform.Position) < NearMachine)
-        {
-            Destroy(prize);
-        }
+        base.OnEnabled();
+        GrabbableItem.OnGrabbed += Taken;
     }
+
+    protected override void OnDisabled()
+    {
+        GrabbableItem.OnGrabbed -= Taken;
+        base.OnDisabled();
+    }
+
+    private void Taken(GrabbableItem item, InteractionHandController hand) => Destroy(this);
 }
