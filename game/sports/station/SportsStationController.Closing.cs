@@ -217,7 +217,7 @@ public partial class SportsStationController
             }
             isOver = true;
             ShowProgress(playProgressEffect);
-            TidyShelves();
+            TidyShelves(); // before the host looks for a free place there
             if (completedSet == null) EjectOpponentInventory();
             BecomeIdle();
             if (completedSet != null && completedSet != CurrentSportSet)
