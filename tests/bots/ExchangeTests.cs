@@ -58,6 +58,15 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Fact]
+    public void ToastFeelsTheHandOfWhoTouchesHim()
+    {
+        var toast = Meet("Beach/AtTheSunbed", "TheToast");
+        world.PointAt(toast.Transform.Position, 110);
+        world.Run(1f);
+        Assert.Single(said);
+    }
+
+    [Fact]
     public void WhatMangoDoesntWantLiesAgainInItsCrate()
     {
         var mango = Meet("Beach/AtTheFruit", "TheMango");

@@ -18,6 +18,9 @@ public class BodyPartItem : PropertyItem
     public HandController HandController { get; private set; }
     public HandTrackingBoneCollider BoneCollider { get; private set; }
 
+    /// <summary>As brains know it. What is solid of a hand has no kind of its own.</summary>
+    public WorldItemData Kind => HandController is { InteractionHandController.HandWorldItem: { } hand } ? hand.Data : WorldItem.Data;
+
     private bool IsAnyHand => bodyPartType is BodyPartTypes.Hand or BodyPartTypes.HandProxy;
 
     private static BodyPartItem Of(WorldItem item) => item.GetPropertyItem<BodyPartItem>();

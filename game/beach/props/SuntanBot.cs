@@ -14,7 +14,7 @@ public class SuntanBotTouchDetectionZone : Component
     protected override void OnDisabled() => handDetectionZone.OnHandEntered -= Touched;
 
     private void Touched(BodyPartItem hand) =>
-        WorldEventsManager.Instance.EventOccurredItemAppliedToItem(hand.WorldItem.Data, zoneData, WorldEvents.ADDED_TO);
+        WorldEventsManager.Instance.EventOccurredItemAppliedToItem(hand.Kind, zoneData, WorldEvents.ADDED_TO);
 }
 
 /// <summary>He is hot: what is poured over him hisses.</summary>

@@ -24,7 +24,7 @@ public class BearSignBoard : Component
     private void Zone_OnItemEnterTrigger(PhysicsItem item, BaseCollectionZone zone)
     {
         zone.OnItemEnterTrigger -= Zone_OnItemEnterTrigger;
-        if (item.WorldItem.Data == handData) worldItem.Report(WorldEvents.ACTIVATED);
+        if (item.TryGet(out BodyPartItem part) && part.Kind == handData) worldItem.Report(WorldEvents.ACTIVATED);
     }
 
     private void Poster_OnBreak(BreakableItem poster)
