@@ -76,7 +76,7 @@ public sealed class CarryingTests : IDisposable
     public void WhoComesWithAConchLeavesTheFruitInItsBowl()
     {
         Resort.Open("Resort");
-        world.Step(60);
+        world.Run(3f); // until it lies still
         var banana = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Banana" && i.Transform.Parent.Name == "Terrace").Transform;
         var place = banana.Position;
         world.GoTo("Resort/InTheCabin");
