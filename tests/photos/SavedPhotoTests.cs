@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Photos;
 
@@ -37,6 +38,26 @@ public sealed class SavedPhotoTests : IDisposable
             Assert.Equal("Pip", Slots()[0].GetAttachedPicture().Subjects.Single().WorldItemData.Name);
             Assert.Equal(900, Slots()[0].GetAttachedPicture().Texture.Width);
             Assert.Equal(900, World.Current.Scenes.FindAll<PictureFrame>().Single().PictureTexture.Texture.Width);
+        }
+    }
+
+    /// <summary>Unless somebody has taken it.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 2)]
+    public void APictureBehindTheCrabBoardMakesRoomForTheNextDays(bool isTaken, int pictures)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Beach/AtTheCrabBoard", Slot, day, seconds: 1f);
+            Find<BodyPartItemCollectionZone>("Hole").Transform.Position = Rig.Head.Transform.Position;
+            world.Run(2f);
+            var hand = Rig.Hands[1].InteractionHandController;
+            if (isTaken && day == 0) hand.GrabGrabbable(Find<CameraPicture>().GrabbableItem);
+            world.Step(2);
+            if (isTaken && day == 0) hand.TryRelease(applyReleaseForces: false, forced: true);
+            SavedGame.Save(Slot);
+            if (day > 0) Assert.Equal(pictures, World.Current.Scenes.FindAll<CameraPicture>().Length);
         }
     }
 

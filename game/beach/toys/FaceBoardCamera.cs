@@ -8,6 +8,7 @@ public class FaceBoardCamera : Component
 {
     /// <summary>Metres: whoever is farther from the picture has gone elsewhere.</summary>
     private const float WithinReach = 2f;
+    private const float OnTray = 0.2f;
 
     [Authored] private BodyPartItemCollectionZone headZone;
 
@@ -20,7 +21,6 @@ public class FaceBoardCamera : Component
     [Authored] private SoundClip shutter;
 
     private Routine shot;
-    private CameraPicture picture;
 
     protected override void OnEnabled() => headZone.OnHeadEntered += HeadZone_OnHeadEntered;
     protected override void OnDisabled() => headZone.OnHeadEntered -= HeadZone_OnHeadEntered;
@@ -37,9 +37,10 @@ public class FaceBoardCamera : Component
         if (headZone.DetectedHeadControllers.Count == 0) yield break;
 
         AudioManager.Instance.Play(shutter, Transform);
-        // One that nobody took makes room.
-        if (picture && !picture.HasBeenGrabbed) Destroy(picture.SceneObject);
-        picture = SpawnUtils.SpawnFromTemplate(picturePrefab, pictureSpot.Position, pictureSpot.Rotation, this.GetTransientSceneRoot()).Get<CameraPicture>();
+        // One that nobody took makes room, also one from yesterday.
+        foreach (var old in World.Current.Scenes.FindAll<CameraPicture>())
+            if (!old.HasBeenGrabbed && Vector3.Distance(old.Transform.Position, pictureSpot.Position) < OnTray) Destroy(old.SceneObject);
+        var picture = SpawnUtils.SpawnFromTemplate(picturePrefab, pictureSpot.Position, pictureSpot.Rotation, this.GetTransientSceneRoot()).Get<CameraPicture>();
         picture.CreateDynamic(Transform.Position, Transform.Rotation, fieldOfView);
         flash.Play();
 

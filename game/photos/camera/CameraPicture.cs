@@ -45,7 +45,7 @@ public partial class CameraPicture : PropertyItem
     public string SceneTakenFrom => sceneNameTakenFrom;
     public string TeleportZoneIDTakenFrom => teleportZoneIDTakenFrom;
     public string TeleportZoneTakenFrom => teleportZoneNameTakenFrom;
-    public bool HasBeenGrabbed { get; private set; }
+    [SaveAndLoad] public bool HasBeenGrabbed { get; private set; }
     public bool WasTakenRecently => Time.Now - photoTakenTime < maxRecentlyTakenTime;
 
     /// <summary>What is shown, whoever owns it.</summary>
@@ -126,6 +126,7 @@ public partial class CameraPicture : PropertyItem
     {
         item.OnGrabbed -= HandleGrab;
         HasBeenGrabbed = true;
+        StateChanged();
         if (!isArtOffsetAnimationRunning || optionalArtOffset == null) return;
 
         optionalArtOffset.StopTweens();
