@@ -207,6 +207,18 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseTakesFruitOutThroughTheBlendersJug()
+    {
+        world.GoTo("Galley/AtTheBlender");
+        var banana = Find<PickupableItem>("Banana");
+        world.Take(banana);
+        world.PutOn(Find<BlenderController>("Blender").Transform.ToWorldPoint(new(0f, 0.38f, -0.09f)));
+        world.Run(1f);
+        world.Take(banana);
+        Assert.True(banana.IsCurrInHand);
+    }
+
+    [Fact]
     public void TheMouseMakesASmoothie()
     {
         world.GoTo("Galley/AtTheBlender");

@@ -6,7 +6,7 @@ namespace QuillfenVR.Desktop;
 /// <summary>What the player points at, and what is chosen from afar, without a hand.</summary>
 internal sealed class Pointing(DesktopPlayer player)
 {
-    private const float OverLeader = 0.2f, BehindRim = 0.25f, OnFace = 0.12f; // metres
+    private const float OverLeader = 0.2f, BehindRim = 0.25f, IntoGlass = 0.002f, OnFace = 0.12f; // metres
     private const float FarthestPicture = 3f, LongestPart = 0.15f; // metres
     private const float WidestRing = 0.03f, RingShare = 0.5f; // metres, and of half a button, beyond its collider
     private const float DotDistance = 0.12f; // nearer than the options, which would hide it
@@ -92,11 +92,26 @@ internal sealed class Pointing(DesktopPlayer player)
     /// Who lies there is touched like any other thing.</summary>
     private Aim FindSeen(Vector3 eye, Vector3 way)
     {
-        bool touches = player.FindSurface(eye, way, out var hit, layers: Seen);
+        bool touches = FindInside(eye, way, out var hit, Seen);
         bool isBehind = player.FindSurface(eye, way, out var host, touches ? Vector3.Distance(eye, hit.Point) : FarthestSight, Hosts)
             && Greeting.IsHost(host)
             && !(touches && Greeting.IsHost(hit) && Vector3.Distance(hit.Point, host.Point) < OnFace);
         return isBehind ? new Aim(eye, way, Greeting.IsLying(host.Transform), host) : new Aim(eye, way, touches, hit);
+    }
+
+    /// <summary>The first surface, or what an empty hand would take from behind it.</summary>
+    private bool FindInside(Vector3 eye, Vector3 way, out RayHit hit, int layers = 0)
+    {
+        if (!player.FindSurface(eye, way, out hit, layers: layers)) return false;
+
+        if (player.Hand.Held == null
+            && hit.Collider.TryGet(out MeansInside _)
+            && player.FindSurface(hit.Point + (way * IntoGlass), way, out var inside, BehindRim)
+            && IsThing(inside))
+        {
+            hit = inside;
+        }
+        return true;
     }
 
     /// <summary>Whoever points a thumb's width beside something small or a button, or through a banana's bend, means it; and at a screen, its mouse.</summary>
@@ -249,7 +264,7 @@ internal sealed class Pointing(DesktopPlayer player)
         {
             float aside = (Vector3.ProjectOnPlane(spot, way).Length - ring) / (spot.Length + player.Posture.Lean.Length);
             if (aside >= least
-                || !player.FindSurface(eye, player.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit)
+                || !FindInside(eye, player.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit)
                 || hit.Body != body
                 || ItemAt(hit) != item)
             {
