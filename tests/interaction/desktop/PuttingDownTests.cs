@@ -664,6 +664,16 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Same(slot, glass.Transform.Parent);
     }
 
+    /// <summary>Though it takes in what one puts into it.</summary>
+    [Fact]
+    public void AShakerLetGoOnTheFrontOfTheBarStandsOnTop()
+    {
+        var shaker = Take("Resort/AtTheBar", "Shaker", after: 1f);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(0f, 0.8f, 0.43f)));
+        world.Run(1f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(shaker.Transform.Position).y, 0.9f, 1f);
+    }
+
     /// <summary>Though it never came over the plate, where it would have learned that it can lie there.</summary>
     [Fact]
     public void ABottleLetGoOnTheWaffleIronsEdgeStandsOnItsPlate()

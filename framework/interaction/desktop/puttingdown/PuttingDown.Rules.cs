@@ -505,12 +505,12 @@ internal sealed partial class PuttingDown
         return MathUtils.SetY(-outwards, 0f).Normalized * ((IsStick(size) ? MathF.Min(size.x, size.z) : HalfWidth(held)) + ItemOverSurface);
     }
 
-    /// <summary>What is put there is taken in, as by the flap of a bin.</summary>
+    /// <summary>What is put there is taken in, as by the flap of a bin. What a held shaker takes in doesn't count.</summary>
     private bool IsCollecting(Vector3 place)
     {
         int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, Touchable, triggers: true);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant && aroundPointer[i].TryGet(out BaseCollectionZone _)) return true;
+            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant && !player.IsHeld(aroundPointer[i]) && aroundPointer[i].TryGet(out BaseCollectionZone _)) return true;
         return false;
     }
 
