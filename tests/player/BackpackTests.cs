@@ -362,6 +362,21 @@ public sealed class BackpackTests : IDisposable
         world.Take(Backpack.GetToolSlot(type).Item.PickupableItem);
     }
 
+    [Fact]
+    public void AToolHangsOnWhicheverBackpackIsOpen()
+    {
+        Complete("SeenBeach", "StartedJob");
+        for (int i = 0; i < 3; i++)
+        {
+            VEROdiravManager.Instance.SetDLCMode(i == 1);
+            world.Press(Key.B);
+            world.Step(30);
+            Assert.True(Backpack.GetToolSlot(ToolType.WorldMap).IsItemStowed);
+            world.Press(Key.B);
+            world.Step(5);
+        }
+    }
+
     /// <summary>Once found, the camera can't be lost.</summary>
     [Fact]
     public void APocketMakesTheCameraAnew()

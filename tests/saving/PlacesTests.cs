@@ -518,6 +518,42 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("DucksFished", ToolType.Grabber, "Resort")]
+    [InlineData("HoverCameraFound", ToolType.SpectatorCamera, "Resort")]
+    [InlineData("SeenBeach", ToolType.WorldMap, "Resort")]
+    [InlineData("SeenBeach", ToolType.WorldMap, "Beach")] // far from where it lies
+    public void ABackpacksToolThatWasLeftOutIsKnownAgain(string goal, ToolType type, string laterStay)
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 1f);
+            if (day == 0) Complete(goal);
+            else if (laterStay != "Resort") world.TravelTo(laterStay);
+            var backpack = BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
+            world.Press(Key.B);
+            world.Run(0.5f);
+            var slot = backpack.GetToolSlot(type);
+            if (day == 0)
+            {
+                world.Take(slot.Item.PickupableItem);
+                world.Run(0.5f);
+                world.HoldButton(false);
+                world.Run(1f);
+            }
+            Assert.False(slot.IsItemStowed);
+            if (laterStay != "Resort" && day > 0) world.TravelTo("Resort");
+            var tool = Assert.Single(World.Current.Scenes.FindAll<UniqueObject>(includeInactive: true), u => u.SceneObject.Template == slot.Item.SceneObject.Template);
+            Assert.Equal(slot.Item.SceneObject, tool.SceneObject);
+            if (day == 2)
+            {
+                Assert.True(backpack.TryStowItem(slot.Item));
+                Assert.True(slot.IsItemStowed);
+            }
+            else SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>The game wasn't saved before the guest went on from there.</summary>
     [Fact]
     public void WhatWasTakenToAnotherSceneIsGoneTheNextDay()

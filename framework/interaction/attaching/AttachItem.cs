@@ -216,6 +216,7 @@ public partial class AttachItem : PropertyItem
     public Attachment ForceAttachTo(AttachPoint parentPoint, bool playEffects, bool mute)
     {
         AwakeIfNeeded();
+        parentPoint._AwakeIfNeeded();
         return HasParent || !parentPoint.IsFreeToBeParent ? null : AttachIfFree(GetValidAttachmentToParentPoint(parentPoint), playEffects, mute);
     }
 

@@ -8,7 +8,7 @@ public class BackpackToolSlot : Component
 {
     [Authored] private ToolType toolType;
 
-    /// <summary>Makes the tool.</summary>
+    /// <summary>Makes the tool, which is a unique object: so it is known again in a saved game.</summary>
     [Authored] private AttachPoint attachPoint;
     [Authored] private BackpackController backpack;
 
@@ -23,8 +23,9 @@ public class BackpackToolSlot : Component
     public bool IsItemStowed => attachPoint.HasChildren;
 
     /// <summary>The tool that belongs here, also while it is out.</summary>
-    public WorldItem Item { get; private set; }
+    public WorldItem Item => UniqueObjectManager.Instance.Find(Template.Get<UniqueObject>().UniqueObjectData.UniqueName)?.Get<WorldItem>();
 
+    private SceneObject Template => attachPoint.ChildPrefabs[0];
     private bool IsUnlocked => unlockGoal == null || unlockGoal.IsComplete;
 
     protected override void OnEnabled()
@@ -32,7 +33,6 @@ public class BackpackToolSlot : Component
         attachPoint.OnChildAttached += AttachPoint_OnChildAttached;
         attachPoint.OnChildDetached += AttachPoint_OnChildDetached;
         if (optionalGrabToRetrieve != null) optionalGrabToRetrieve.OnGrabbed += Retrieve;
-        if (attachPoint.HasChildren) Keep(attachPoint.FirstAttachedItem.WorldItem);
         ShowHandle();
     }
 
@@ -48,7 +48,8 @@ public class BackpackToolSlot : Component
         if (isUnlocked)
         {
             attachPoint.SceneObject.SetActive(true);
-            if (Item == null) RefillIfNeeded();
+            if (Item.Alive is { } tool) Expect(tool);
+            else if (!PlaceMemory.WaitsElsewhere(Template.Template)) RefillIfNeeded();
         }
         else
         {
@@ -68,13 +69,20 @@ public class BackpackToolSlot : Component
     public void TakeBack()
     {
         if (Item.TryGet(out HandTool tool)) tool.Stow();
-        if (Item && Item.GetPropertyItem<AttachItem>() is { HasParent: false } loose) loose.ForceAttachTo(attachPoint, playEffects: false, mute: true);
+        if (Item.Alive is not { } item) return;
+
+        attachPoint.RefillAssimilator.Admit(item);
+        if (item.GetPropertyItem<AttachItem>() is { HasParent: false } loose) loose.ForceAttachTo(attachPoint, playEffects: false, mute: true);
     }
 
-    private void Keep(WorldItem item)
+    /// <summary>It may come from a saved game, or hang on the backpack that the player has at other times.</summary>
+    private void Expect(WorldItem tool)
     {
-        Item = item;
-        if (item.GetPropertyItem<StowableItem>() is { } stowable) stowable.SetStowBehaviour(StowBehaviour.Tool);
+        attachPoint.RefillAssimilator.Admit(tool);
+        if (tool.GetAbove<BackpackToolSlot>(includeInactive: true) is not { } other || other == this) return;
+
+        tool.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        TakeBack();
     }
 
     private void ShowHandle()
@@ -82,11 +90,7 @@ public class BackpackToolSlot : Component
         if (optionalGrabToRetrieve != null) optionalGrabToRetrieve.SceneObject.SetActive(IsUnlocked && !attachPoint.HasChildren);
     }
 
-    private void AttachPoint_OnChildAttached(AttachPoint point, Attachment attachment)
-    {
-        Keep(attachment.ChildItem.WorldItem);
-        ShowHandle();
-    }
+    private void AttachPoint_OnChildAttached(AttachPoint point, Attachment attachment) => ShowHandle();
 
     private void AttachPoint_OnChildDetached(AttachPoint point, Attachment attachment)
     {
