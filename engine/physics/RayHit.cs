@@ -16,4 +16,6 @@ public record struct RayHit
 
     /// <summary>The hit body's transform, or else the collider's own.</summary>
     public readonly Transform Transform => Body is { } body ? body.Transform : Collider.Transform;
+
+    public override readonly string ToString() => Collider == null ? "nothing" : $"{Collider.Name} at {Point}";
 }
