@@ -127,6 +127,16 @@ public sealed class WildsTests : IDisposable
     }
 
     [Fact]
+    public void WhoWalksOnPutsTheirHeadIntoTheFall()
+    {
+        world.GoTo("Geyser/AtTheWaterfall");
+        Input.Keys.Report(Key.W, true);
+        world.Run(seconds: 0.7f);
+        Input.Keys.Report(Key.W, false);
+        Assert.True(Find<WaterfallOverlayManager>("Waterfall").Transform.Find("Inside").Get<Collider>().Bounds.Contains(Rig.HMDCamera.Transform.Position));
+    }
+
+    [Fact]
     public void ADuckComesOverTheFallIntoTheBasin()
     {
         world.GoTo("Geyser/AtTheWaterfall");
