@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Its wick burns down, with sparks where the fire is. Some shine, hiss and tingle less and less meanwhile.</summary>
 public class Sparkler : ExplosiveObject
@@ -16,7 +17,11 @@ public class Sparkler : ExplosiveObject
     [Authored] private Light sparklerLight;
     [Authored] private SoundSource burningLoop;
 
+    /// <summary>What is left of one that a guest has taken. Where others stand in a pot, the next one comes.</summary>
+    [Authored] private GrabbableItem burntStick;
+
     private Vector3 wickStartingScale, sparkleEffectStartingPosition;
+    private bool leavesStick;
 
     /// <summary>Where it burns, or will.</summary>
     public override Ray Tip => new(sparkleEffect.Transform.Position, Transform.Up);
@@ -32,6 +37,22 @@ public class Sparkler : ExplosiveObject
     {
         if (newState != ExplosiveState.Reacting) sparkleEffect.SetActive(newState == ExplosiveState.Lit);
         if (sparklerLight != null) sparklerLight.Enabled = !FenPlatformManager.IsPerformanceLevelBelowStandard;
+        if (newState == ExplosiveState.Reacting) leavesStick = burntStick != null && !AttachItem.IsItemAttachedToParent(Grabbable.WorldItem);
+        if (newState == ExplosiveState.Exploded && leavesStick) LeaveStick();
+    }
+
+    private void LeaveStick()
+    {
+        var stick = SpawnUtils.SpawnFromTemplate(burntStick, Transform.Position, Transform.Rotation, this.GetTransientSceneRoot());
+        if (Grabbable.CurrInteractableHand.Alive is not { } hand) return;
+
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        hand.ReGrabGrabbable(stick);
+    }
+
+    protected override void SpawnExplosion()
+    {
+        if (!leavesStick) base.SpawnExplosion();
     }
 
     protected override void LitTick(float progress)

@@ -64,6 +64,10 @@ public sealed class PartyPropsTests : IDisposable
         Hand.GrabGrabbable(sparkler.Get<GrabbableItem>());
         world.Run(seconds: 1);
         Assert.Equal(ExplosiveState.Lit, sparkler.Get<Sparkler>().State);
+
+        world.Run(seconds: 10);
+        Assert.False(sparkler);
+        Assert.Equal("BurntSparkler", Hand.CurrGrabbedItem?.Name);
     }
 
     [Fact]
