@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A ring of colours that turns with the hand, runs on, and comes to rest on one of them.</summary>
-public class ColorDial : Component
+public class ColorDial : Component, IAnswersClicks
 {
     // Degrees in a 90th of a second.
     private const float FastestCoast = 12f;
@@ -34,7 +34,7 @@ public class ColorDial : Component
     private Quaternion? prevHandRotation;
     private float normalizedAxis, rotateAmount, lastSoundPlayedTime;
     private int currentSnapIndex, audioSourcePlayed;
-    private bool sleeping = true;
+    private bool sleeping = true, isClicked;
 
     /// <summary>Another colour is at the mark.</summary>
     public event Action<int> OnNextSnap = delegate { };
@@ -86,7 +86,20 @@ public class ColorDial : Component
     }
 
     private void OnGrab(GrabbableItem item, InteractionHandController hand) => (sleeping, prevHandRotation) = (false, null);
-    private void OnRelease(GrabbableItem item, InteractionHandController hand) => hand.HapticsController.RemoveHaptic(hapticObject);
+
+    private void OnRelease(GrabbableItem item, InteractionHandController hand)
+    {
+        hand.HapticsController.RemoveHaptic(hapticObject);
+        if (isClicked) (isClicked, rotateAmount) = (false, 0f);
+    }
+
+    /// <summary>To the next colour. There it stays, though so quick a hand would set it going.</summary>
+    float IAnswersClicks.Answer(LimitedIndirectGrabbableController clicked)
+    {
+        isClicked = true;
+        float next = (MathF.Round(normalizedAxis * Count) + 1f) / Count;
+        return clicked.CurrentAxisValue + ((next - normalizedAxis) / uvRotateSpeed);
+    }
 
     // ---- turning ----
     protected override void OnFrame()

@@ -56,6 +56,18 @@ public sealed class ClickingTests : IDisposable
     }
 
     [Fact]
+    public void AClickTurnsADialToItsNextColour()
+    {
+        Resort.Open("InMyDressingRoom");
+        world.Step(60);
+        var dial = Find<ShirtChooserController>().GetBelow<ColorDial>();
+        var colours = new List<int>();
+        dial.OnNextSnap += colours.Add;
+        for (int i = 0; i < 3; i++) world.Click(dial.Transform.Find("Knob"));
+        Assert.Equal([1, 2, 3], colours);
+    }
+
+    [Fact]
     public void AClickBetweenTwoLensesTakesTheGlassesAndDoesNotTurnTheirRack()
     {
         Resort.Open("VEROdirav");

@@ -80,7 +80,7 @@ internal sealed partial class Levers
     {
         if (thing == null) return null;
         if (thing.Get<TurnsOnClick>() is { } own) return TurnOn(thing, own.Degrees);
-        if (thing.GoesRound) return FindNextNumber(thing) ?? thing.CurrentAxisValue + QuarterTurn;
+        if (thing.GoesRound) return FindNextNumber(thing) ?? thing.GetAbove<IAnswersClicks>()?.Answer(thing) ?? thing.CurrentAxisValue + QuarterTurn;
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
         if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;

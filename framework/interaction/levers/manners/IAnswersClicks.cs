@@ -1,6 +1,6 @@
 namespace QuillfenVR;
 
-/// <summary>A device with several knobs or levers, of which a click on one may mean more than its other end.</summary>
+/// <summary>A device that knows how far a click turns its knobs and levers, and what else comes of it.</summary>
 public interface IAnswersClicks
 {
     /// <returns>The axis value to which the hand turns what was clicked.</returns>
