@@ -231,13 +231,15 @@ public sealed class ShutAwayTests : IDisposable
         });
     }
 
-    [Fact]
-    public void ADieTakenHomeFromItsGame() => Play("Resort", "Kitchenette/InMyKitchen", static world =>
+    [Theory]
+    [InlineData("RaceDie")]
+    [InlineData("RedPuck")]
+    public void ATokenTakenHomeFromItsGame(string token) => Play("Resort", "Kitchenette/InMyKitchen", world =>
     {
-        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("GamesGarden/RaceDie"), TeleportManager.Instance.CurrentZone.Position + Vector3.Up);
+        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>($"GamesGarden/{token}"), TeleportManager.Instance.CurrentZone.Position + Vector3.Up);
         world.Run(2f);
     },
-    static _ => Assert.Single(World.Current.Scenes.FindAll<Die>()));
+    _ => Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name.StartsWith(token, StringComparison.Ordinal)));
 
     /// <summary>It was saved when the guest looked at another window, behind which the system then ended the program.</summary>
     [Fact]

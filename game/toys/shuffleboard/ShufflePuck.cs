@@ -17,6 +17,9 @@ public class ShufflePuck : Component, ILaidOutAnew
 
     private bool isPushed;
 
+    /// <summary>Its table has others. The one that the guest has taken along is theirs.</summary>
+    bool ILaidOutAnew.IsLaidOutAnew => GetAbove<ShuffleTable>(includeInactive: true) is not null;
+
     protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Pickupable_OnReleased;
     protected override void OnDisabled() => pickupable.OnReleasedWasNotSwappedBetweenHands -= Pickupable_OnReleased;
 
