@@ -22,8 +22,14 @@ public sealed class DiceTests : IDisposable
 
     private void Throw()
     {
-        world.Take(Die);
+        var old = Die;
+        world.Take(old);
         world.HoldButton(false);
+        if (!old) // it lay behind the cup: that gave a new one, which stays in the hand until the next click
+        {
+            world.HoldButton(true);
+            world.HoldButton(false);
+        }
         world.Run(0.3f);
         for (int i = 0; i < 400 && !Die.IsResting; i++) world.Step();
         Assert.True(Die.IsResting);
