@@ -14,13 +14,18 @@ public class HostedContentsMover : ContentsMover
     {
         if (!thing.TryGet(out PhysicsItem vessel)) return;
 
-        var load = vessel.FindLoad().ToArray();
+        var load = vessel.FindLoad().Where(i => !IsBesideItsLike(i, vessel)).ToArray();
         if (load.Length == 0) return;
 
         if (!vessel.TryGet(out HostedContentsMover mover)) mover = vessel.Add<HostedContentsMover>();
         mover.vessel = vessel;
         foreach (var item in load) mover.TryNest(item);
     }
+
+    /// <summary>Plates lie on each other, but of two apples that a host let go at one place, none carries the other.</summary>
+    private static bool IsBesideItsLike(PhysicsItem item, PhysicsItem vessel) =>
+        item.WorldItem.Data == vessel.WorldItem.Data
+        && MathUtils.SetY(item.Middle - vessel.Middle, 0f).Length > vessel.LocalBounds.extents.x / 2f;
 
     protected override void OnFrame()
     {
