@@ -55,7 +55,7 @@ public sealed class DiceTests : IDisposable
 
         // The cup gives a new one.
         var old = Die;
-        world.Take(game.GetBelow<GrabbableItem>());
+        world.Click(game.GetBelow<GrabbableItem>().Transform.ToWorldPoint(Vector3.Up * 0.09f)); // at its rim, over a die that lies before it
         Assert.True(Die.Held);
         Assert.NotSame(old, Die);
     }
