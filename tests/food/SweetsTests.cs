@@ -128,7 +128,7 @@ public sealed class SweetsTests : IDisposable
             world.Run(4f);
         }
         var boxes = World.Current.Scenes.FindAll<CandyBoxController>();
-        Assert.Equal(3, boxes.Count());
+        Assert.Equal(3, boxes.Length);
         Assert.All(boxes, b => Assert.InRange(machine.Transform.ToLocalPoint(b.Transform.Position).y, -0.01f, 0.07f));
     }
 
