@@ -45,6 +45,18 @@ public sealed class SignsByMouseTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("Nose")]
+    [InlineData("Belly")]
+    public void TheBearIsStroked(string where)
+    {
+        Resort.Open("Forest/Signs");
+        world.Run(1f);
+        var zone = Find<BodyPartItemCollectionZone>(where);
+        world.PointAt(zone.Transform.Position, 200);
+        Assert.NotEmpty(zone.DetectedHandControllers);
+    }
+
     [Fact]
     public void PinsGoOntoTheMap()
     {
