@@ -125,6 +125,22 @@ public sealed class HockeyTests : IDisposable
     }
 
     [Fact]
+    public void WhoCarriesThePuckOffKeepsItUntilItIsBackOnTheIce()
+    {
+        world.Press(Find<PushableButton>("StartButton"));
+        world.Run(2f);
+        var own = Puck;
+        world.Take(own);
+        world.PointAt(Find<GrabbableHinge>("Dial").Transform.Position + Vector3.Up, 60);
+        world.Run(1f);
+        Assert.True(own.Pickupable.IsCurrInHand);
+        Assert.Equal(2, World.Current.Scenes.FindAll<PuckController>().Length);
+        world.PutOn(Find<BaseCollectionZone>("YourHalf").Transform.Position);
+        world.Run(1f);
+        Assert.Equal(own, Puck);
+    }
+
+    [Fact]
     public void ThreeGoalsWin()
     {
         Begin();

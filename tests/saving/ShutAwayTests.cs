@@ -232,11 +232,12 @@ public sealed class ShutAwayTests : IDisposable
     }
 
     [Theory]
-    [InlineData("RaceDie")]
-    [InlineData("RedPuck")]
-    public void ATokenTakenHomeFromItsGame(string token) => Play("Resort", "Kitchenette/InMyKitchen", world =>
+    [InlineData("GamesGarden", "RaceDie")]
+    [InlineData("GamesGarden", "RedPuck")]
+    [InlineData("Mountain", "HockeyPuck")]
+    public void ATokenTakenHomeFromItsGame(string game, string token) => Play("Resort", "Kitchenette/InMyKitchen", world =>
     {
-        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>($"GamesGarden/{token}"), TeleportManager.Instance.CurrentZone.Position + Vector3.Up);
+        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>($"{game}/{token}"), TeleportManager.Instance.CurrentZone.Position + Vector3.Up);
         world.Run(2f);
     },
     _ => Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name.StartsWith(token, StringComparison.Ordinal)));

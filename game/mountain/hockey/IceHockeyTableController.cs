@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Ice hockey on a table, against a host.</summary>
 /// <remarks>Here: the match. Beside it: how the host plays.</remarks>
@@ -134,22 +135,26 @@ public partial class IceHockeyTableController : MountainGameController, ILedFrom
     public void SpawnNewPuck()
     {
         Poof(playerPuckSpawner.SceneObject);
-        playerPuckSpawner.SpawnObject();
+        SetCurrentPuck(playerPuckSpawner.SpawnObject().Get<PuckController>());
     }
 
-    /// <summary>There is one puck on the table.</summary>
+    /// <summary>There is one puck on the table. One that the guest brings back is the table's again.</summary>
     public void SetCurrentPuck(PuckController newPuck)
     {
-        if (currentPuck != newPuck) RemovePuck();
+        if (currentPuck == newPuck) return;
+
+        RemovePuck();
         currentPuck = newPuck;
+        if (!newPuck.IsLaidOutAnew) newPuck.Transform.SetParent(Transform);
     }
 
     private void RemovePuck()
     {
-        if (!currentPuck) return;
-
-        Poof(currentPuck.SceneObject);
-        Destroy(currentPuck.SceneObject);
+        if (currentPuck && currentPuck.IsLaidOutAnew)
+        {
+            Poof(currentPuck.SceneObject);
+            Destroy(currentPuck.SceneObject);
+        }
         currentPuck = null;
     }
 
@@ -224,6 +229,9 @@ public partial class IceHockeyTableController : MountainGameController, ILedFrom
 
     private void PuckLeftTable(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (IsPuckInPlay(item)) SpawnNewPuck();
+        if (!IsPuckInPlay(item)) return;
+
+        if (currentPuck.Pickupable.IsCurrInHand) currentPuck.Transform.SetParent(this.GetTransientSceneRoot()); // whoever carries it off keeps it
+        if (gameRoutineHandle is { IsRunning: true }) SpawnNewPuck();
     }
 }

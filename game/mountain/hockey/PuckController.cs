@@ -32,6 +32,9 @@ public class PuckController : Component, ILaidOutAnew
     private IceHockeyHandleController prevHitHandle;
     private bool locked, hasHit;
 
+    /// <summary>The table has others. The one that the guest has taken along is theirs.</summary>
+    public bool IsLaidOutAnew => GetAbove<IceHockeyTableController>(includeInactive: true) is not null;
+
     public bool Locked => locked;
     public PickupableItem Pickupable => pickupable;
 
@@ -49,7 +52,6 @@ public class PuckController : Component, ILaidOutAnew
         if (tableController == null) return; // the guest has packed it, and comes to another place
 
         surfaceCollider = tableController.IceCollider as BoxCollider;
-        tableController.SetCurrentPuck(this);
         if (startLocked) Lock();
         else Unlock();
     }
@@ -71,6 +73,7 @@ public class PuckController : Component, ILaidOutAnew
         currentMovementVector = MathUtils.SetY(velocity, 0f);
         Body.FrozenAxes = constraintsOnLocked.Aggregate(FrozenAxes.None, static (all, next) => all | next);
         locked = true;
+        tableController.SetCurrentPuck(this);
     }
 
     private void Unlock()
