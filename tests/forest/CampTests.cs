@@ -114,6 +114,21 @@ public sealed class CampTests : IDisposable
     }
 
     [Fact]
+    public void ItDoesSoAtItsEdgeAndSweepsNothingOffThePlate()
+    {
+        world.Take(FindNearest("RoastingStick"));
+        var point = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>().GetAttachPoint("Point");
+        var marshmallow = world.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Marshmallow").MaxBy(static i => i.Transform.Position.y);
+        for (int i = 0; i < 180 && !point.HasChildren; i++) world.PointAt(MousePlayer.MiddleOf(marshmallow), frames: 1);
+        var cracker = world.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Cracker").MaxBy(static i => i.Transform.Position.y);
+        var plate = MousePlayer.MiddleOf(cracker);
+        world.PointAt(plate + (0.045f * Rig.HMDCamera.Transform.Right), 250);
+        var made = cracker.Get<AttachItem>().ParentItem;
+        Assert.NotNull(made?.WorldItem.GetPropertyItem<SandwichItem>());
+        Assert.InRange(Vector3.Distance(plate, made.Transform.Position), 0f, 0.03f);
+    }
+
+    [Fact]
     public void AStickLetGoOverSomethingElseIsBackInItsHolder()
     {
         Play("""

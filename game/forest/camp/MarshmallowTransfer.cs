@@ -15,6 +15,8 @@ public class MarshmallowTransfer : Component
     /// <summary>Other food stays on the stick.</summary>
     [Authored] private WorldItemData marshmallowData;
 
+    private readonly List<(Collider Own, Collider Other)> passing = [];
+
     private AttachItem attachedMarshmallow, given;
 
     protected override void OnEnabled()
@@ -42,8 +44,14 @@ public class MarshmallowTransfer : Component
     public void ReEnableFoodAttachPoint()
     {
         bool waits = given != null && grabbable.IsCurrInHand && Vector3.Distance(given.Transform.Position, foodAttachPoint.Transform.Position) < StillThere;
-        if (waits) TimeManager.Invoke(ReEnableFoodAttachPoint, NextLook);
-        else foodAttachPoint.Enabled = true;
+        if (waits)
+        {
+            TimeManager.Invoke(ReEnableFoodAttachPoint, NextLook);
+            return;
+        }
+        foodAttachPoint.Enabled = true;
+        foreach (var (own, other) in passing) PhysicsSafe.IgnoreCollision(own, other, ignore: false);
+        passing.Clear();
     }
 
     /// <summary>Before the point, near enough, and not a place by which things hang on others.</summary>
@@ -85,5 +93,17 @@ public class MarshmallowTransfer : Component
         foodAttachPoint.Enabled = false; // or it would take it back
         TimeManager.Invoke(ReEnableFoodAttachPoint, FreeAgainAfter);
         marshmallow.ForceAttachTo(face, playEffects: true, mute: false);
+        PassThrough(marshmallow.ParentItem.SceneObject);
+    }
+
+    /// <summary>The hand goes on to where it was led, and would sweep off the plate what it has just put there.</summary>
+    private void PassThrough(SceneObject food)
+    {
+        foreach (var own in grabbable.PhysicsItem.AllColliders)
+            foreach (var other in food.AllBelow<Collider>())
+            {
+                PhysicsSafe.IgnoreCollision(own, other);
+                passing.Add((own, other));
+            }
     }
 }

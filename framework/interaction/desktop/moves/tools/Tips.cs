@@ -30,7 +30,14 @@ internal sealed class Tips(DesktopPlayer player)
         var tipInHand = palm.ToLocalPoint(tip.origin);
         var hit = aim.Hit;
         if (tool.Strikes && aim.Touches) striking.Mark(ref hit);
-        if (aim.Touches && ItemAt(hit) is { } thing && tool.Takes(thing)) (hit.Point, hit.Normal) = (player.MiddleOf(thing.PhysicsItem), Vector3.Up);
+        if (aim.Touches && ItemAt(hit) is { } thing)
+        {
+            var middle = player.MiddleOf(thing.PhysicsItem);
+            if (tool.Takes(thing)) (hit.Point, hit.Normal) = (middle, Vector3.Up);
+            // What it can't take it touches on top, and doesn't come at it from beside, through the table.
+            else if (tool.Pierces && !IsTethered(thing) && player.FindSurface(middle + (Vector3.Up * SmallItem), Vector3.Down, out var top, SmallItem) && ItemAt(top) == thing)
+                hit = top;
+        }
         if (!tool.Strikes || !player.Posture.StaysOverKeys(player.Shoulder(hand), aim with { Hit = hit }))
         {
             if (!aim.Touches || !player.Posture.CanReach(player.Shoulder(hand), hit.Point)) return false;
