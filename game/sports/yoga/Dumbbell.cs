@@ -11,8 +11,9 @@ public class Dumbbell : PropertyItem
 
     private Routine wayBack;
 
+    /// <summary>Of the place where the player is, or none.</summary>
     private DumbbellPairController Rack =>
-        UniqueObjectManager.Instance.GetComponentByUniqueObjectData<DumbbellPairController>(rack).Alive is { } home && home.IsActive ? home : null;
+        UniqueObjectManager.Instance.Find(rack.UniqueName)?.Get<DumbbellPairController>() is { IsActive: true } home ? home : null;
 
     protected override void OnEnabled()
     {
