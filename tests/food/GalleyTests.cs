@@ -107,13 +107,17 @@ public sealed class GalleyTests : IDisposable
 
         world.GoTo("Galley/AtTheGrill");
         var griddle = Find<PancakeMaker>("Griddle").Transform;
-        world.Take(Find<WorldItem>("Batter"));
+        var batter = Find<WorldItem>("Batter").Transform;
+        var (place, pancake) = (batter.Position, griddle.Find("Plate").Get<AttachPoint>());
+        world.Take(batter);
         world.PointAt(griddle.Position, 90);
         Input.Keys.Report(Key.E, true);
         world.Run(3f);
         Input.Keys.Report(Key.E, false);
-        world.PutOn(griddle.ToWorldPoint(new(-0.3f, 0f, -0.1f)));
-        world.Take(griddle.Find("Plate").Get<AttachPoint>().LastAttachedItem);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.InRange(Vector3.Distance(place, batter.Position), 0f, 0.05f); // not on the pancake
+        world.Take(pancake.LastAttachedItem);
         Assert.True(IsTicked(2));
         Assert.InRange(Time.Now - began, 0f, 60f);
         world.Run(1.2f); // the last tick is seen before the cards change

@@ -25,6 +25,7 @@ internal sealed class Pouring(DesktopPlayer player)
 
     private float leaning;
     private bool isDrinking, isInPlace;
+    private (GrabbableItem Vessel, Vector3 Place) poured; // as long as the pointer stays there
 
     public bool IsLeaning => leaning > 0f;
 
@@ -43,6 +44,9 @@ internal sealed class Pouring(DesktopPlayer player)
     /// <summary>Loose, below the held vessel.</summary>
     public PhysicsItem Glass { get; set; }
 
+    /// <summary>The pointer is still on what the held vessel was poured onto.</summary>
+    public bool IsWherePoured(in Aim aim) => poured.Vessel != null && poured.Vessel == player.Hand.Held && aim.Touches && Vector3.Distance(aim.Hit.Point, poured.Place) < MouthSearch;
+
     /// <summary>False when the held thing is to be carried like any other.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion upright, float seconds)
     {
@@ -58,6 +62,8 @@ internal sealed class Pouring(DesktopPlayer player)
             return false;
         }
         bool holdsThings = player.Controls.use.IsDown && player.Load.IsOn(hand.Held); // which come out as a drink does
+        if (Runs && touches && !isDrinking) poured = (hand.Held, hit.Point);
+        else if (!IsWherePoured(aim)) poured = default;
         bool isWanted = !player.PuttingDown.IsOnItsWay
             && (player.Controls.use.IsDown || player.AtFace.Key.IsDown)
             && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f || holdsThings);
