@@ -6,7 +6,7 @@ using QuillfenVR.SceneManagement;
 public partial class PlaceMemory
 {
     private IEnumerable<PickupableItem> FindLooseItems() =>
-        FindItems().Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i)).Select(static i => i.PickupableItem);
+        FindItems().Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i) && !HostedContents.Has(i)).Select(static i => i.PickupableItem);
 
     private static bool IsInHand(PickupableItem item) => FindHeld(item) is not null;
 
@@ -85,7 +85,10 @@ public partial class PlaceMemory
     private static IKeepsStock[] FindTables(SceneObject[] roots) => [.. roots.SelectMany(static r => r.AllBelow<IKeepsStock>(includeInactive: true))];
 
     private static bool IsRemembered(WorldItem item, IKeepsStock[] tables) =>
-        !item.SceneObject.IsDoomed && item.Get<PersistentItem>() == null && !ComesByItself(item) && !Array.Exists(tables, t => t.IsInStock(item.PickupableItem));
+        IsLasting(item) && !Array.Exists(tables, t => t.IsInStock(item.PickupableItem));
+
+    /// <summary>Whether a saved game has to hold it as one of the things that lie about.</summary>
+    public static bool IsLasting(WorldItem item) => !item.SceneObject.IsDoomed && item.Get<PersistentItem>() == null && !ComesByItself(item);
 
     private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
 

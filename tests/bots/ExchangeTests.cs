@@ -126,19 +126,20 @@ public sealed class ExchangeTests : IDisposable
         Assert.Single(food, static f => EdibleItem.IsBitten(f.WorldItem));
     }
 
-    [Fact]
-    public void ABowlThatIsHeldOutToWhoQuitsIsHeldOutTheNextDayWithAllItsFruit()
+    [Theory] // in his hand, before his eyes, held out
+    [InlineData(1.2f)]
+    [InlineData(2.5f)]
+    [InlineData(8f)]
+    public void ABowlThatAHostHasWhenTheGuestQuitsIsHeldOutTheNextDayWithAllItsFruit(float seconds)
     {
         var pip = Meet("Resort", "ThePip");
-        var bowl = Find<PhysicsItem>("Bowl");
-        pip.InventoryController.AddItemToInventory(bowl.WorldItem);
-        world.RunUntil(() => pip.InventoryController.IsHoldingOut(bowl.WorldItem));
-        world.Run(2f);
+        pip.InventoryController.AddItemToInventory(Find<PhysicsItem>("Bowl").WorldItem);
+        world.Run(seconds);
         SavedGame.Save(Slot);
         world.Dispose();
 
-        world = SavedGame.Open("Resort", Slot, day: 1, seconds: 5f);
-        bowl = Find<PhysicsItem>("Bowl");
+        world = SavedGame.Open("Resort", Slot, day: 1, seconds: 12f);
+        var bowl = Find<PhysicsItem>("Bowl");
         Assert.True(Find<Bot>("ThePip").InventoryController.IsHoldingOut(bowl.WorldItem));
         Assert.Equal(4, bowl.AllBelow<EdibleItem>().Length);
     }

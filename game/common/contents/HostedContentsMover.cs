@@ -1,10 +1,12 @@
 using QuillfenVR;
 
 /// <summary>What lies in a thing that a host takes, or on it, is a part of it until a guest has the thing again, or it lies somewhere.</summary>
+[Needs(typeof(HostedContents))]
 public class HostedContentsMover : ContentsMover
 {
     private PhysicsItem vessel;
 
+    public IReadOnlyList<PhysicsItem> Load => contentsPhysicsItems;
     public bool IsLoaded => contentsPhysicsItems.Count > 0;
 
     private bool IsWithHost => vessel is not { PrimaryRigidbody.IsKinematic: false } || AttachItem.IsItemAttachedToParent(vessel.WorldItem);
@@ -15,11 +17,21 @@ public class HostedContentsMover : ContentsMover
         if (!thing.TryGet(out PhysicsItem vessel)) return;
 
         var load = vessel.FindLoad().Where(i => !IsBesideItsLike(i, vessel)).ToArray();
-        if (load.Length == 0) return;
+        if (load.Length > 0) Join(load, vessel);
+    }
 
+    public static void Join(IEnumerable<PhysicsItem> load, PhysicsItem vessel)
+    {
         if (!vessel.TryGet(out HostedContentsMover mover)) mover = vessel.Add<HostedContentsMover>();
         mover.vessel = vessel;
         foreach (var item in load) mover.TryNest(item);
+        mover.Get<HostedContents>().StateChanged();
+    }
+
+    protected override void Unnest(PhysicsItem item)
+    {
+        base.Unnest(item);
+        Get<HostedContents>()?.StateChanged();
     }
 
     /// <summary>Plates lie on each other, but of two apples that a host let go at one place, none carries the other.</summary>
