@@ -316,6 +316,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("AtTheDance", "Shades", -0.57f, 0.71f, 1.05f)] // farther than the arm is long
     [InlineData("AtThePost", "Airmail", 0f, 1.08f, 0.88f)] // on a slope, from which it would slide
     [InlineData("AtTheSnacks", "Coin", -0.1f, 1.3f, 0.9f)] // before a window, off a pile that has grown again
+    [InlineData("Resort/AtTheStrings", "Ukulele", 0.01f, 1.05f, 0.94f)] // on the keys of a piano
     public void WhatWouldFallIsWhereItWas(string place, string name, float right, float up, float ahead)
     {
         var thing = Take(place, name, after: 3f); // a song that is heard for the first time fills all slots of the tapes

@@ -261,9 +261,11 @@ internal sealed partial class PuttingDown
         return (hit.Normal.y > MostlyUp ? OntoTop(aim, held) : OntoTopBehind(aim, held)) ?? (slidesOff ? WhereTaken(aim) : null);
     }
 
-    /// <summary>Off its edge, or off something narrow. Null where the thing can stay.</summary>
+    /// <summary>Off its edge, off something narrow, or off a key. Null where the thing can stay.</summary>
     private Aim? OntoTop(in Aim aim, PhysicsItem held)
     {
+        if (IsButton(aim.Hit.Body)) return OffTop(aim) ?? BackAgain(aim); // that would be a press
+
         var (hit, wide) = (aim.Hit, Room.SizeThere(held));
         var over = hit.Point + (Vector3.Up * ThickestTop);
         if (Room.StandsOn(over, hit, wide, SmallItem)) return null;
