@@ -11,8 +11,8 @@ public sealed class BugNetTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Theory] // wherever it is taken
-    [InlineData("NetHandle")]
-    [InlineData("Second", 120)] // right below its hoop one leads it more slowly
+    [InlineData("NetHandle", 90)] // from farther away, as many frames would startle it
+    [InlineData("Second")]
     [InlineData("Hoop")]
     [InlineData("Belly")]
     public void CatchesAButterflyForTheRangerWithTheMouse(string grip, int frames = 60)
@@ -33,6 +33,8 @@ public sealed class BugNetTests : IDisposable
         critter.Get<AttachItem>().OnAttachedToParent += (item, _) => caughtBy = item.ParentItem.Name;
         world.Run(seconds: 4);
         Assert.Equal("BugNet", caughtBy);
+        var hand = Rig.Hands[1].InteractionHandController;
+        Assert.Equal(0f, Vector3.Distance(hand.CurrGrabbedItem.Transform.Find("NetHandle").Position, hand.GetGrabPointPos()), 0.08f);
 
         // The ranger keeps it, at the latest when she is shown the net.
         Play("0: { mouse: { aim: TheFern in: 60 } }");

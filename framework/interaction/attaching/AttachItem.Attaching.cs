@@ -239,6 +239,10 @@ public partial class AttachItem
         rotRelToHandOnBeginDetach = hand.Transform.Rotation.Inverse * Transform.Rotation;
     }
 
+    /// <summary>The hand goes to where the item is held, and pulls from there.</summary>
+    public void GiveGripTo(InteractionHandController hand) =>
+        posRelToHandHandOnBeginDetach = hand.Transform.ToLocalPoint(Transform.Position + hand.DrawOfGrip);
+
     private void GrabbableItem_OnGrabbedWasNotSwappedBetweenHands(GrabbableItem item, InteractionHandController hand) => RefreshChildrenGrabbabilities();
 
     private void InteractableItem_OnSelected(InteractableItem item)

@@ -110,10 +110,11 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     public void Orbit(Vector3 middle, Quaternion turn) => (Position, Rotation, drift) = (middle + (turn * (Position - middle)), turn * Rotation, turn * drift);
 
     /// <summary>Brings a point of the hand somewhere, as a stick's end: however the hand turns meanwhile, the point goes straight there.</summary>
-    public void Lead(Vector3 pointInHand, Vector3 place, Quaternion rotation, float seconds, float mostSpeed)
+    /// <param name="isGentle">It turns slowly: far from that point, the hand itself goes a long way meanwhile.</param>
+    public void Lead(Vector3 pointInHand, Vector3 place, Quaternion rotation, float seconds, float mostSpeed, bool isGentle = false)
     {
         var point = Vector3.SmoothDamp(Position + (Rotation * pointInHand), place, ref drift, TimeToFollow, mostSpeed, seconds);
-        Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-TurnSpeed * seconds));
+        Rotation = Quaternion.Slerp(Rotation, rotation, 1f - MathF.Exp(-(isGentle ? GentleTurnSpeed : TurnSpeed) * seconds));
         Position = point - (Rotation * pointInHand);
     }
 

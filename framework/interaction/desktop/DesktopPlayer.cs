@@ -283,6 +283,7 @@ public partial class DesktopPlayer : Component
         if (hand.Held is PickupableItem { PhysicsItem: { } } thing) Start(Load.DrawOut(thing));
         Clicks.Forget();
         // The hand goes to the grip of a camera: drawn to the hand, it would sweep its neighbours away.
+        hand.Held.WorldItem.GetPropertyItem<AttachItem>()?.GiveGripTo(hand.Interaction);
         hand.Place(hand.Position - Origin.ToLocalVector(hand.Interaction.DrawOfGrip), hand.Rotation);
         Climbing.Take(hand, aim);
     }

@@ -32,6 +32,7 @@ public class BugNetController : Component, IWorksAtTip
     /// <summary>The middle of the bag.</summary>
     public Ray Tip => new(catchAttachPoint.Transform.Position, Transform.Up);
     public bool Catches => true;
+    public bool Sneaks => true;
     public AttachItem Caught => catchAttachPoint.FirstAttachedItem;
 
     protected override void OnCreated()

@@ -87,6 +87,7 @@ internal sealed class Carrying(DesktopPlayer player)
                 && offHolder is null) return true;
 
             offHolder = hand.Position + (player.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);
+            turn = hand.Rotation; // it can't turn in there: the hand would slip off
         }
         if (offHolder is not { } goal || Vector3.Distance(hand.Position, goal) < 0.02f)
         {

@@ -18,6 +18,9 @@ public interface IWorksAtTip
     /// <summary>Goes right onto what it touches, to take it along: a skewer, a net.</summary>
     bool Catches => false;
 
+    /// <summary>Comes slowly, and to nothing that it only passes: butterflies flee a fast hand.</summary>
+    bool Sneaks => false;
+
     /// <summary>Comes down onto things, past all that lies beside them.</summary>
     bool Pierces => false;
 

@@ -24,6 +24,7 @@ internal sealed class Tips(DesktopPlayer player)
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion carried, float seconds)
     {
         if (hand.Held.Get<IWorksAtTip>() is not { Punches: false } tool || player.StandsStill) return false;
+        if (tool.Sneaks && aim.Touches && IsFurniture(aim.Hit) && player.View.Speed.Length > MovedOnPurpose) return false; // a flower on the way to a butterfly
 
         var palm = hand.Interaction.Transform;
         var tip = tool.Tip;
@@ -84,8 +85,8 @@ internal sealed class Tips(DesktopPlayer player)
             if (waits) place = DesktopHand.PastThings(now, place);
             hand.CarryAs(rotation, player.Heading);
         }
-        float mostSpeed = isLoose ? CalmHand : float.PositiveInfinity;
-        if (tool.Draws || tool.Strikes || tool.Catches) hand.Lead(tipInHand, place, rotation, seconds, mostSpeed);
+        float mostSpeed = isLoose ? CalmHand : tool.Sneaks ? LandingHand : float.PositiveInfinity;
+        if (tool.Draws || tool.Strikes || tool.Catches) hand.Lead(tipInHand, place, rotation, seconds, mostSpeed, isGentle: tool.Sneaks);
         else hand.Follow(hand.PastThings(place - (rotation * tipInHand) + (Vector3.Up * player.Obstacles.LiftOnTheWay)), rotation, seconds, mostSpeed);
         return true;
     }
