@@ -126,6 +126,19 @@ public sealed class ExchangeTests : IDisposable
         Assert.Single(food, static f => EdibleItem.IsBitten(f.WorldItem));
     }
 
+    [Fact]
+    public void ABananaThatPipTakesOutOfTheBowlLeavesTheRestWhereItLies()
+    {
+        var pip = Meet("Resort", "ThePip");
+        var bowl = Find<PhysicsItem>("Bowl");
+        PhysicsItem[] rest = [bowl, .. bowl.FindLoad().Where(static i => i.Name != "Banana")];
+        var before = Array.ConvertAll(rest, static i => i.Transform.Position);
+        pip.InventoryController.AddItemToInventory(Find<PhysicsItem>("Banana").WorldItem);
+        world.Run(1.5f);
+        Assert.Equal("Banana", pip.InventoryController.CurrentInventory.Single().WorldItem.Name);
+        Assert.All(rest, (item, i) => Assert.InRange(Vector3.Distance(item.Transform.Position, before[i]), 0f, 0.03f));
+    }
+
     [Theory] // in his hand, before his eyes, held out
     [InlineData(1.2f)]
     [InlineData(2.5f)]

@@ -404,9 +404,10 @@ public partial class BotInventoryController : ItemRequestSystem
         if (item != null && item.GrabbableItem) item.GrabbableItem.Enabled = isGrabbable;
     }
 
+    /// <summary>It sweeps nothing along, as the bowl out of which it was handed over.</summary>
     private static void SetKinematic(WorldItem item, bool isKinematic)
     {
-        if (item.GrabbableItem && item.GrabbableItem.Rigidbody != null) item.GrabbableItem.Rigidbody.IsKinematic = isKinematic;
+        if (item.GrabbableItem && item.GrabbableItem.Rigidbody.Alive is { } body) (body.IsKinematic, body.SparesLoose) = (isKinematic, isKinematic);
     }
 
     /// <summary>A saved game gives back what the bot had.</summary>
