@@ -55,9 +55,8 @@ public partial class DesktopPlayer
     /// <summary>The way of an open hand's fingers.</summary>
     internal Vector3 FingersTowards(Vector3 way) => (Heading * Vector3.Forward * 0.75f) + (way * 0.6f);
 
-    /// <summary>What has its own place in the hand, as a camera, is aimed; the rest stays as it was taken.</summary>
     internal Quaternion TurnOf(DesktopHand hand, Vector3 ahead) =>
-        hand.Held.TryGet(out AutoOrientPickupable _) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : hand.Carrying(Heading);
+        IsAimed(hand.Held) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : hand.Carrying(Heading);
 
     internal Vector3 MiddleOf(PhysicsItem thing) => Origin.ToLocalPoint(thing.Middle);
 

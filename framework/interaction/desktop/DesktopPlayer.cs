@@ -247,9 +247,7 @@ public partial class DesktopPlayer : Component
             if (!Carrying.IsOnHolder && PuttingDown.Goal is null && !AtFace.Key.IsDown) Obstacles.TakeAlong(Hand, seconds);
             AtFace.Read(Hand.Held);
             Carrying.Lead(Hand, aim, seconds);
-            Obstacles.KeepClear(Hand, before, seconds);
-            Obstacles.LeadRound(Hand, before, seconds);
-            Obstacles.WaitFor(Hand);
+            Obstacles.LeadPast(Hand, before, seconds);
         }
     }
 

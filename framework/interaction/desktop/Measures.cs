@@ -13,8 +13,10 @@ internal static class Measures
     public const float PalmOverSurface = 0.055f, FingersBeforeSurface = 0.085f, ItemOverSurface = 0.012f, Clearance = 0.025f;
     public const float Arrived = 0.02f, Landed = 0.01f, RightBefore = 0.1f;
     public const float Upright = 3f, AsGoodAsTurned = 25f, ThumbUp = 62f; // degrees
-    public const float LiftPerDegree = 0.002f; // what turns does so in the air
     public const float CalmHand = 0.8f, LoadedHand = 0.55f, LandingHand = 1.6f, StridingHand = 4f; // a second
+
+    /// <summary>What has yet to turn by so many degrees does so in the air, and not among what lies beside it.</summary>
+    public static float LiftToTurn(float degrees) => MathF.Max(0f, degrees - AsGoodAsTurned) * 0.002f;
 
     /// <summary>Seconds for a hand that a click has sent somewhere.</summary>
     public const float MostSecondsOnTheWay = 1.2f;

@@ -71,6 +71,9 @@ internal static class Shapes
 
     public static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
 
+    /// <summary>A tool or a camera has its own place in the hand, which aims it. All else stays as it was taken.</summary>
+    public static bool IsAimed(Component held) => held.TryGet(out AutoOrientPickupable _);
+
     public static bool CracksInHand(GrabbableItem held) => held.WorldItem.GetPropertyItem<BreakableItem>() is { CracksInHand: true };
 
     public static bool IsStick(Vector3 size)

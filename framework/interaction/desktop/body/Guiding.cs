@@ -49,12 +49,7 @@ internal sealed class Guiding(DesktopPlayer player)
         guide.Mark = isCast ? player.Throwing.FindFarMark(player.LineOfSight) : null;
         bool isUsed = hand.Held == null || player.Controls.use.IsDown || player.AtFace.Key.IsDown;
         if (isUsed) (WayWhenUsed, IsBrought) = (way, false);
-        if (hand.Held != null
-            && player.AtFace.Key.IsDown
-            && !hand.Held.TryGet(out AutoOrientPickupable _))
-        {
-            player.Taken.NoteAtFace(); // cameras stay where they are let go
-        }
+        if (hand.Held != null && player.AtFace.Key.IsDown && !IsAimed(hand.Held)) player.Taken.NoteAtFace(); // cameras stay where they are let go
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
         IsBrought |= Vector3.Angle(way, WayWhenUsed) > BroughtFrom;
         guide.HasArrived = (IsBrought || player.Controls.use.IsDown) && player.View.Speed.Length < OnTheWay;

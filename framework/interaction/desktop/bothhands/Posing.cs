@@ -1,3 +1,5 @@
+using static QuillfenVR.Desktop.Shapes;
+
 namespace QuillfenVR.Desktop;
 
 /// <summary>Who dances or copies a teacher uses both hands at once. The mouse leads one of them, and the other
@@ -49,9 +51,9 @@ internal sealed class Posing(DesktopPlayer player)
     {
         (hand.Guide.Wanted, hand.Guide.Offer, hand.Guide.IsSoft, hand.KeepsHold) = (null, null, true, hand.Held != null);
         float ahead = PoseAhead + (pose.x < LeastApart ? PastOther * hand.SideSign : 0f);
-        bool holdsTool = hand.Held != null && hand.Held.TryGet(out AutoOrientPickupable _);
+        bool isAimed = hand.Held != null && IsAimed(hand.Held);
         var place = player.Eyes + (player.Heading * new Vector3(pose.x * hand.SideSign, pose.y, ahead));
-        hand.Follow(place, holdsTool ? player.Heading : player.Heading * Quaternion.Euler(PalmUp, 0f, 0f), seconds, mostSpeed);
+        hand.Follow(place, isAimed ? player.Heading : player.Heading * Quaternion.Euler(PalmUp, 0f, 0f), seconds, mostSpeed);
     }
 
     public Vector2 PoseOfMouse => new(player.View.Pointer.x * PosePerPointer.x * player.Hand.SideSign, player.View.Pointer.y * PosePerPointer.y);

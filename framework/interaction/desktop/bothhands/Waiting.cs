@@ -57,9 +57,7 @@ internal sealed class Waiting(DesktopPlayer player)
         var aside = Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown);
         var place = IsHeldOut(hand) ? player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOutToOther)) : player.HeadPosition + (player.Heading * aside);
         hand.Follow(hand.AcrossThenDown(place), player.TurnOf(hand, player.Heading * Vector3.Forward), seconds, CalmHand);
-        player.Obstacles.KeepClear(hand, before, seconds);
-        player.Obstacles.LeadRound(hand, before, seconds);
-        player.Obstacles.WaitFor(hand);
+        player.Obstacles.LeadPast(hand, before, seconds);
     }
 
     /// <summary>The other hand waits in a corner of the view with what it holds, joins in on a large thing, and otherwise hangs at the player's side.</summary>
@@ -88,7 +86,7 @@ internal sealed class Waiting(DesktopPlayer player)
             var middle = player.Origin.ToLocalPoint(item.PhysicsItem.Middle);
             hand.Follow(
                 middle + middle - player.Hand.Position,
-                Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -80f * hand.SideSign),
+                player.Heading * Quaternion.Euler(0f, 0f, -80f * hand.SideSign),
                 seconds);
             return;
         }

@@ -1,4 +1,5 @@
 using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
@@ -81,7 +82,7 @@ internal sealed class AtFace(DesktopPlayer player)
     private Vector3? ScreenToEyes(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
         var (eye, way) = aim;
-        if (!hand.Held.TryGet(out AutoOrientPickupable _)) return null;
+        if (!IsAimed(hand.Held)) return null;
 
         var screen = hand.Held.Get<IHasScreen>()?.Screen;
         player.LooksThrough = screen is not null || ITakesPhotos.IsCamera(hand.Held);
@@ -113,7 +114,7 @@ internal sealed class AtFace(DesktopPlayer player)
 
     private static bool ShowsWhatLiesAhead(GrabbableItem held) =>
         ITakesPhotos.IsCamera(held)
-        || (held.TryGet(out AutoOrientPickupable _) && held.GetBelow<Picture>() is not null);
+        || (IsAimed(held) && held.GetBelow<Picture>() is not null);
 
     /// <summary>Along the eyes of who reads the side that is turned to them, in the book's own space.</summary>
     private Quaternion PagesOf(Transform book) =>
@@ -129,7 +130,7 @@ internal sealed class AtFace(DesktopPlayer player)
         && bounds.Size.Length * held.Transform.WorldScale.x < FitsInHand;
 
     /// <summary>The eyepiece of what is held like any other thing, but looked into, as a kaleidoscope.</summary>
-    public static Transform EyepieceOf(GrabbableItem held) => held.TryGet(out AutoOrientPickupable _) ? null : held.Get<IHasScreen>()?.Screen;
+    public static Transform EyepieceOf(GrabbableItem held) => IsAimed(held) ? null : held.Get<IHasScreen>()?.Screen;
 
     private Quaternion PalmToFace(DesktopHand hand) =>
         player.HeadRotation * Quaternion.LookRotation(new Vector3(-0.75f * hand.SideSign, 0.65f, 0.1f), Vector3.Forward);

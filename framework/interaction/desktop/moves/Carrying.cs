@@ -111,7 +111,7 @@ internal sealed class Carrying(DesktopPlayer player)
         return true;
     }
 
-    private static bool IsStickAsTool(GrabbableItem held) => held.TryGet(out AutoOrientPickupable _) && IsStick(held.PhysicsItem.LocalBounds.Size);
+    private static bool IsStickAsTool(GrabbableItem held) => IsAimed(held) && IsStick(held.PhysicsItem.LocalBounds.Size);
 
     /// <summary>A rod or a tool that is worn points to where the pointer is, from beside: along the line of sight the fist would hide it.
     /// Whoever looks down at their feet still holds a rod before them, or the arm would come from there.</summary>

@@ -47,7 +47,7 @@ internal sealed class Chopping(DesktopPlayer player)
         }
         hand.Guide.IsSoft = false;
         player.Posture.LeanTowards(player.Shoulder(hand), top);
-        var rotation = Quaternion.LookRotation(player.Heading * Vector3.Forward, Vector3.Up) * Quaternion.Euler(0f, 0f, -ThumbUp * hand.SideSign);
+        var rotation = player.Heading * Quaternion.Euler(0f, 0f, -ThumbUp * hand.SideSign);
         var palm = rotation * hand.GrabPoint;
         var raised = top + (Vector3.Up * RaisedToChop) - palm;
 

@@ -69,7 +69,7 @@ internal sealed class Load(DesktopPlayer player)
     /// where they are. Whatever lies in it, or on something flat, comes along.</summary>
     public IEnumerator DrawOut(PickupableItem held)
     {
-        if (held.TryGet(out AutoOrientPickupable _)) yield break; // which does so by itself
+        if (IsAimed(held)) yield break; // which does so by itself
 
         var item = held.PhysicsItem;
         var start = item.Transform.Position;

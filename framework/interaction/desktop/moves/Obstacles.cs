@@ -111,9 +111,18 @@ internal sealed class Obstacles(DesktopPlayer player)
         return Math.Clamp(found.Point.y - surface, 0f, SmallItem);
     }
 
+    /// <summary>However the hand was led in this frame, what it carries gets past all that stands around.</summary>
+    /// <param name="before">Where the hand was in the last frame.</param>
+    public void LeadPast(DesktopHand hand, Vector3 before, float seconds)
+    {
+        KeepClear(hand, before, seconds);
+        LeadRound(hand, before, seconds);
+        WaitFor(hand);
+    }
+
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it
     /// is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
-    public void KeepClear(DesktopHand hand, Vector3 before, float seconds)
+    private void KeepClear(DesktopHand hand, Vector3 before, float seconds)
     {
         if ((hand == player.Hand && (player.Controls.use.IsDown || (player.AtFace.Key.IsDown && !player.HidesHand)))
             || hand.Held is not PickupableItem { PhysicsItem: { } item }
@@ -168,7 +177,7 @@ internal sealed class Obstacles(DesktopPlayer player)
 
     /// <summary>What gets caught behind or under something fixed, on its way aside or up, comes round it:
     /// nearer to the player, or over it where that is what stands between them.</summary>
-    public void LeadRound(DesktopHand hand, Vector3 before, float seconds)
+    private void LeadRound(DesktopHand hand, Vector3 before, float seconds)
     {
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
 
@@ -193,7 +202,7 @@ internal sealed class Obstacles(DesktopPlayer player)
     }
 
     /// <summary>A mouse doesn't feel that something is stuck: the hand waits for it, or it would slip out.</summary>
-    public void WaitFor(DesktopHand hand)
+    private void WaitFor(DesktopHand hand)
     {
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
 

@@ -36,7 +36,7 @@ internal sealed class Punching(DesktopPlayer player)
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(fist.Tip.direction), way) * carried;
         var position = goal + (way * (strikes ? Through : -DrawnBack)) - (rotation * palm.ToLocalPoint(fist.Tip.origin));
         if (strikes && Vector3.Distance(hand.Position, position) < Arrived) struckAt = float.NegativeInfinity;
-        if (!strikes) position.y += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree;
+        if (!strikes) position.y += LiftToTurn(Quaternion.Angle(hand.Rotation, rotation));
         hand.Follow(strikes ? position : hand.PastThings(position), rotation, seconds, strikes ? float.PositiveInfinity : 2f * CalmHand);
         return true;
     }

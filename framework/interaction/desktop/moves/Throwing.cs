@@ -25,7 +25,6 @@ internal sealed class Throwing(DesktopPlayer player)
 
     private const float LongestFlick = 0.35f, SteadyAfterFlick = 0.3f, LateRelease = 0.1f; // seconds
 
-
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly Collider[] aroundPointer = new Collider[32];
 
@@ -92,7 +91,7 @@ internal sealed class Throwing(DesktopPlayer player)
 
     private bool IsAtSomebody(Ray sight) =>
         player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable)
-        && hit.Collider.GetAbove<HandGestureListener>() is not null;
+        && Greeting.IsHost(hit);
 
     /// <summary>How the held thing flies if the hand lets go now; null where the hand's own motion tells. It
     /// still moves while the mouse doesn't: then the thing is only put down.</summary>
@@ -297,7 +296,7 @@ internal sealed class Throwing(DesktopPlayer player)
         if (!player.FindSurface(sight.origin, sight.direction, out var hit, FarthestAim, Hittable) || hit.Normal.y > levelest) return null;
 
         // The table before a pile of tins isn't meant.
-        var place = hit.Distance > NearestAim || hit.Collider.GetAbove<HandGestureListener>() is not null ? hit.Point
+        var place = hit.Distance > NearestAim || Greeting.IsHost(hit) ? hit.Point
             : FindMiddle(sight, NearestTarget) is { } middle ? hit.Normal.y > MostlyUp && !IsLoose(hit.Body) ? middle : hit.Point : (Vector3?)null;
         return place is { } there ? player.Origin.ToWorldPoint(there) : null;
     }

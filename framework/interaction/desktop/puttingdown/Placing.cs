@@ -86,8 +86,7 @@ internal sealed class Placing(DesktopPlayer player)
         else if (kind == Kind.Surface && player.Taken.HasStood)
         {
             // It turns up before the place, and not against the cupboard at which it is to stand.
-            float apart = MathF.Max(0f, ToTurn(hand, rotation) - AsGoodAsTurned) * LiftPerDegree;
-            way += (Vector3.Up - (player.Heading * Vector3.Forward)) * apart;
+            way += (Vector3.Up - (player.Heading * Vector3.Forward)) * LiftToTurn(ToTurn(hand, rotation));
         }
         bool comesFromAbove = kind == Kind.Slot && (isHeld || player.Slots.Receiver.Transform.Forward.y <= MostlyUp);
         bool pastThings = rise > 0f || (place is not null && !comesFromAbove);
@@ -152,7 +151,7 @@ internal sealed class Placing(DesktopPlayer player)
         bool isHeld = player.PuttingDown.Goal is null;
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
         return Vector3.Distance(hand.Position, end) <= (isHeld ? Arrived : Landed)
-            && (!IsAimed(hand, kind) || (!isHeld && toTurn <= Upright && !(player.Taken.HasStood && ToTurn(hand, rotation) > Upright)))
+            && (kind == Kind.Slot || !IsAimed(hand.Held) || (!isHeld && toTurn <= Upright && !(player.Taken.HasStood && ToTurn(hand, rotation) > Upright)))
             && (kind != Kind.Hollow || toTurn <= AsGoodAsTurned);
     }
 
@@ -162,15 +161,13 @@ internal sealed class Placing(DesktopPlayer player)
 
     /// <summary>What was stopped on its way, or can't get down, isn't where it should be, though the hand is.</summary>
     private bool IsCaught(DesktopHand hand, in RayHit hit, Vector3 place, Quaternion rotation) =>
-        !IsAimed(hand, Kind.Surface)
+        !IsAimed(hand.Held)
         && hit.Normal.y > MostlyUp
         && !IsLoose(hit.Body)
         && IsShortOf(hand, place, rotation);
 
     private bool IsShortOf(DesktopHand hand, Vector3 place, Quaternion rotation) =>
         Vector3.Distance(player.MiddleOf(hand.Held.PhysicsItem), place + (rotation * hand.MiddleOfHeld)) > MostShort;
-
-    private static bool IsAimed(DesktopHand hand, Kind kind) => kind != Kind.Slot && hand.Held.TryGet(out AutoOrientPickupable _);
 
     /// <summary>The place under the pointer jumps at every edge that it crosses. The hand doesn't, or a bowl would throw its fruit about.</summary>
     private void Move(DesktopHand hand, Vector3 position, Quaternion rotation, float seconds, float haste, bool pastThings)

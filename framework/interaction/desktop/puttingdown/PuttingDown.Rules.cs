@@ -409,7 +409,7 @@ internal sealed partial class PuttingDown
         var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = Room.SizeThere(held);
         bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > Room.MostOverEdge * MathF.Max(size.x, size.z));
-        bool isStick = IsStick(held.LocalBounds.Size) && !held.TryGet(out AutoOrientPickupable _);
+        bool isStick = IsStick(held.LocalBounds.Size) && !IsAimed(held);
         var (top, normal) = player.Placing.PlaceOn(hit);
         bool liesFlat = isWide && IsFlat(size) && normal.y > MostlyUp && Room.StandsOn(top + (Vector3.Up * ThickestTop), hit with { Point = top }, size, ThickestTop);
         if (liesFlat || (isStick && IsLoose(hit.Body))) return null;
@@ -503,7 +503,7 @@ internal sealed partial class PuttingDown
 
     /// <summary>A tool is held before the player, wherever they point: whether it has room there hasn't shown yet.</summary>
     private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
-        Receiver == null && aim.Hit.Normal.y > MostlyUp && held.TryGet(out AutoOrientPickupable _) && !IsHollow(aim.Hit, held);
+        Receiver == null && aim.Hit.Normal.y > MostlyUp && IsAimed(held) && !IsHollow(aim.Hit, held);
 
     /// <summary>From the edge of what is there to where the held thing would stand on it.</summary>
     private static Vector3 Inwards(Vector3 outwards, PhysicsItem held)

@@ -177,7 +177,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         position = player.Placing.UnderRoof(hand, position);
         IsOverPlace = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
         bool isLoaded = player.Load.IsOn(hand.Held);
-        position.y += MathF.Max(0f, toTurn - AsGoodAsTurned) * LiftPerDegree;
+        position.y += LiftToTurn(toTurn);
         hand.Follow(hand.PastThings(position), IsOverPlace ? rotation : hand.Rotation, seconds, isLoaded ? LoadedHand : LandingHand, isLoaded);
         return true;
     }

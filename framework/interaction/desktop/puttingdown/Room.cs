@@ -34,7 +34,7 @@ internal sealed class Room(DesktopPlayer player)
             if (player.Taken.HasStood) return Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
 
             var (size, face) = (player.Hand.Held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
-            bool isLeaflet = player.Hand.Held.TryGet(out AutoOrientPickupable _) && size.z < MathF.Min(size.x, size.y) * ThinEnd;
+            bool isLeaflet = IsAimed(player.Hand.Held) && size.z < MathF.Min(size.x, size.y) * ThinEnd;
             return isLeaflet ? Quaternion.FromTo(face, face.y < 0f ? Vector3.Down : Vector3.Up) * turn : turn;
         }
     }
@@ -73,7 +73,7 @@ internal sealed class Room(DesktopPlayer player)
         if (player.Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         // A long tool is laid along the bench, or across it.
-        bool isLong = IsStick(held.LocalBounds.Size) && player.Hand.Held.TryGet(out AutoOrientPickupable _);
+        bool isLong = IsStick(held.LocalBounds.Size) && IsAimed(held);
         ReadOnlySpan<Vector3?> ways = isLong ? [null, Vector3.Left * player.Hand.SideSign, Vector3.Forward] : [null];
         float width = HalfWidth(held), nearest = taken > 0f ? taken + width : 0f;
         foreach (bool onMiddle in (ReadOnlySpan<bool>)[false, true])

@@ -46,17 +46,17 @@ internal sealed class Taken(DesktopPlayer player)
         (HasStood, Slot, Giver, Rest, hand.TakenFrom) = (false, null, null, null, null);
         if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
 
-        var (size, isTool) = (item.LocalBounds.Size, hand.Held.TryGet(out AutoOrientPickupable _));
-        HasStood = Place is not null && isTool && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
+        var (size, isAimed) = (item.LocalBounds.Size, IsAimed(hand.Held));
+        HasStood = Place is not null && isAimed && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot } hung
             && !player.Wearing.IsOnHead(slot))
         {
             Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
-            HasStood = !isTool && !IsStick(size) && MathF.Abs(hand.Held.Transform.Up.y) < MostlyUp;
+            HasStood = !isAimed && !IsStick(size) && MathF.Abs(hand.Held.Transform.Up.y) < MostlyUp;
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
-        HasStood |= isTool && HasFoot(item);
-        if ((isTool && IsStick(size)) || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place)))
+        HasStood |= isAimed && HasFoot(item);
+        if ((isAimed && IsStick(size)) || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place)))
         {
             var (lain, turned) = expected.Thing == hand.Held ? (expected.Position, expected.Turn) : (item.Transform.Position, item.Transform.Rotation);
             Rest = (player.Origin.ToLocalPoint(lain), player.Origin.Rotation.Inverse * turned, aim.Way);

@@ -69,7 +69,7 @@ internal sealed class Tips(DesktopPlayer player)
         float over = waits ? off.Length : !isLoose || tool.Strikes ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
         if (player.Controls.use.IsDown) over -= tool.Give;
         if ((isCanvas && !IsAtCanvas()) || player.AtFace.Key.IsDown) over += OffCanvas; // a brush, between two strokes
-        if (!isCanvas) over += MathF.Max(0f, Quaternion.Angle(hand.Rotation, rotation) - AsGoodAsTurned) * LiftPerDegree; // it turns in the air, not among what lies beside it
+        if (!isCanvas) over += LiftToTurn(Quaternion.Angle(hand.Rotation, rotation));
         var place = hit.Point + (off.Normalized * over);
         if (tool.Pierces || (!isCanvas && !tool.Strikes && !tool.Catches))
         {
