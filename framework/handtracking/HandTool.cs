@@ -93,10 +93,7 @@ public class HandTool : Component
 
     public void DoHapticTick(InteractionHandController hand)
     {
-        if (hapticInfoObject is null) return;
-
-        if (!hand.HapticsController.ContainsHaptic(hapticInfoObject)) hand.HapticsController.AddNewHaptic(hapticInfoObject);
-        hapticInfoObject.Restart();
+        if (hapticInfoObject is not null) hand.HapticsController.Play(hapticInfoObject);
     }
 
     protected override void OnFrame()

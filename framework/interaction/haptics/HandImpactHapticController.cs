@@ -26,8 +26,6 @@ public class HandImpactHapticController : Component
         if (haptic == null) hapticInfoList.Add(haptic = new HapticInfoObject());
         haptic.PulseRateMicroSec = Maths.Lerp(minHaptic, maxHaptic, t);
         haptic.Length = Maths.Lerp(minHapticLength, maxHapticLength, t);
-        haptic.Restart();
-        // One that has just ended may not have been dropped yet.
-        if (!hapticController.ContainsHaptic(haptic)) hapticController.AddNewHaptic(haptic);
+        hapticController.Play(haptic);
     }
 }

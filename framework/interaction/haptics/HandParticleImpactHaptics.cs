@@ -17,8 +17,7 @@ public class HandParticleImpactHaptics : Component
     /// <summary>All that lands within a frame adds up.</summary>
     private void Feel(ParticleImpactZone zone, ParticleImpactZone.ParticleImpactParams impact)
     {
-        if (!hapticController.ContainsHaptic(particleHandImpactHaptic)) hapticController.AddNewHaptic(particleHandImpactHaptic);
-        particleHandImpactHaptic.Restart();
+        hapticController.Play(particleHandImpactHaptic);
         if (lastFrameParticleImpactApplied != Time.FrameCount)
         {
             particleHandImpactHaptic.PulseRateMicroSec = 0f;

@@ -68,9 +68,7 @@ public class HapticTransformInfo
 
     public void DoHaptic()
     {
-        hapticObject.Restart();
-        var hand = grabbableItem.CurrInteractableHand.HapticsController;
-        if (!hand.ContainsHaptic(hapticObject)) hand.AddNewHaptic(hapticObject);
+        grabbableItem.CurrInteractableHand.HapticsController.Play(hapticObject);
         if (tickAudioClip == null || ++audioTickBuildup < hapticFiresPerAudioTick) return;
 
         audioTickBuildup = 0;

@@ -33,6 +33,13 @@ public class HapticsController : Component
     private void Unpause(MasterHMDAndInputController rig) => isPaused = false;
     public void SetIsPaused(bool paused) => isPaused = paused;
 
+    /// <summary>From its beginning, also if it runs here already.</summary>
+    public void Play(HapticInfoObject haptic)
+    {
+        haptic.Restart();
+        if (!ContainsHaptic(haptic)) AddNewHaptic(haptic);
+    }
+
     public HapticInfoObject AddNewHaptic(HapticInfoObject haptic)
     {
         activeHaptics.Add(haptic);

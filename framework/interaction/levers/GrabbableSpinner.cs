@@ -190,10 +190,6 @@ public class GrabbableSpinner : Component, ISetByHand, ITurnsRound, IRunsOn
 
         segment = now;
         if (clickSound != null) this.PlayHere(clickSound);
-        if (!isGrabbed) return;
-
-        var haptics = grabbableItem.CurrInteractableHand.HapticsController;
-        click.Restart();
-        if (!haptics.ContainsHaptic(click)) haptics.AddNewHaptic(click);
+        if (isGrabbed) grabbableItem.CurrInteractableHand.HapticsController.Play(click);
     }
 }

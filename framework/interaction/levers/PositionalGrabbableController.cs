@@ -119,9 +119,7 @@ public class PositionalGrabbableController : PickupableItem
     private void Tick()
     {
         lastBodyPosition = body.Position;
-        hapticObject.Restart();
-        var haptics = CurrInteractableHand.HapticsController;
-        if (!haptics.ContainsHaptic(hapticObject)) haptics.AddNewHaptic(hapticObject);
+        CurrInteractableHand.HapticsController.Play(hapticObject);
     }
 
     private bool IsHandTooFar()

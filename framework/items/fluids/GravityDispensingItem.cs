@@ -275,11 +275,7 @@ public class GravityDispensingItem : PropertyItem
 
     private void FeelShake()
     {
-        if (item == null || item.CurrInteractableHand == null) return;
-
-        shakeDispenseHaptic.Restart();
-        var hand = item.CurrInteractableHand.HapticsController;
-        if (!hand.ContainsHaptic(shakeDispenseHaptic)) hand.AddNewHaptic(shakeDispenseHaptic);
+        if (item != null && item.CurrInteractableHand != null) item.CurrInteractableHand.HapticsController.Play(shakeDispenseHaptic);
     }
 
     /// <summary>A frame's worth of liquid.</summary>

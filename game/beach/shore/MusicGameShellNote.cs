@@ -57,10 +57,7 @@ public class MusicGameShellNote : Component
         if (OnlyPasses(part)) return;
 
         Hit(1f, part.WorldItem);
-        if (part.HandController is not { InteractionHandController: { } hand } || !hand) return;
-
-        if (!hand.HapticsController.ContainsHaptic(hapticInfoObject)) hand.HapticsController.AddNewHaptic(hapticInfoObject);
-        hapticInfoObject.Restart();
+        if (part.HandController is { InteractionHandController: { } hand } && hand) hand.HapticsController.Play(hapticInfoObject);
     }
 
     private void Hit(float strength, WorldItem by)

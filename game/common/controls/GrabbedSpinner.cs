@@ -158,11 +158,7 @@ public class GrabbedSpinner : Component, IManualFixedUpdate, ITurnsRound, IRunsO
     private void Buzz(float share)
     {
         hapticObject.PulseRateMultiplier = share;
-        hapticObject.Restart();
-        if (!grabbableItem.IsCurrInHand) return;
-
-        var haptics = grabbableItem.CurrInteractableHand.HapticsController;
-        if (!haptics.ContainsHaptic(hapticObject)) haptics.AddNewHaptic(hapticObject);
+        if (grabbableItem.IsCurrInHand) grabbableItem.CurrInteractableHand.HapticsController.Play(hapticObject);
     }
 
     // ---- free ----

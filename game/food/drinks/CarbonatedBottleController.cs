@@ -150,9 +150,7 @@ public class CarbonatedBottleController : Component, IManualUpdate, IManualFixed
         if (!grabbable.IsCurrInHand) return;
 
         (trembling.PulseRateMicroSec, trembling.Length) = (pulseRate, seconds);
-        trembling.Restart();
-        var haptics = grabbable.CurrInteractableHand.HapticsController;
-        if (!haptics.ContainsHaptic(trembling)) haptics.AddNewHaptic(trembling);
+        grabbable.CurrInteractableHand.HapticsController.Play(trembling);
     }
 
     // ---- foam ----

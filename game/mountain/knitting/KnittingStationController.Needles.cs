@@ -197,9 +197,8 @@ public partial class KnittingStationController
         {
             if (needle.GrabbableItem.CurrInteractableHand.Alive is not { } hand) continue;
 
-            if (!hand.HapticsController.ContainsHaptic(hapticObject)) hand.HapticsController.AddNewHaptic(hapticObject);
             hapticObject.Length = seconds;
-            hapticObject.Restart();
+            hand.HapticsController.Play(hapticObject);
         }
     }
 

@@ -81,9 +81,6 @@ public class SnowLauncher : PropertyItem, IWorksByTrigger
         ball.Transform.LocalScale = Vector3.One * 0.01f;
         ball.Transform.ScaleTo(1f, TimeToGrow).Ease(Easing.CubicOut);
         AudioManager.Instance.Play(fireClip, snowballSpawn, 1f, SharedRandom.Range(0.9f, 1.1f));
-        if (GrabbableItem.CurrInteractableHand is not { } hand || hand == null) return;
-
-        hapticInfoObject.Restart();
-        hand.HapticsController.AddNewHaptic(hapticInfoObject);
+        if (GrabbableItem.CurrInteractableHand.Alive is { } hand) hand.HapticsController.Play(hapticInfoObject);
     }
 }

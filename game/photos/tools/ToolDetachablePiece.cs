@@ -28,10 +28,7 @@ public class ToolDetachablePiece : PropertyItem
     {
         bool wasInRange = isInShoulderStowRange;
         isInShoulderStowRange = BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false);
-        if (!isInShoulderStowRange || wasInRange) return;
-
-        if (!hand.HapticsController.ContainsHaptic(haptic)) hand.HapticsController.AddNewHaptic(haptic);
-        haptic.Restart();
+        if (isInShoulderStowRange && !wasInRange) hand.HapticsController.Play(haptic);
     }
 
     private void LetGo(GrabbableItem item, InteractionHandController hand)

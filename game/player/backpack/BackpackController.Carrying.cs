@@ -86,13 +86,7 @@ public partial class BackpackController
         StateChanged();
     }
 
-    private void Pulse(InteractionHandController hand) => Feel(hand, pulse);
-
-    private static void Feel(InteractionHandController hand, HapticInfoObject haptic)
-    {
-        if (!hand.HapticsController.ContainsHaptic(haptic)) hand.HapticsController.AddNewHaptic(haptic);
-        haptic.Restart();
-    }
+    private void Pulse(InteractionHandController hand) => hand.HapticsController.Play(pulse);
 
     // ---- hanging ----
     private void Hang(InteractionHandController hand, Vector3 up)

@@ -95,7 +95,7 @@ public partial class BackpackController
         if (!slider.Grabbable.IsCurrInHand) return;
 
         zipHaptic.PulseRateMultiplier = pull < SmallestPull ? 0f : Math.Min(pull / minZipAxisChangeForHaptic, 2f);
-        Feel(slider.Grabbable.CurrInteractableHand, zipHaptic);
+        slider.Grabbable.CurrInteractableHand.HapticsController.Play(zipHaptic);
     }
 
     private void SnapZipper()

@@ -307,11 +307,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
 
         public InteractionHandController Hand => hand;
 
-        public void Feel(HapticInfoObject haptic)
-        {
-            haptic.Restart();
-            if (!hand.HapticsController.ContainsHaptic(haptic)) hand.HapticsController.AddNewHaptic(haptic);
-        }
+        public void Feel(HapticInfoObject haptic) => hand.HapticsController.Play(haptic);
 
         public void Calm()
         {

@@ -58,12 +58,7 @@ public class TidewickWatchUser : Component
     private void PutOn(AttachPoint point, Attachment attachment)
     {
         Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness = hand.Handedness;
-        if (!isRefill)
-        {
-            var haptics = hand.InteractionHandController.HapticsController;
-            if (!haptics.ContainsHaptic(tickHaptic)) haptics.AddNewHaptic(tickHaptic);
-            tickHaptic.Restart();
-        }
+        if (!isRefill) hand.InteractionHandController.HapticsController.Play(tickHaptic);
         isRefill = false;
     }
 

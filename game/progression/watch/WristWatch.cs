@@ -130,16 +130,7 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
 
     public void QuickHaptic()
     {
-        if (hand == null) return;
-
-        AddHaptic(tickHaptic);
-        tickHaptic.Restart();
-    }
-
-    private void AddHaptic(HapticInfoObject haptic)
-    {
-        var haptics = hand.InteractionHandController.HapticsController;
-        if (!haptics.ContainsHaptic(haptic)) haptics.AddNewHaptic(haptic);
+        if (hand != null) hand.InteractionHandController.HapticsController.Play(tickHaptic);
     }
 
     /// <summary>Shows that there are too few memories for what the player wants.</summary>
@@ -153,7 +144,7 @@ public abstract partial class WristWatch : PropertyItem, ILaidOutAnew
 
     private IEnumerator Reject()
     {
-        if (hand != null) AddHaptic(rejectionAnimationHaptic);
+        if (hand != null) hand.InteractionHandController.HapticsController.Play(rejectionAnimationHaptic);
         for (float time = 0f; time <= RejectionSeconds; time += Time.Delta)
         {
             rejectionAnimationHaptic.PulseRateMultiplier = tierTooLowHapticAnimation.Evaluate(time * tierTooLowHapticAnimation.Count);

@@ -229,9 +229,8 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         if (waitingRoot != null) waitingRoot.SetActive(pending.Count > 0);
         if (pending.Count == 0 || speaking is not null || !IsActive || hand == null || IsLookedAt) return;
 
-        if (!hand.HapticsController.ContainsHaptic(buzz)) hand.HapticsController.AddNewHaptic(buzz);
+        hand.HapticsController.Play(buzz);
         SetGazeSphereSize(true);
-        buzz.Restart();
         TimeManager.Invoke(VibrateAlertIfNeeded, SecondsBetweenBuzzes);
     }
 

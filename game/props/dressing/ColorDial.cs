@@ -159,12 +159,7 @@ public class ColorDial : Component, IAnswersClicks
     {
         currentSnapIndex = Nearest;
         Tick();
-        if (grabItem.IsCurrInHand)
-        {
-            hapticObject.Restart();
-            var haptics = grabItem.CurrInteractableHand.HapticsController;
-            if (!haptics.ContainsHaptic(hapticObject)) haptics.AddNewHaptic(hapticObject);
-        }
+        if (grabItem.IsCurrInHand) grabItem.CurrInteractableHand.HapticsController.Play(hapticObject);
         OnNextSnap(currentSnapIndex);
     }
 

@@ -56,8 +56,7 @@ public partial class YogaManager
 
     private void Hurt(HapticsController hand)
     {
-        if (!hand.ContainsHaptic(hapticInfoObject)) hand.AddNewHaptic(hapticInfoObject);
-        hapticInfoObject.Restart();
+        hand.Play(hapticInfoObject);
         if (hasFiredEvent) return;
 
         hasFiredEvent = isUnderPenalty = true;
