@@ -121,11 +121,14 @@ public sealed partial class Body
         if (Native is not null) physics!.Wake(Native);
     }
 
+    /// <summary>Takes all motion from it.</summary>
+    public void Halt() => (Velocity, AngularVelocity) = (default, default);
+
     /// <summary>Stops it, and lets it rest until something touches it or it is moved.</summary>
     public void Sleep()
     {
         physics?.Settle(); // what has changed until now must not wake it later
-        (Velocity, AngularVelocity) = (default, default);
+        Halt();
         if (Native is not null) physics!.Sleep(Native);
     }
 

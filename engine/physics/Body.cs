@@ -82,7 +82,7 @@ public sealed partial class Body : Component
             if (value) physics!.Contacts.Halt(Native);
             (Native.MotionType, Native.DeactivationTime) = value ? (MotionType.Kinematic, KinematicRest) : (MotionType.Dynamic, UsualRest);
             if (isOffBalance) Reweigh();
-            if (value) (Velocity, AngularVelocity) = (default, default);
+            if (value) Halt();
             physics!.WakeNeighbours(Native);
         }
     }

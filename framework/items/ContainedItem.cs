@@ -25,7 +25,7 @@ public class ContainedItem : Component
             return;
         }
         Transform.Position = container.ToWorldPoint(lastGoodLocalPosition);
-        if (Rigidbody is { IsKinematic: false } body && body) (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        if (Rigidbody is { IsKinematic: false } body && body) body.Halt();
     }
 
     protected override void OnCreated() =>

@@ -58,7 +58,7 @@ public class ItemRetrievalSpotDefinition : Component
         if (body != null)
         {
             body.IsKinematic = false;
-            (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+            body.Halt();
         }
         PlayEffect(effect, Quaternion.Identity);
         return true;

@@ -41,7 +41,7 @@ public class Skittles : Component
         {
             if (!pins[i]) continue;
 
-            (pins[i].Velocity, pins[i].AngularVelocity) = (default, default);
+            pins[i].Halt();
             pins[i].SetPose(places[i].Position, places[i].Rotation);
         }
         isCleared = false;

@@ -293,7 +293,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         foreach (var (body, position, rotation, _) in sleepers)
         {
             body.SetPose(position, rotation);
-            body.Velocity = body.AngularVelocity = Vector3.Zero;
+            body.Halt();
         }
         yield return Wait.PhysicsStep; // they have to feel what they lie on, or that would wake them
 

@@ -75,7 +75,7 @@ public class GondolaController : Component
             var free = Vector3.Max(Vector3.Zero, reach - walls - bounds.extents);
             var aside = new Vector3(Math.Clamp(middle.x, -free.x, free.x) - middle.x, step, Math.Clamp(middle.z, -free.z, free.z) - middle.z);
             body.Position += inside.ToWorldVector(aside);
-            (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+            body.Halt();
         }
     }
 

@@ -43,7 +43,7 @@ public class GamepadPilot : Component
         updatedPosition = Within(position);
         (pitch, yaw, _) = (AngleUtils.NormalizedAngle(rotation.EulerAngles.x), rotation.EulerAngles.y, 0f);
         body.SetPose(updatedPosition, Wanted);
-        body.Velocity = body.AngularVelocity = Vector3.Zero;
+        body.Halt();
         Moved = false;
     }
 

@@ -307,7 +307,7 @@ public partial class BuoyancyBodyController : PropertyItem
     {
         if (ActiveFluidArea == null) return;
 
-        if (PhysicsItem.HasRigidbody) (Body.Velocity, Body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        if (PhysicsItem.HasRigidbody) Body.Halt();
         BeginSuspendingAtSurface();
     }
 }

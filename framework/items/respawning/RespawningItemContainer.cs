@@ -246,7 +246,7 @@ public class RespawningItemContainer : Component
             item.Transform.SetParent(parent);
             item.Transform.LocalPosition = place;
             Hold(item, false);
-            if (item.Rigidbody != null) item.Rigidbody.Velocity = item.Rigidbody.AngularVelocity = Vector3.Zero;
+            if (item.Rigidbody != null) item.Rigidbody.Halt();
         }
         lockedItems.Clear();
     }

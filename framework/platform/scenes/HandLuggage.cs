@@ -95,7 +95,7 @@ internal sealed class HandLuggage
         Reorient();
         if (!item.IsCurrInHand || item.Rigidbody.Alive is not { } body) return;
 
-        body.Velocity = body.AngularVelocity = Vector3.Zero;
+        body.Halt();
         if (IsClosedAround(item)) body.Sleep();
         else PutDown(body);
     }

@@ -42,7 +42,7 @@ public class ComesBack : Component
         if (item.IsCurrInHand || item.Rigidbody == null || distance <= farthest || distance > mostTakenBack) yield break;
 
         if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, turn);
-        (item.Rigidbody.Velocity, item.Rigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        item.Rigidbody.Halt();
         item.Rigidbody.SetPose(place, turn);
     }
 }

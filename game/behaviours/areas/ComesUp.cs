@@ -26,7 +26,7 @@ public class ComesUp : Component
             if (!IsMissed || IsPlaceTaken) continue;
 
             if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, turn);
-            (item.Rigidbody.Velocity, item.Rigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+            item.Rigidbody.Halt();
             item.Rigidbody.SetPose(place, turn);
         }
     }

@@ -53,7 +53,7 @@ public class BreakableItemPooledSpawner : Component
         spawned.RemoveAll(s => s.Item == item);
         item.OnBreak -= Return;
         item.Fix();
-        if (item.Get<Body>() is { IsKinematic: false } body) body.Velocity = body.AngularVelocity = Vector3.Zero;
+        if (item.Get<Body>() is { IsKinematic: false } body) body.Halt();
         pool.Release(item);
     }
 }

@@ -78,7 +78,7 @@ public class RopeWithPickupableEnd : Component
             {
                 if (!joint || joint.ConnectedBody is not { } link) continue;
 
-                if (!link.IsKinematic) (link.Velocity, link.AngularVelocity) = (default, default);
+                if (!link.IsKinematic) link.Halt();
                 link.IsKinematic = freeze;
             }
     }

@@ -176,10 +176,7 @@ public abstract partial class LooseContentsSwitcher
 
     private static void Calm(Body body)
     {
-        if (!body) return;
-
-        (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
-        body.Sleep();
+        if (body) body.Sleep();
     }
 
     // ---- what rides on the tray ----

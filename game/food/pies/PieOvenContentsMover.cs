@@ -90,7 +90,7 @@ public class PieOvenContentsMover : ContentsMover
             if (!IsFree(place, item)) continue;
 
             item.PrimaryRigidbody.Position += place - middle;
-            (item.PrimaryRigidbody.Velocity, item.PrimaryRigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero); // the door has pushed it already
+            item.PrimaryRigidbody.Halt(); // the door has pushed it already
             return;
         }
     }

@@ -25,7 +25,7 @@ public class BellDinger : Component
 
     public void ResetHandle()
     {
-        (bellHandle.Velocity, bellHandle.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        bellHandle.Halt();
         bellHandle.Transform.LocalRotation = bellInitLocalRot;
     }
 

@@ -33,7 +33,7 @@ public class QuorController : Component
             ? MathF.Max(hit.Distance - RoomItNeeds, 0f)
             : way.Length;
         rootRigidbody.SetPose(middle + (way.Normalized * room), to.Transform.Rotation * Quaternion.Euler(0f, 130f, 0f));
-        rootRigidbody.Velocity = rootRigidbody.AngularVelocity = Vector3.Zero;
+        rootRigidbody.Halt();
     }
 
     protected override void OnFrame()

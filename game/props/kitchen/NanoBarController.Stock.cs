@@ -56,7 +56,6 @@ public partial class NanoBarController : IContinuousItemSupplier
     private static void Rest(PickupableItem item)
     {
         item.SceneObject.SetActive(true);
-        item.Rigidbody.Velocity = item.Rigidbody.AngularVelocity = Vector3.Zero;
         item.Rigidbody.Sleep();
     }
 

@@ -143,7 +143,6 @@ public partial class SpectatorDroneController
         physicsItem.PrimaryRigidbody.SetPose(goalPos, goalRot);
         AimCamera(atOnce: true);
         Eye.SnapToTarget();
-        if (!physicsItem.PrimaryRigidbody.IsKinematic)
-            (physicsItem.PrimaryRigidbody.Velocity, physicsItem.PrimaryRigidbody.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        if (!physicsItem.PrimaryRigidbody.IsKinematic) physicsItem.PrimaryRigidbody.Halt();
     }
 }

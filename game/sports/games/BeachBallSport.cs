@@ -184,7 +184,7 @@ public class BeachBallSport : SportController
         if (!GameRunning || item != Ball || isReady) return;
 
         Puff(item);
-        item.PrimaryRigidbody.Velocity = item.PrimaryRigidbody.AngularVelocity = Vector3.Zero;
+        item.PrimaryRigidbody.Halt();
         HoldReady();
         Stop(trackBeachBallRoutine);
         Stop(waitAndThrowBallRoutine);

@@ -149,7 +149,7 @@ public class DownTheObject : Component
             if (place.y > Floor || place.z < 0f || ball.Get<Body>() is not { IsKinematic: false } body) continue;
 
             MoveSpawner();
-            (body.Velocity, body.AngularVelocity) = (default, default);
+            body.Halt();
             body.SetPose(ballSpawner.Transform.Position, Quaternion.Identity);
         }
     }

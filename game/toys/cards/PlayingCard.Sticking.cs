@@ -43,7 +43,7 @@ public partial class PlayingCard
     private void Stick(Vector3 point, Transform under)
     {
         ShowStuck(true);
-        RB.Velocity = RB.AngularVelocity = Vector3.Zero;
+        RB.Halt();
         stickAttachItem.Transform.SetParent(under);
         stickAttachItem.Transform.SetPose(point, Transform.Rotation);
         stickAttachItem.SceneObject.SetActive(true);

@@ -76,7 +76,7 @@ public class RockPaperScissors : Component
         if (sign.Get<AttachItem>() is { HasParent: true } attached) attached.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         var body = sign.Get<Body>();
         body.SetPose(spawner.Transform.Position, spawner.Transform.Rotation);
-        body.Velocity = body.AngularVelocity = Vector3.Zero;
+        body.Halt();
         return sign;
     }
 

@@ -58,7 +58,7 @@ public class Drone : Component
     {
         if (IsLoaded) Drop();
         body.SetPose(home.Position, home.Rotation);
-        body.Velocity = body.AngularVelocity = Vector3.Zero;
+        body.Halt();
         Transform.SetParent(home.Place);
     }
 

@@ -60,7 +60,7 @@ public class FlipBottle : Component, IFlipped
     /// <summary>Who has it turn over once has it land as well.</summary>
     protected override void OnContactBegan(Contact contact)
     {
-        if (isTossed && Transform.Up.y > AlmostUpright) (Bottle.Velocity, Bottle.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        if (isTossed && Transform.Up.y > AlmostUpright) Bottle.Halt();
         isTossed = false;
     }
 

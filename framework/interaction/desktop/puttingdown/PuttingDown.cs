@@ -143,7 +143,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         {
             var own = part.PrimaryRigidbody;
             own.SetPose(place + (by * (own.Position - from)), by * own.Rotation);
-            own.Velocity = own.AngularVelocity = Vector3.Zero;
+            own.Halt();
         }
     }
 
