@@ -159,6 +159,17 @@ public partial class ItemRetrievalManager
         itemForcingTransition = null;
     }
 
+    /// <summary>What hangs there, on the player or in the backpack, goes along with them, and was not left behind.</summary>
+    public static void TakeAlong(IEnumerable<AttachPoint> points, TeleportZone to, TeleportZone from)
+    {
+        if (Instance.Alive is not { } retrieval) return;
+        if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
+
+        foreach (var point in points)
+            if (point != null && point.FirstAttachedItem.Alive is { PickupableItem: { } item } && item)
+                retrieval.ForcePlayspaceTransitionForItem(item, fromPlayspace, toPlayspace);
+    }
+
     /// <summary>For an item that was moved in a way that no portal saw.</summary>
     public void ForceUpdateCurrentPlayspaceForItem(PickupableItem item)
     {

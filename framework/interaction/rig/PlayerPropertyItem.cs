@@ -222,15 +222,8 @@ public class PlayerPropertyItem : PropertyItem
     private void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item) => StateChanged();
     private void Hand_OnReleasedGrabbable(InteractionHandController hand, GrabbableItem item) => StateChanged();
 
-    /// <summary>What is worn was not left behind.</summary>
-    private void Player_OnTeleport(TeleportZone to, TeleportZone from)
-    {
-        if (ItemRetrievalManager.Instance.Alive is not { } retrieval) return;
-        if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
-
-        foreach (var point in (AttachPoint[])[hatAttachPoint, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint])
-            if (Worn(point) is { PickupableItem: { } worn }) retrieval.ForcePlayspaceTransitionForItem(worn, fromPlayspace, toPlayspace);
-    }
+    private void Player_OnTeleport(TeleportZone to, TeleportZone from) =>
+        ItemRetrievalManager.TakeAlong([hatAttachPoint, glassesAttachPoint, leftMonocleAttachPoint, rightMonocleAttachPoint], to, from);
 
     private void AvatarVisibilityLens_OnEvaluate(bool visible)
     {

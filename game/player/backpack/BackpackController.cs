@@ -131,14 +131,9 @@ public partial class BackpackController : PropertyItem, IKeptClear, IPacksThings
         if (sound != null) AudioManager.Instance?.Play(sound, MiscAudioDataManager.Instance.Get2DAudioPreset, at, UsualVolume);
     }
 
-    /// <summary>What it holds was not left behind.</summary>
     private void Teleported(TeleportZone to, TeleportZone from)
     {
         Stow(force: true);
-        if (ItemRetrievalManager.Instance.Alive is not { } retrieval) return;
-        if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
-
-        foreach (var slot in inventory)
-            if (slot.FirstAttachedItem is { PickupableItem: { } item } && item) retrieval.ForcePlayspaceTransitionForItem(item, fromPlayspace, toPlayspace);
+        ItemRetrievalManager.TakeAlong(inventory, to, from);
     }
 }

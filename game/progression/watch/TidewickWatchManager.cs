@@ -222,13 +222,6 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
         }
     }
 
-    /// <summary>What is worn was not left behind.</summary>
-    private static void CarryWatch(TeleportZone to, TeleportZone from)
-    {
-        if (ItemRetrievalManager.Instance.Alive is not { } retrieval) return;
-        if (retrieval.GetPlayspaceByTeleportZone(to) is not { } toPlayspace || retrieval.GetPlayspaceByTeleportZone(from) is not { } fromPlayspace) return;
-
-        if (WatchHand.Get<TidewickWatchUser>().WatchAttachPoint.FirstAttachedItem is { PickupableItem: { } worn })
-            retrieval.ForcePlayspaceTransitionForItem(worn, fromPlayspace, toPlayspace);
-    }
+    private static void CarryWatch(TeleportZone to, TeleportZone from) =>
+        ItemRetrievalManager.TakeAlong([WatchHand.Get<TidewickWatchUser>().WatchAttachPoint], to, from);
 }
