@@ -254,11 +254,7 @@ internal sealed class LiveGame : IDisposable
         if (thing.SceneObject.Get<LimitedIndirectGrabbableController>() is not null && thing.SceneObject.Get<Collider>() is { } grip) return grip.Bounds.center;
 
         var seen = thing.SceneObject.AllBelow<MeshRenderer>().Where(static r => r.Enabled).ToArray();
-        if (seen.Length == 0) return thing.Position;
-
-        var bounds = seen[0].Bounds;
-        foreach (var renderer in seen) bounds.Encapsulate(renderer.Bounds);
-        return bounds.center;
+        return seen.Length == 0 ? thing.Position : Bounds.Around(seen.Select(static r => r.Bounds)).center;
     }
 
     private void Near(float reach)

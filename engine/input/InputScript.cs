@@ -104,11 +104,7 @@ public sealed class InputScript
             return null;
         }
         var solid = found.SceneObject.AllBelow<Collider>().Where(static c => c.IsActive && !c.IsTrigger).ToArray();
-        if (solid.Length == 0) return found.Position;
-
-        var bounds = solid[0].Bounds;
-        foreach (var collider in solid) bounds.Encapsulate(collider.Bounds);
-        return bounds.center;
+        return solid.Length == 0 ? found.Position : Bounds.Around(solid.Select(static c => c.Bounds)).center;
     }
 
     private void ReadDevice(int at, string device, Sheet happening)

@@ -24,6 +24,14 @@ public struct Bounds(Vector3 center, Vector3 extents) : IEquatable<Bounds>
         return FromMinMax(min, max);
     }
 
+    /// <summary>The smallest box that holds all of them; empty at the origin for none.</summary>
+    public static Bounds Around(IEnumerable<Bounds> boxes)
+    {
+        Bounds? whole = null;
+        foreach (var box in boxes) whole = whole is { } all ? FromMinMax(Vector3.Min(all.Min, box.Min), Vector3.Max(all.Max, box.Max)) : box;
+        return whole ?? default;
+    }
+
     /// <summary>Grows to hold a point.</summary>
     public void Encapsulate(Vector3 point) => this = FromMinMax(Vector3.Min(Min, point), Vector3.Max(Max, point));
 

@@ -61,9 +61,7 @@ public class ItemPhotographer : Component
         {
             // The camera stays, and with it the sun over its shoulder: the item turns.
             waffleCamAttach.Transform.LocalRotation = Quaternion.AngleAxis(first + (180f * i), Vector3.Up);
-            var bounds = renderers[0].Bounds;
-            foreach (var renderer in renderers) bounds.Encapsulate(renderer.Bounds);
-            Draw(renderers, bounds, picture, new Rect(i * size, 0, size, size), share);
+            Draw(renderers, Bounds.Around(renderers.Select(static r => r.Bounds)), picture, new Rect(i * size, 0, size, size), share);
         }
         EnvironmentFog.SetGlobalFogEnable(true);
         waffleCamLight.SceneObject.SetActive(false);

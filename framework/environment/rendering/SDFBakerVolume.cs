@@ -40,8 +40,7 @@ public class SDFBakerVolume : Component
     {
         if (includedMeshs.Length == 0) return;
 
-        var area = includedMeshs[0].Bounds;
-        foreach (var mesh in includedMeshs) area.Encapsulate(mesh.Bounds);
+        var area = Bounds.Around(includedMeshs.Select(static m => m.Bounds));
         var (center, half) = (area.center, area.extents);
         if (map == null) map = new RenderTarget(textureWidth, textureHeight, format: TextureFormat.RFloat);
 

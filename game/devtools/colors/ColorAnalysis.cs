@@ -25,8 +25,7 @@ public static class ColorAnalysis
             var seen = target.AllBelow<MeshRenderer>().Where(r => r.Enabled && (layers & (1 << r.SceneObject.Layer)) != 0).ToArray();
             if (seen.Length == 0) return [];
 
-            var bounds = seen[0].Bounds;
-            foreach (var renderer in seen) bounds.Encapsulate(renderer.Bounds);
+            var bounds = Bounds.Around(seen.Select(static r => r.Bounds));
             float size = bounds.extents.Largest;
             var camera = eye.Add<Camera>();
             (camera.Enabled, camera.Target, camera.OverrideShader, camera.Layers, camera.IsSmooth) = (false, picture, Shader.Unlit, layers, false);

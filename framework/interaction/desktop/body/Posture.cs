@@ -138,14 +138,7 @@ internal sealed class Posture(DesktopPlayer player)
         (played, aroundPlayed) = (thing, default);
         if (!IsButton(thing) && thing.Get<ITurnsRound>() is null && thing.Get<TappedInTurn>() is null) return;
 
-        foreach (var part in thing.AllBelow<Collider>())
-        {
-            if (part.Body != thing || part.IsTrigger) continue;
-
-            if (aroundPlayed == default) aroundPlayed = part.Bounds;
-            else aroundPlayed.Encapsulate(part.Bounds);
-        }
-        aroundPlayed = aroundPlayed.Grown(BetweenKeys);
+        aroundPlayed = Bounds.Around(thing.AllBelow<Collider>().Where(c => c.Body == thing && !c.IsTrigger).Select(static c => c.Bounds)).Grown(BetweenKeys);
     }
 
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
