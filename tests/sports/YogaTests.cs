@@ -47,6 +47,11 @@ public sealed class YogaTests : IDisposable
         Assert.Equal(5, events.Count(static e => e == "USED_PARTIALLY:YogaClass"));
         Assert.DoesNotContain("HURT:YogaClass", events);
         Assert.All(World.Current.Scenes.FindAll<Dumbbell>(), static d => Assert.Equal(StowBehaviour.InventoryItem, StowableItem.GetStowBehaviour(d.WorldItem)));
+
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(5f);
+        Assert.All(World.Current.Scenes.FindAll<Dumbbell>(), static d => Assert.True(d.WorldItem.GetPropertyItem<AttachItem>().HasParent, "It isn't on its rack"));
     }
 
     private static float TeachersWristGap()

@@ -266,6 +266,7 @@ public partial class DesktopPlayer : Component
         {
             PuttingDown.Settle(before);
             PuttingDown.NoteLeft(before);
+            Pairs.NoteLeft(before);
         }
         if (!hand.IsPacked && !hand.HasUnpacked) Taken.Note(hand, aim); // else it is still the thing that came off its stand at home
         Slots.Begin();

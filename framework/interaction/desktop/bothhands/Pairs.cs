@@ -102,6 +102,12 @@ internal sealed partial class Pairs(DesktopPlayer player)
         foreach (var hand in player.Hands) hand.KeepsHold = false;
     }
 
+    /// <summary>Whoever puts down one of two weights is done with both, also where each hand has kept its own.</summary>
+    public void NoteLeft(GrabbableItem thing)
+    {
+        if (thing.Alive?.Get<IWorksInPairs>() is { Partner: { } partner } && partner == player.OtherHand.Held) player.OtherHand.KeepsHold = false;
+    }
+
     /// <summary>Both hands are on their own again.</summary>
     public void PutDown()
     {
