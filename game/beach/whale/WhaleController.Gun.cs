@@ -37,6 +37,8 @@ public partial class WhaleController
     {
         gunYawCrankAttachPoint.OnChildAttached += YawHandlePutOn;
         gunPitchCrankAttachPoint.OnChildAttached += PitchHandlePutOn;
+        gunYawCrankHinge.Grabbable.OnGrabbed += Crank_OnGrabbed;
+        gunPitchCrankHinge.Grabbable.OnGrabbed += Crank_OnGrabbed;
         gunYawCrankHinge.Grabbable.OnGrabbedUpdate += YawCrank_OnGrabbedUpdate;
         gunPitchCrankHinge.Grabbable.OnGrabbedUpdate += PitchCrank_OnGrabbedUpdate;
         gunShootButton.OnLowerLocked += ShootButton_OnLowerLocked;
@@ -46,6 +48,8 @@ public partial class WhaleController
     {
         if (gunYawCrankAttachPoint) gunYawCrankAttachPoint.OnChildAttached -= YawHandlePutOn;
         if (gunPitchCrankAttachPoint) gunPitchCrankAttachPoint.OnChildAttached -= PitchHandlePutOn;
+        if (gunYawCrankHinge) gunYawCrankHinge.Grabbable.OnGrabbed -= Crank_OnGrabbed;
+        if (gunPitchCrankHinge) gunPitchCrankHinge.Grabbable.OnGrabbed -= Crank_OnGrabbed;
         if (gunYawCrankHinge) gunYawCrankHinge.Grabbable.OnGrabbedUpdate -= YawCrank_OnGrabbedUpdate;
         if (gunPitchCrankHinge) gunPitchCrankHinge.Grabbable.OnGrabbedUpdate -= PitchCrank_OnGrabbedUpdate;
         if (gunShootButton) gunShootButton.OnLowerLocked -= ShootButton_OnLowerLocked;
@@ -61,16 +65,18 @@ public partial class WhaleController
     private void YawHandlePutOn(AttachPoint point, Attachment attachment)
     {
         CrankController.PutOn(gunYawCrankHinge.Grabbable, attachment.ChildItem);
-        prevGunYawCrankVal = gunYawCrankHinge.NormalizedAxisValue;
         ShowNextStep();
     }
 
     private void PitchHandlePutOn(AttachPoint point, Attachment attachment)
     {
         CrankController.PutOn(gunPitchCrankHinge.Grabbable, attachment.ChildItem);
-        prevGunPitchCrankVal = gunPitchCrankHinge.NormalizedAxisValue;
         ShowNextStep();
     }
+
+    /// <summary>A saved game may have turned it meanwhile.</summary>
+    private void Crank_OnGrabbed(GrabbableItem crank, InteractionHandController hand) =>
+        (prevGunYawCrankVal, prevGunPitchCrankVal) = (gunYawCrankHinge.NormalizedAxisValue, gunPitchCrankHinge.NormalizedAxisValue);
 
     private void YawCrank_OnGrabbedUpdate(GrabbableItem crank, InteractionHandController hand)
     {

@@ -22,14 +22,20 @@ public class CrankController : Component
 
     protected override void OnEnabled()
     {
-        prevHingeValue = hinge.NormalizedAxisValue;
+        Grabbable.OnGrabbed += Hinge_OnGrabbed;
         Grabbable.OnGrabbedUpdate += Hinge_OnGrabbedUpdate;
     }
 
     protected override void OnDisabled()
     {
-        if (hinge != null) Grabbable.OnGrabbedUpdate -= Hinge_OnGrabbedUpdate;
+        if (hinge == null) return;
+
+        Grabbable.OnGrabbed -= Hinge_OnGrabbed;
+        Grabbable.OnGrabbedUpdate -= Hinge_OnGrabbedUpdate;
     }
+
+    /// <summary>A saved game may have turned it meanwhile.</summary>
+    private void Hinge_OnGrabbed(GrabbableItem item, InteractionHandController hand) => prevHingeValue = hinge.NormalizedAxisValue;
 
     private void Hinge_OnGrabbedUpdate(GrabbableItem item, InteractionHandController hand)
     {
