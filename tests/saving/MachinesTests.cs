@@ -268,6 +268,50 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void ACrankOfYesterdayMovesNothingBeforeItIsTurned()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo("Playground/AtTheGears");
+            world.Run(0.5f);
+            var (crank, next) = (Find<CrankController>("G1"), Find<Transform>("G2"));
+            if (day == 0) crank.Get<GrabbableHinge>().SetNormalizedAxisValue(0.8f);
+            var before = next.Rotation;
+            world.Take(crank.Transform.Find("Grip"));
+            Assert.InRange(Quaternion.Angle(before, next.Rotation), 0f, 10f);
+            world.HoldButton(false);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    /// <summary>Without anybody touching the lever once more.</summary>
+    [Theory]
+    [InlineData("Resort", "Playground/AtTheCards", "Across", "Dot")]
+    [InlineData("DiveSite", "Boatyard/AtTheWoodBench", "Hue", "Dab")]
+    public void WhatALeverShowsIsShownTheNextDay(string group, string zone, string lever, string shown)
+    {
+        var seen = new (Vector3, Color?)[3];
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open(group, Slot, day, 1f);
+            world.GoTo(zone);
+            if (day == 0)
+            {
+                seen[2] = Look();
+                Find<Transform>(lever).GetBelow<LimitedIndirectGrabbableController>().SetNormalizedAxisValue(0f);
+            }
+            world.Run(1f);
+            seen[day] = Look();
+            SavedGame.Save(Slot);
+        }
+        Assert.Equal(seen[0], seen[1]);
+        Assert.NotEqual(seen[2], seen[1]);
+
+        (Vector3, Color?) Look() => (Find<Transform>(shown).LocalPosition, Find<MeshRenderer>(shown).Material?.Color);
+    }
+
+    [Fact]
     public void WhatWasWeighedLiesOnThePanTheNextDay()
     {
         for (int day = 0; day < 2; day++)

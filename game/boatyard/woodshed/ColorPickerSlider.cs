@@ -18,13 +18,15 @@ public class ColorPickerSlider : Component
     protected override void OnEnabled()
     {
         Apply();
-        if (hueSlider != null) hueSlider.OnUnlockedUpdate += Apply;
+        if (hueSlider != null) hueSlider.OnAxisValueChanged += Slider_OnAxisValueChanged;
     }
 
     protected override void OnDisabled()
     {
-        if (hueSlider is not null) hueSlider.OnUnlockedUpdate -= Apply;
+        if (hueSlider is not null) hueSlider.OnAxisValueChanged -= Slider_OnAxisValueChanged;
     }
+
+    private void Slider_OnAxisValueChanged(LimitedIndirectGrabbableController slider) => Apply();
 
     private void Apply()
     {

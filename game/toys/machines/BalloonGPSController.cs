@@ -26,15 +26,15 @@ public class BalloonGPSController : Component
 
     protected override void OnEnabled()
     {
-        horizontalHinge.Grabbable.OnGrabbedUpdate += KnobHeld;
-        verticalHinge.Grabbable.OnGrabbedUpdate += KnobHeld;
+        horizontalHinge.OnAxisValueChanged += KnobTurned;
+        verticalHinge.OnAxisValueChanged += KnobTurned;
         floppyAttachPoint.OnAttached += FloppyAttached;
     }
 
     protected override void OnDisabled()
     {
-        horizontalHinge.Grabbable.OnGrabbedUpdate -= KnobHeld;
-        verticalHinge.Grabbable.OnGrabbedUpdate -= KnobHeld;
+        horizontalHinge.OnAxisValueChanged -= KnobTurned;
+        verticalHinge.OnAxisValueChanged -= KnobTurned;
         floppyAttachPoint.OnAttached -= FloppyAttached;
     }
 
@@ -48,7 +48,7 @@ public class BalloonGPSController : Component
         FollowKnobs();
     }
 
-    private void KnobHeld(GrabbableItem knob, InteractionHandController hand) => FollowKnobs();
+    private void KnobTurned(LimitedIndirectGrabbableController knob) => FollowKnobs();
 
     private void FollowKnobs()
     {
