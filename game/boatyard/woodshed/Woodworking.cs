@@ -62,6 +62,7 @@ public class Woodworking : Component
         letteringButton.OnButtonPushed += LetteringButton_OnButtonPushed;
         confirmationLever.OnHingeActivated += ConfirmationLever_OnHingeActivated;
         letteringCollectionZone.OnPropertyItemEntered += Lettering_OnPropertyItemEntered;
+        stage.OnPropertyItemEntered += Stage_OnPropertyItemEntered;
         stage.OnPropertyItemExited += Stage_OnPropertyItemExited;
     }
 
@@ -72,6 +73,7 @@ public class Woodworking : Component
         letteringButton.OnButtonPushed -= LetteringButton_OnButtonPushed;
         confirmationLever.OnHingeActivated -= ConfirmationLever_OnHingeActivated;
         letteringCollectionZone.OnPropertyItemEntered -= Lettering_OnPropertyItemEntered;
+        stage.OnPropertyItemEntered -= Stage_OnPropertyItemEntered;
         stage.OnPropertyItemExited -= Stage_OnPropertyItemExited;
     }
 
@@ -101,6 +103,12 @@ public class Woodworking : Component
         yield return null;
 
         selection.Spawner.SpawnObject();
+    }
+
+    /// <summary>It may stand there since yesterday.</summary>
+    private void Stage_OnPropertyItemEntered(EngravableItem piece)
+    {
+        if (selection == null) Select(entryDictionary.GetValueOrDefault(piece.WorldItem.Data));
     }
 
     private void Stage_OnPropertyItemExited(EngravableItem piece)
