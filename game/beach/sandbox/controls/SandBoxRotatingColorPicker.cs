@@ -30,7 +30,7 @@ public class SandBoxRotatingColorPicker : Component
     {
         dial.OnSnapIndexSelected += Selected;
         dial.Grabbable.OnGrabbed += Grabbed;
-        dial.Grabbable.OnGrabbedUpdate += Follow;
+        dial.OnAxisValueChanged += Follow;
         foreach (var spawner in shellSpawners)
         {
             spawner.OnChildAttached += ShellCame;
@@ -42,7 +42,7 @@ public class SandBoxRotatingColorPicker : Component
     {
         dial.OnSnapIndexSelected -= Selected;
         dial.Grabbable.OnGrabbed -= Grabbed;
-        dial.Grabbable.OnGrabbedUpdate -= Follow;
+        dial.OnAxisValueChanged -= Follow;
         foreach (var spawner in shellSpawners)
         {
             spawner.OnChildAttached -= ShellCame;
@@ -62,13 +62,9 @@ public class SandBoxRotatingColorPicker : Component
         hasTriggeredEvent = true;
     }
 
-    private void Follow(GrabbableItem item, InteractionHandController hand) => copyDialTransform.LocalRotation = dial.Transform.LocalRotation;
+    private void Follow(LimitedIndirectGrabbableController turned) => copyDialTransform.LocalRotation = dial.Transform.LocalRotation;
 
-    private void Selected(GrabbableHinge hinge, int index)
-    {
-        copyDialTransform.LocalRotation = dial.Transform.LocalRotation;
-        SetMaterialIndex(index);
-    }
+    private void Selected(GrabbableHinge hinge, int index) => SetMaterialIndex(index);
 
     public void SetMaterialIndex(int index)
     {
