@@ -17,9 +17,6 @@ public class PartyBlower_Controller : Component, IPlayedAtLips
     [Authored] private GrabbableItem GrabItem;
     [Authored] private MeshRenderer tongue;
 
-    /// <summary>One of them is the tongue's.</summary>
-    [Authored] private Color[] colors = [];
-
     /// <summary>Looks at the lips.</summary>
     [Authored] private Transform mouthpiece;
     [Authored] private AudioSourceHelper audioHelperLoop, audioHelperNonLoop;
@@ -33,8 +30,6 @@ public class PartyBlower_Controller : Component, IPlayedAtLips
     public float Extend { get; private set; }
 
     Transform IPlayedAtLips.Mouthpiece => mouthpiece;
-
-    protected override void OnStarted() => tongue.Tint = MathUtils.Random(colors);
 
     protected override void OnEnabled()
     {
