@@ -104,7 +104,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
     private Transform FrameOf(bool isBeyond) => isBeyond ? this.GetSceneRoot() : Transform;
 
-    private static Bot FindHostOffering(PickupableItem item) =>
+    public static Bot FindHostOffering(PickupableItem item) =>
         item.OfferedBy.Alive is BotInventoryController keeper && keeper.IsHoldingOut(item.WorldItem) ? keeper.GetAbove<Bot>(includeInactive: true) : null;
 
     /// <summary>The parts of the place, as the spots of a trail: each has things of its own, of which none may be left.</summary>
@@ -153,7 +153,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         TeleportManager.Instance.OnTeleport += Teleported;
         TimeManager.Invoke(BringToolsBack, SettlingTime);
         if (areAtRest) sleepers.RemoveAll(static s => !s.Body || Vector3.Distance(s.Body.Transform.Position, s.Position) > Unmoved);
-        if (sleepers.Count + landing.Count > 0) Start(LayToRest());
+        if (sleepers.Count + landing.Count + offers.Count > 0) Start(LayToRest());
     }
 
     protected override void OnDisabled()
@@ -219,7 +219,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             if (!isHere) landing.Add(thing);
             else if (thing.Rigidbody is { } body)
             {
-                if (item.HangsInAir) body.IsKinematic = true;
+                if (item.HangsInAir || item.OfferedBy is not null) body.IsKinematic = true;
                 else if (item.IsAsleep) sleepers.Add((body, position, rotation, item.IsBorne));
                 if (item.OfferedBy is { } host) offers.Add((thing.WorldItem, host));
             }
@@ -285,6 +285,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         foreach (var (item, host) in offers)
             if (item && UniqueObjectManager.Instance.Find(host)?.Get<Bot>() is { } bot)
                 bot.InventoryController.EjectItem(item, new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+            else item.PutIntoWorld();
         offers.Clear();
         foreach (var thing in landing)
             if (thing) thing.WorldItem.GetPropertyItem<BreakableItem>()?.Protect(LongestFall);

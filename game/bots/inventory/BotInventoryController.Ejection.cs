@@ -176,7 +176,6 @@ public partial class BotInventoryController
 
     private IEnumerator Eject(WorldItem item, EjectionMethodInfo method)
     {
-        HostedContentsMover.TakeUp(item); // also what a saved game has laid into it
         item.Transform.SetPose(ejectLocation.Position, ejectLocation.Rotation);
         var body = item.Get<Body>();
         if (body != null)

@@ -9,14 +9,16 @@ public class HostedContentsMover : ContentsMover
     public IReadOnlyList<PhysicsItem> Load => contentsPhysicsItems;
     public bool IsLoaded => contentsPhysicsItems.Count > 0;
 
-    private bool IsWithHost => vessel is not { PrimaryRigidbody.IsKinematic: false } || AttachItem.IsItemAttachedToParent(vessel.WorldItem);
+    private bool IsWithHost => vessel is not { PrimaryRigidbody.IsKinematic: false }
+        || AttachItem.IsItemAttachedToParent(vessel.WorldItem)
+        || (!vessel.IsBeingHeld && PlaceMemory.FindHostOffering(vessel.PickupableItem) is not null); // he wakes, and goes on with it
 
     /// <summary>To be called before the host moves the thing.</summary>
     public static void TakeUp(WorldItem thing)
     {
         if (!thing.TryGet(out PhysicsItem vessel)) return;
 
-        var load = vessel.FindLoad().Where(i => !IsBesideItsLike(i, vessel)).ToArray();
+        var load = vessel.FindLoad().ToArray();
         if (load.Length > 0) Join(load, vessel);
     }
 
@@ -33,11 +35,6 @@ public class HostedContentsMover : ContentsMover
         base.Unnest(item);
         Get<HostedContents>()?.StateChanged();
     }
-
-    /// <summary>Plates lie on each other, but of two apples that a host let go at one place, none carries the other.</summary>
-    private static bool IsBesideItsLike(PhysicsItem item, PhysicsItem vessel) =>
-        item.WorldItem.Data == vessel.WorldItem.Data
-        && MathUtils.SetY(item.Middle - vessel.Middle, 0f).Length > vessel.LocalBounds.extents.x / 2f;
 
     protected override void OnFrame()
     {
