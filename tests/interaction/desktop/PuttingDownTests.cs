@@ -52,6 +52,21 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(ring.Transform.Position, pin.Transform.Position), 0f, 0.05f);
     }
 
+    [Fact]
+    public void AWateringCanDoesNotTakeRootAmongTheFlowersThatItWatered()
+    {
+        var can = Take("Forest/InTheGarden", "WateringCan");
+        world.GoTo("Forest/AmongTheShrubs");
+        world.PointAt(World.Current.Scenes.FindAll<FlowerStation>().Single().Transform.ToWorldPoint(new(0f, 0.7f, 0f)), 90);
+        Input.Keys.Report(Key.E, true);
+        world.Run(2f);
+        Input.Keys.Report(Key.E, false);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.False(can.IsCurrInHand);
+        Assert.Null(can.WorldItem.GetPropertyItem<ShrubItem>());
+    }
+
     /// <summary>Though the hand holds it as a torch, and it stuck in its box.</summary>
     [Theory]
     [InlineData(0.12f, 0.95f, 0.85f, "Resort/AtTheStove")]

@@ -28,7 +28,7 @@ internal sealed partial class PuttingDown
         // Not quite where the pointer is.
         new(When.IsInReach, AtMeantPlace, "what the pointer was on has a place for it elsewhere"),
         new(When.IsInReach, BackFromTapping, "one taps what the pointer was on, and puts nothing there: it is back where it was taken"),
-        new(When.IsOnThing, BackFromPouring, "it was poured onto what the pointer was on, and isn't to stand in that: it is back where it was taken"),
+        new(When.Always, BackFromPouring, "it was poured onto what the pointer was on, and isn't to stand in that: it is back where it was taken"),
         new(When.NoSlotTakesIt, IntoSlotInFront, "the front that the pointer was on has a slot for it"),
         new(When.IsOnFurniture, OverEdge, "the pointer was at an edge or on something narrow, and there it is on firm ground"),
         new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this"),
@@ -239,9 +239,15 @@ internal sealed partial class PuttingDown
     private Aim? BackFromTapping(in Aim aim, PhysicsItem held) =>
         aim.Hit.Collider.GetAbove<TappedInTurn>() is null ? null : WhereTaken(aim) ?? OntoItsHolder(aim);
 
-    /// <summary>Whoever has poured batter onto a griddle is done with the bottle, which would stand on the pancake. A glass has it beside it.</summary>
-    private Aim? BackFromPouring(in Aim aim, PhysicsItem held) =>
-        player.Pouring.Glass || player.Pouring.IsOverDrain || !player.Pouring.IsWherePoured(aim) ? null : WhereTaken(aim) ?? OntoItsHolder(aim);
+    /// <summary>Whoever has poured batter onto a griddle is done with the bottle, which would stand on the pancake, and a watering can
+    /// would take root among the flowers. A glass has it beside it.</summary>
+    private Aim? BackFromPouring(in Aim aim, PhysicsItem held)
+    {
+        if (player.Pouring.Glass || player.Pouring.IsOverDrain || !player.Pouring.IsWherePoured(aim)) return null;
+
+        var onto = aim.Hit.Collider.GetAbove<AttachItem>();
+        return onto is null ? null : WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim, onto.HasParent ? onto.ParentItem : onto);
+    }
 
     /// <summary>Nothing lies on the front of a thing: whoever lets go there means the slot in it, as the keyhole beside a padlock.</summary>
     private Aim? IntoSlotInFront(in Aim aim, PhysicsItem held)
@@ -444,9 +450,10 @@ internal sealed partial class PuttingDown
     /// <summary>And what was brought from afar, to the nearest table with room for it.</summary>
     private Aim? BackAgain(in Aim aim) => WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim);
 
-    private Aim? InSight(in Aim aim)
+    /// <param name="but">Not on this.</param>
+    private Aim? InSight(in Aim aim, AttachItem but = null)
     {
-        var room = Room.FindInSight(aim);
+        var room = Room.FindInSight(aim, but);
         StepsCloser |= room is { Hit.Point: var place } && !Reaches(place);
         return room;
     }

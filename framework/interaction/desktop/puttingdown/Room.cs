@@ -116,7 +116,8 @@ internal sealed class Room(DesktopPlayer player)
     }
 
     /// <summary>The nearest room that is no farther than a step away: on a table or what is like one, best in the picture; else on the floor there.</summary>
-    public Aim? FindInSight(in Aim aim)
+    /// <param name="but">Not on this.</param>
+    public Aim? FindInSight(in Aim aim, AttachItem but = null)
     {
         if (player.Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
@@ -129,6 +130,7 @@ internal sealed class Room(DesktopPlayer player)
             {
                 var over = middle + (player.Heading * Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed));
                 if (!IsFree(over, held, turn, null, depth, out var ground)
+                    || (but is not null && ground.Collider.GetAbove<AttachItem>() == but)
                     || player.Posture.FindLacking(player.Shoulder(player.Hand), ground.Point) > MostKneeling
                     || (onFloor && !player.Posture.CanKneelTo(player.Shoulder(player.Hand), ground.Point))
                     || player.Hollows.Find(ground, held, out _))
