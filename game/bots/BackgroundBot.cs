@@ -95,8 +95,7 @@ public class BackgroundBot : Component
                 pieces.Remove(old.Transform);
                 CostumePiece.TakeOff([old.Transform], BotCostumeRemovalMethod.Destroy, playEffects: true, world: null);
             }
-            if (item.HasParent) item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-            item.ForceAttachTo(point, playEffects: true, mute: false);
+            item.MoveTo(point);
         }
         else Log.Error($"Prefab {piece.Name} can't be added as a {slot} costume piece because it has no AttachItem", piece);
         pieces.Add(piece.Transform);

@@ -226,6 +226,13 @@ public partial class AttachItem : PropertyItem
         return HasParent ? null : AttachIfFree(GetValidAttachmentToParent(parent), playEffects, mute);
     }
 
+    /// <summary>Straight from where it hangs now, if anywhere, without a sound of its leaving.</summary>
+    public Attachment MoveTo(AttachPoint parentPoint, bool playEffects = true)
+    {
+        ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        return ForceAttachTo(parentPoint, playEffects, mute: !playEffects);
+    }
+
     /// <summary>Returns what holds the child there then, if anything does.</summary>
     internal static Attachment AttachIfFree(Attachment attachment, bool playEffects, bool mute)
     {

@@ -60,6 +60,12 @@ public partial class AttachPoint
         Refill(immediate, playAudio);
     }
 
+    /// <summary>Unless the next one is on its way already.</summary>
+    public void RefillIfEmpty(bool immediate, bool playAudio)
+    {
+        if (!HasChildren && !IsRefilling) ForceRefill(immediate, playAudio);
+    }
+
     /// <summary>From now on it holds nothing but these: what hung there goes, and one comes at once.</summary>
     public void SupplyOnly(SceneObject childPrefab)
     {

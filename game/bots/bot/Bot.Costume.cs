@@ -334,8 +334,7 @@ public partial class Bot
                 old.ForceDetachFromParent(playEffects, mute: !playEffects, willBeDestroyed: true);
                 Destroy(old.SceneObject);
             }
-            if (attachItem.HasParent) attachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-            attachItem.ForceAttachTo(point, playEffects: true, mute: false);
+            attachItem.MoveTo(point);
             if (slot != BotCostumeSlotType.Mouth && !CheckForScaleParentPointOnAttachThenForceResize(attachItem, point)) point.Transform.LocalScale = scale;
         }
         else Log.Error($"Prefab {piece.Name} can't be added as a {slot} costume piece because it has no AttachItem", piece);

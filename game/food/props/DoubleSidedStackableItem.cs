@@ -66,8 +66,7 @@ public class DoubleSidedStackableItem : PropertyItem
             // Sauce would burst on the way.
             var sauce = item.WorldItem.GetPropertyItem<HotdogSplatController>();
             if (sauce != null) sauce.Enabled = false;
-            item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-            item.ForceAttachTo(to, playEffects: false, mute: true);
+            item.MoveTo(to, playEffects: false);
             if (sauce != null) sauce.Enabled = true;
         }
     }

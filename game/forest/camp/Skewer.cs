@@ -37,7 +37,7 @@ public class Skewer : Component, IWorksAtTip
                 continue;
             }
 
-            if (point.AttachItem.HasParent) point.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            point.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             point.ForceAttachTo(foodAttachPoint, playEffects: true, mute: false);
             return;
         }

@@ -96,8 +96,7 @@ public class PlantingPot : PropertyItem
             item.Add<ShrubItem>();
             // It has roots now, and stands otherwise.
             relocatingAttach = true;
-            item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-            item.ForceAttachTo(shrubAttach, playEffects: true, mute: false);
+            item.MoveTo(shrubAttach);
             relocatingAttach = false;
         }
         styleIndex = (styleIndex + 1) % maxStyleIndex;

@@ -78,11 +78,6 @@ public class LogSplitterController : Component
 
     private void Zone_OnItemExited(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (!logAttach.HasChildren
-            && !logAttach.IsRefilling
-            && !zone.DoesContainAnyActivePhysicsItems)
-        {
-            logAttach.ForceRefill(immediate: false, playAudio: true);
-        }
+        if (!zone.DoesContainAnyActivePhysicsItems) logAttach.RefillIfEmpty(immediate: false, playAudio: true);
     }
 }

@@ -133,11 +133,6 @@ public class TestOfStrengthChop : Component
 
     private void Zone_OnItemExited(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (!logAttach.HasChildren
-            && !logAttach.IsRefilling
-            && !zone.DoesContainAnyActivePhysicsItems)
-        {
-            logAttach.ForceRefill(immediate: false, playAudio: true);
-        }
+        if (!zone.DoesContainAnyActivePhysicsItems) logAttach.RefillIfEmpty(immediate: false, playAudio: true);
     }
 }

@@ -24,8 +24,7 @@ public class IcePickResetController : Component
         while (true)
         {
             yield return Wait.Seconds(SettlingTime);
-            if (!icePickAttachPoint.HasChildren && !icePickAttachPoint.IsRefilling && !FindPicks().Any() && !Rig.Hands.Any(HoldsPick))
-                icePickAttachPoint.ForceRefill(immediate: false, playAudio: true);
+            if (!FindPicks().Any() && !Rig.Hands.Any(HoldsPick)) icePickAttachPoint.RefillIfEmpty(immediate: false, playAudio: true);
         }
     }
 

@@ -60,10 +60,7 @@ public class BackpackToolSlot : Component
         ShowHandle();
     }
 
-    public void RefillIfNeeded()
-    {
-        if (!attachPoint.HasChildren && !attachPoint.IsRefilling) attachPoint.ForceRefill(immediate: true, playAudio: true);
-    }
+    public void RefillIfNeeded() => attachPoint.RefillIfEmpty(immediate: true, playAudio: true);
 
     /// <summary>Tools that a hand wears know their way home.</summary>
     public void TakeBack()

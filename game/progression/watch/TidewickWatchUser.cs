@@ -50,8 +50,7 @@ public class TidewickWatchUser : Component
         }
         WatchDLCAttachPoint.ForceRefill(immediate: true, playAudio: true);
         var watch = WatchDLCAttachPoint.FirstAttachedItem;
-        watch.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        watch.ForceAttachTo(WatchAttachPoint, playEffects: false, mute: true);
+        watch.MoveTo(WatchAttachPoint, playEffects: false);
         WatchDLCAttachPoint.SceneObject.SetActive(false);
     }
 

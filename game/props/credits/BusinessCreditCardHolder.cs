@@ -18,8 +18,7 @@ public class BusinessCreditCardHolder : Component
     {
         businessCardAttachPoint.OnRefillStarted += BusinessCardAttachPoint_OnRefillStarted;
         if (currentCardGrabbable) currentCardGrabbable.OnGrabbed += CurrentCardGrabbable_OnGrabbed;
-        if (!DoesAttachPointHaveChildren() && !businessCardAttachPoint.IsRefilling)
-            businessCardAttachPoint.ForceRefill(immediate: true, playAudio: false);
+        businessCardAttachPoint.RefillIfEmpty(immediate: true, playAudio: false);
     }
 
     protected override void OnDisabled()

@@ -56,8 +56,7 @@ public class TriviaResponseController : Component
         var free = Array.FindAll(shelf, static p => !p.HasChildren);
         if ((Array.Find(free, IsItsOwn) ?? free.FirstOrDefault()) is not { } place) return;
 
-        cartridge.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        cartridge.ForceAttachTo(place, playEffects: true, mute: false);
+        cartridge.MoveTo(place);
 
         bool IsItsOwn(AttachPoint place) => place.ChildPrefabs.Exists(p => WorldItemData.GetWorldItemDataOfPrefab(p) == cartridge.WorldItem.Data);
     }

@@ -166,7 +166,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
         }
         if (IsHeld) return;
 
-        if (attachItem.HasParent) attachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        attachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         Transform.SetParent(everywhere);
         GoTo(to);
     }

@@ -51,7 +51,7 @@ public class ShuffleTable : Component
         if (puckTemplates is null) return; // nobody has been at this table yet
 
         shufflePuckAttachPoint.ChildPrefabs.AddRange(puckTemplates.Except(shufflePuckAttachPoint.ChildPrefabs)); // whose turn it is stays
-        if (!shufflePuckAttachPoint.HasChildren && !shufflePuckAttachPoint.IsRefilling) shufflePuckAttachPoint.ForceRefill(immediate: true, playAudio: true);
+        shufflePuckAttachPoint.RefillIfEmpty(immediate: true, playAudio: true);
     }
 
     private void AttachPoint_OnChildDetached(AttachPoint point, Attachment attachment)

@@ -17,7 +17,7 @@ public class FlowerStemController : Component
         var point = GetFlowerAttachPoint();
         point.ChildPrefabs.Clear();
         point.ChildPrefabs.Add(flower.SceneObject);
-        if (!point.HasChildren && !point.IsRefilling) point.ForceRefill(immediate: true, playAudio: true);
+        point.RefillIfEmpty(immediate: true, playAudio: true);
         if (point.MinChildCount == 0) point.MinChildCount = 1;
     }
 

@@ -23,8 +23,7 @@ public class GardenFlowerStem : PropertyItem
     internal static GardenFlowerStem GrowUnder(GardenFlowerStem template, AttachItem flower)
     {
         var stem = SpawnUtils.SpawnFromTemplate(template, flower.Transform.Position, flower.Transform.Rotation);
-        flower.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-        flower.ForceAttachTo(stem.flowerStemAttach, playEffects: true, mute: false);
+        flower.MoveTo(stem.flowerStemAttach);
         return stem;
     }
 
