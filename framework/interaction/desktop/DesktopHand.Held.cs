@@ -14,6 +14,13 @@ internal sealed partial class DesktopHand
     /// <summary>The middle of what it holds, or of what lies on that.</summary>
     public Vector3 MiddleOf(PhysicsItem item) => Interaction.FindInGrip(Held.Transform.ToLocalPoint(item.Middle));
 
+    /// <summary>Where the hand has to be for what it holds to be there.</summary>
+    public (Vector3 Position, Quaternion Rotation) PoseToBring(Vector3 thing, Quaternion turn)
+    {
+        var rotation = turn * Interaction.TurnInGrip.Inverse;
+        return (thing - (rotation * Interaction.FindInGrip(Vector3.Zero)), rotation);
+    }
+
     /// <summary>How far a held thing reaches beyond the hand against a direction.</summary>
     public float ExtentBelow(Vector3 up) => -LowestAlong(Rotation.Inverse * up);
 

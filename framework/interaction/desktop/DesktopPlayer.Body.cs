@@ -88,9 +88,14 @@ public partial class DesktopPlayer
         }
         if (float.IsPositiveInfinity(distance)) return false;
 
-        nearest.Point = origin.ToLocalPoint(nearest.Point);
-        nearest.Normal = origin.ToLocalDirection(nearest.Normal);
+        nearest = InPlaySpace(nearest);
         return true;
+    }
+
+    internal RayHit InPlaySpace(RayHit inWorld)
+    {
+        (inWorld.Point, inWorld.Normal) = (Origin.ToLocalPoint(inWorld.Point), Origin.ToLocalDirection(inWorld.Normal));
+        return inWorld;
     }
 
     internal bool IsHeld(Collider collider)

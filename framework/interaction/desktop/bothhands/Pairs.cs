@@ -83,8 +83,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
             var (hand, (item, turn)) = (player.Hands[i], stood[i]);
             if (!pair[i] || hand.Held != pair[i] || !player.Posture.CanReach(player.Shoulder(hand), item)) return false;
 
-            var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
-            var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
+            var (position, rotation) = hand.PoseToBring(item, turn);
             hand.Follow(hand.AcrossThenDown(position), rotation, seconds, LandingHand);
             hand.KeepsHold = true;
             areThere &= Vector3.Distance(hand.Position, position) < Landed;

@@ -540,9 +540,9 @@ internal sealed partial class PuttingDown
         int count = Physics.RaycastAll(player.Origin.ToWorldPoint(hit.Point), Vector3.Down, under, Hollows.Deepest, Touchable);
         for (int i = 0; i < count; i++)
         {
-            var floor = under[i];
-            (floor.Point, floor.Normal) = (player.Origin.ToLocalPoint(floor.Point), player.Origin.ToLocalDirection(floor.Normal));
-            if (floor.Body == hit.Body || player.IsHeld(floor.Collider)) continue;
+            if (under[i].Body == hit.Body || player.IsHeld(under[i].Collider)) continue;
+
+            var floor = player.InPlaySpace(under[i]);
             if (player.Hollows.Find(floor, held, out var opening) && opening.y - floor.Point.y > LeastForSeveral) return !FallsOverOthers(opening, floor.Body, held);
         }
         return false;

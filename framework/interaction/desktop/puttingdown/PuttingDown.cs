@@ -169,8 +169,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (player.AtFace.Key.IsDown || hand.IsSelfie || Goal is not { } there) return false;
         if (!Taken.LeadsToRest(there) || Taken.Rest is not var (item, turn, _)) return false;
 
-        var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
-        var position = item - (rotation * hand.Interaction.FindInGrip(Vector3.Zero));
+        var (position, rotation) = hand.PoseToBring(item, turn);
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
         isComingToRest = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
         // It turns right over the ledge on which it lay, and neither against that nor against what stands on the way.

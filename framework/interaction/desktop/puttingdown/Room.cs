@@ -313,9 +313,9 @@ internal sealed class Room(DesktopPlayer player)
         int count = Physics.RaycastAll(player.Origin.ToWorldPoint(over), Vector3.Down, under, HighestFront, Touchable);
         for (int i = 0; i < count; i++)
             if (!IsThing(under[i]) && !player.IsHeld(under[i].Collider) && !(under[i].Distance > table?.Distance)) table = under[i];
-        if (table is not { } top) return null;
+        if (table is not { } inWorld) return null;
 
-        (top.Point, top.Normal) = (player.Origin.ToLocalPoint(top.Point), player.Origin.ToLocalDirection(top.Normal));
+        var top = player.InPlaySpace(inWorld);
         return top.Normal.y > MostlyUp && top.Point.y > LowestTable ? top : null;
     }
 }
