@@ -122,6 +122,7 @@ public sealed class SculptingTests : IDisposable
     {
         const int Slot = 961;
         world.Take(Pick.Get<PickupableItem>());
+        world.PushMouse(new(6f, 4f), 30); // out of its holder
         world.Run(1f);
         SavedGame.Save(Slot);
         world.Dispose();
