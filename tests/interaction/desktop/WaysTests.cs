@@ -63,7 +63,7 @@ public sealed class WaysTests : IDisposable
         Assert.Equal(0f, Rig.ScreenFader.ScreenFadeVisualController.FadeColor.a); // in a wall, the view gets dark
 
         // Nor does anybody climb through it to put the duck down.
-        Play("0: { mouse: { push: [-120 60] in: 30 } } 40: { mouse: { left: up } }", 60);
+        Play("0: { mouse: { push: [-300 60] in: 30 } } 40: { mouse: { left: up } }", 60);
         var eyes = Rig.HMDCamera.Transform;
         var before = eyes.Position;
         world.Run(1f);

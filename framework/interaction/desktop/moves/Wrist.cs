@@ -22,17 +22,17 @@ internal sealed class Wrist(DesktopPlayer player)
 
     /// <summary>The player looks at the watch: while the key is held, or from a short press for a moment, until the next click.</summary>
     public bool IsAskedFor =>
-        player.Controls.readWatch.IsDown
-        || (Time.Now < readUntil && !player.Travelling.IsChoosing && !player.StandsStill);
+        player.Controls.readWatch.IsDown || (Time.Now < readUntil && IsFree);
 
     /// <summary>The watch is before the eyes, and no longer on its way there.</summary>
     public bool ShowsWatch { get; private set; }
 
     public bool IsHandFull => Player is { } wearer && Array.Exists(player.Hands, h => h.Side == wearer.WatchHandedness && h.Held != null);
 
-    public bool IsWanted =>
-        IsAskedFor
-        || (Time.Now < showUntil && !player.Travelling.IsChoosing && !player.StandsStill);
+    public bool IsWanted => IsAskedFor || (Time.Now < showUntil && IsFree);
+
+    /// <summary>The eyes are on nothing else that was opened before them.</summary>
+    private bool IsFree => !player.Travelling.IsChoosing && !player.StandsStill;
 
     /// <summary>Lifts the hand with the watch before the player's eyes once these have nothing else to
     /// follow; or at once to a place in the world. Only if it is free.</summary>

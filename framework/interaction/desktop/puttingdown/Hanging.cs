@@ -20,7 +20,6 @@ internal sealed class Hanging(DesktopPlayer player)
     /// <summary>The button is up already, and the hand has yet to get there.</summary>
     public bool IsReaching => isClicked
         && !player.Controls.grab.IsDown
-        && player.Hand.Held == null
         && player.Clicks.IsRecent
         && !player.Clicks.HasTaken
         && player.Hand.Guide.Wanted == player.Clicks.Item;

@@ -151,7 +151,7 @@ internal sealed class Placing(DesktopPlayer player)
         bool isHeld = player.PuttingDown.Goal is null;
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
         return Vector3.Distance(hand.Position, end) <= (isHeld ? Arrived : Landed)
-            && (kind == Kind.Slot || !IsAimed(hand.Held) || (!isHeld && toTurn <= Upright && !(player.Taken.HasStood && ToTurn(hand, rotation) > Upright)))
+            && (kind == Kind.Slot || !IsAimed(hand.Held) || (!isHeld && toTurn <= Upright))
             && (kind != Kind.Hollow || toTurn <= AsGoodAsTurned);
     }
 

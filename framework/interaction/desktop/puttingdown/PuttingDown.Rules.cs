@@ -113,7 +113,7 @@ internal sealed partial class PuttingDown
         && (IsUnderWay
             || player.Placing.IsCrowded
             || player.Pouring.IsOverDrain // under a tap, its middle is to stand where its lip was
-            || (StepsCloser && Receiver == null));
+            || StepsCloser);
 
     /// <summary>A thing that is let go over its place, or with the mouse where it was, is to lie there again as it lay.</summary>
     private Aim? Back(in Aim aim, PhysicsItem held)
@@ -152,7 +152,7 @@ internal sealed partial class PuttingDown
     /// pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
     private Aim? BackIntoItsSlot(in Aim aim, PhysicsItem held)
     {
-        if (Taken.Slot is not var (slot, middle) || !slot || held.Get<AttachItem>() is not { } item || !Slots.Takes(slot, item)) return null;
+        if (Taken.Slot is not var (slot, middle) || held.Get<AttachItem>() is not { } item || !Slots.Takes(slot, item)) return null;
 
         var size = held.LocalBounds.extents;
         float longest = size.Largest;
@@ -167,7 +167,7 @@ internal sealed partial class PuttingDown
     /// <summary>Whoever lets go of a ticket over its machine doesn't mean it to stand there as if nobody had pulled it.</summary>
     private Aim? BesideItsGiver(in Aim aim, PhysicsItem held)
     {
-        if (Taken.Slot is not var (slot, middle) || !slot || Taken.Giver.Alive is not { } giver) return null;
+        if (Taken.Slot is not var (slot, middle) || Taken.Giver.Alive is not { } giver) return null;
 
         bool isOverIt = IsAtGap(aim, slot, middle, held.LocalBounds.Size.Largest) || (aim.Touches && aim.Hit.Transform.IsBelow(giver.Transform));
         return isOverIt ? Room.FindBeside(giver.PhysicsItem, aim, player.Heading * Vector3.Back) : null;
@@ -429,7 +429,7 @@ internal sealed partial class PuttingDown
 
         return Room.Find(top, 0f, aim)
             ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
-            ?? (isWide && normal.y > MostlyUp && IsLike(below, held) ? null : BackAgain(aim));
+            ?? BackAgain(aim);
     }
 
     private Aim? IntoSlot(in Aim aim, PhysicsItem held) => Receiver != null ? aim : null;
@@ -476,11 +476,11 @@ internal sealed partial class PuttingDown
 
     /// <summary>Back into its slot, as a hat that has no room beside its stand.</summary>
     private Aim? OntoItsHolder(in Aim aim) =>
-        Receiver == null && Taken.Slot is var (slot, _) && slot && slot.IsActive && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
+        Receiver == null && Taken.Slot is var (slot, _) && slot.IsActive && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
 
     /// <summary>Beside its slot, which is full again, as a coin off a pile that has grown.</summary>
     private Aim? BesideItsPile(in Aim aim) =>
-        Taken.Slot is var (slot, _) && slot && Room.FindTable(PlaceOf(slot) + (Vector3.Up * ThickestTop)) is { } table && Reaches(table.Point)
+        Taken.Slot is var (slot, _) && Room.FindTable(PlaceOf(slot) + (Vector3.Up * ThickestTop)) is { } table && Reaches(table.Point)
             ? Room.Find(table.Point, 0f, aim with { Hit = table }) : null;
 
     /// <summary>What doesn't stand on a machine or a heap of snow comes to stand beside it, or goes back.</summary>
@@ -510,7 +510,7 @@ internal sealed partial class PuttingDown
 
     /// <summary>A tool is held before the player, wherever they point: whether it has room there hasn't shown yet.</summary>
     private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
-        Receiver == null && aim.Hit.Normal.y > MostlyUp && IsAimed(held) && !IsHollow(aim.Hit, held);
+        aim.Hit.Normal.y > MostlyUp && IsAimed(held) && !IsHollow(aim.Hit, held);
 
     /// <summary>From the edge of what is there to where the held thing would stand on it.</summary>
     private static Vector3 Inwards(Vector3 outwards, PhysicsItem held)
@@ -527,12 +527,6 @@ internal sealed partial class PuttingDown
             if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant && !player.IsHeld(aroundPointer[i]) && aroundPointer[i].TryGet(out BaseCollectionZone _)) return true;
         return false;
     }
-
-    /// <summary>One weight lies on another.</summary>
-    private static bool IsLike(PhysicsItem below, PhysicsItem held) =>
-        below
-        && below.WorldItem?.Data is { } kind
-        && kind == held.WorldItem.Data;
 
     /// <summary>It lies among others in something hollow, as the topmost fruit in a bowl, which makes room.</summary>
     private bool LiesInHollow(in RayHit hit, PhysicsItem held)

@@ -20,8 +20,8 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>How it lay there. Null where it can't be brought back to that.</summary>
     public (Vector3 Item, Quaternion Turn, Vector3 Way)? Rest { get; private set; }
 
-    /// <summary>The slot out of which it came, and where in that its middle was.</summary>
-    public (AttachPoint Slot, Vector3 Middle)? Slot { get; private set; }
+    /// <summary>The slot out of which it came, if that is still there, and where in it its middle was.</summary>
+    public (AttachPoint Slot, Vector3 Middle)? Slot { get => field is var (slot, _) && slot ? field : null; private set; }
 
     /// <summary>What it stuck out of and can't go back into, as a ticket's machine.</summary>
     public AttachItem Giver { get; private set; }
@@ -75,9 +75,7 @@ internal sealed class Taken(DesktopPlayer player)
 
     /// <summary>The pointer is where it was when the thing was taken, which can lie again as it lay.</summary>
     public bool LeadsToRest(in Aim aim) =>
-        player.Hand.Held != null
-        && Rest is var (_, _, way)
-        && Vector3.Angle(aim.Way, way) < UnmovedWithin;
+        Rest is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
     /// <summary>The pointer is on the empty air where it lay, as in a fork.</summary>
     public bool PassesRest(in Aim aim)
@@ -92,7 +90,6 @@ internal sealed class Taken(DesktopPlayer player)
     private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim)
     {
         if (taken is not PickupableItem { PhysicsItem: { } item }
-            || !item
             || taken.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true })
         {
             return null;
