@@ -19,7 +19,7 @@ public sealed class BeachMemoryTests : IDisposable
         world.GoTo("Beach/ByTheCastle");
         world.Run(1f);
         var bin = Find<BeachTrashController>("RecyclingBin").Transform;
-        world.Take(World.Current.Scenes.FindAll<LaidOutAnew>().Where(static l => l.Name == "EmptyCan").MinBy(l => Vector3.Distance(l.Transform.Position, bin.Position)));
+        world.Take(World.Current.Scenes.FindAll<LaidOutAtHome>().Where(static l => l.Name == "EmptyCan").MinBy(l => Vector3.Distance(l.Transform.Position, bin.Position)));
         world.PutOn(bin.Position + new Vector3(0.15f, 0.7f, 0f));
         world.Run(0.5f);
         Assert.Equal("1 out of 8\n Recycled", bin.Find("Label").Get<Engine.Text>().Value);

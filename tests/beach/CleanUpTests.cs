@@ -19,7 +19,7 @@ public sealed class CleanUpTests : IDisposable
     }
 
     private static PickupableItem[] Litter =>
-        [.. World.Current.Scenes.FindAll<LaidOutAnew>().Where(static l => l.Transform.Parent?.Name == "Litter").Select(static l => l.Get<PickupableItem>())];
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Transform.Parent?.Name == "Litter")];
 
     private void ThrowIn(PickupableItem item)
     {

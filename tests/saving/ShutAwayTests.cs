@@ -242,6 +242,26 @@ public sealed class ShutAwayTests : IDisposable
     },
     _ => Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), i => i.Name.StartsWith(token, StringComparison.Ordinal)));
 
+    [Fact]
+    public void ASignOfTheDealersGameTakenHome()
+    {
+        Play("Resort", "GamesGarden/AtTheDealer", static world =>
+        {
+            var hand = Rig.Hands[1].InteractionHandController;
+            hand.GrabGrabbable(Find<PickupableItem>("RockSign"));
+            world.GoTo("Kitchenette/InMyKitchen");
+            hand.TryRelease(applyReleaseForces: false, forced: true);
+            world.Run(2f);
+        },
+        static world =>
+        {
+            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "RockSign");
+            world.GoTo("Kitchenette/InMyKitchen");
+            world.Run(1f);
+            Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "RockSign");
+        });
+    }
+
     /// <summary>It was saved when the guest looked at another window, behind which the system then ended the program.</summary>
     [Fact]
     public void AMemoryThatNobodyCouldTakeAnyMore()

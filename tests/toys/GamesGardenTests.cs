@@ -37,7 +37,7 @@ public sealed class GamesGardenTests : IDisposable
                 || !game.IsPlaying,
             12f);
         world.RunUntil(() => !game.IsPlaying, 12f);
-        Assert.Equal(3, world.Scenes.FindAll<LaidOutAnew>().Count(static s => s.Name.EndsWith("Sign", StringComparison.Ordinal)));
+        Assert.Equal(3, world.Scenes.FindAll<LaidOutAtHome>().Count(static s => s.Name.EndsWith("Sign", StringComparison.Ordinal)));
         Assert.False(Find<AttachPoint>("Spot").HasChildren);
     }
 

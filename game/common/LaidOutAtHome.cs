@@ -1,0 +1,22 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+
+/// <summary>Its place lays it out anew each day. The one that the guest has taken elsewhere is theirs.</summary>
+public class LaidOutAtHome : PropertyItem, ILaidOutAnew
+{
+    [SaveAndLoad] private string home = "";
+
+    private string Place => $"{SceneObject.Scene.Name}/{GetAbove<ScenePlace>(includeInactive: true)?.Name}";
+
+    bool ILaidOutAnew.IsLaidOutAnew => home.Length == 0 || home == Place;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (home.Length > 0) return;
+
+        home = Place;
+        StateChanged();
+    }
+}
