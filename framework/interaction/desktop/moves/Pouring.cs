@@ -50,84 +50,94 @@ internal sealed class Pouring(DesktopPlayer player)
     /// <summary>False when the held thing is to be carried like any other.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion upright, float seconds)
     {
-        var (eye, way, touches, hit) = aim;
-        var vessel = hand.Held.WorldItem.GetPropertyItem<FluidContainerController>();
-        var bottle = hand.Held.WorldItem.GetPropertyItem<GravityDispensingItem>();
-        if (bottle is { Enabled: true } && vessel is { IsPouringEnabled: false }) vessel = null; // through its lid
-        var opening = bottle != null ? bottle.TipLocation : hand.Held.Get<ITipsOut>()?.Opening;
-        Runs = vessel != null ? vessel.ShouldPour() : bottle is { IsDispensing: true };
-        if (vessel == null && opening == null)
+        var vessel = new Vessel(hand.Held);
+        Runs = vessel.Runs;
+        if (!vessel.IsOne)
         {
             leaning = 0f;
             return false;
         }
-        bool holdsThings = player.Controls.use.IsDown && player.Load.IsOn(hand.Held); // which come out as a drink does
-        if (Runs && touches && !isDrinking) poured = (hand.Held, hit.Point);
+        if (Runs && aim.Touches && !isDrinking) poured = (hand.Held, aim.Hit.Point);
         else if (!IsWherePoured(aim)) poured = default;
-        bool isWanted = !player.PuttingDown.IsOnItsWay
-            && (player.Controls.use.IsDown || player.AtFace.Key.IsDown)
-            && (leaning > 0f || opening != null || vessel.FluidFullPercent > 0f || holdsThings);
-        var spout = vessel != null ? vessel.Spout : opening;
-        bool hasSpout = IsSpout(spout, hand.Held);
-        isDrinking = isWanted ? player.AtFace.Key.IsDown : isDrinking && leaning > 0f;
-        float most = vessel != null && vessel.FluidFullPercent == 0f && !holdsThings ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
-        bool waits = !isInPlace || (Runs && vessel == null && hasSpout);
-        float speed = !isWanted ? UprightSpeed
-            : waits ? 0f
-            : Runs ? PourSpeed
-            : vessel == null ? LeanSpeedOfBottle : LeanSpeed;
-        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * speed);
-
-        var mouth = touches ? FindMouth(hit.Point, hand.Held, isWanted) ?? (isWanted ? MouthOf(hit, vessel) ?? MouthBefore(aim, hand.Held) : null) : null;
-        if (mouth != null) mouth = FunnelOver(mouth, hand.Held) ?? mouth;
-        IsOverMouth = mouth != null && (isWanted || ((IsOverMouth || mouth.Transform.IsBelow(hit.Transform)) && !HasSlotAt(hit, hand.Held)));
-        IsMeant = touches && FindMouth(hit.Point, hand.Held, isPoured: true)?.GetAbove<MeansPouring>() is not null;
-        IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
+        bool isWanted = Lean(vessel, hand.Held, seconds, out bool isAllTheWay);
+        var mouth = LookBelow(vessel, hand.Held, aim, isWanted);
         if (leaning == 0f && !IsOverMouth && !isWanted)
         {
             isInPlace = false;
             return false;
         }
+        Hold(vessel, hand, mouth, aim, upright, seconds, shakes: isWanted && isAllTheWay && vessel.Bottle is { DoesRequireShake: true });
+        return true;
+    }
 
-        var palm = hand.Interaction.Transform;
+    /// <summary>Just as far as it takes. True while something is to come out.</summary>
+    private bool Lean(in Vessel vessel, GrabbableItem held, float seconds, out bool isAllTheWay)
+    {
+        bool holdsThings = player.Controls.use.IsDown && player.Load.IsOn(held); // which come out as a drink does
+        bool isWanted = !player.PuttingDown.IsOnItsWay
+            && (player.Controls.use.IsDown || player.AtFace.Key.IsDown)
+            && (leaning > 0f || vessel.Opening != null || vessel.Open.FluidFullPercent > 0f || holdsThings);
+        isDrinking = isWanted ? player.AtFace.Key.IsDown : isDrinking && leaning > 0f;
+        float most = vessel.Open is { FluidFullPercent: 0f } && !holdsThings ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
+        bool waits = !isInPlace || (Runs && vessel.Open == null && vessel.HasSpout);
+        float speed = !isWanted ? UprightSpeed
+            : waits ? 0f
+            : Runs ? PourSpeed
+            : vessel.Open == null ? LeanSpeedOfBottle : LeanSpeed;
+        leaning = Maths.MoveTowards(leaning, isWanted ? most : 0f, seconds * speed);
+        isAllTheWay = leaning == most;
+        return isWanted;
+    }
+
+    /// <summary>Finds what it would get into, if anything.</summary>
+    private ParticleImpactZone LookBelow(in Vessel vessel, GrabbableItem held, in Aim aim, bool isWanted)
+    {
+        var (touches, hit) = (aim.Touches, aim.Hit);
+        var mouth = touches ? FindMouth(hit.Point, held, isWanted) ?? (isWanted ? MouthOf(hit, vessel.Open) ?? MouthBefore(aim, held) : null) : null;
+        if (mouth != null) mouth = FunnelOver(mouth, held) ?? mouth;
+        IsOverMouth = mouth != null && (isWanted || ((IsOverMouth || mouth.Transform.IsBelow(hit.Transform)) && !HasSlotAt(hit, held)));
+        IsMeant = touches && FindMouth(hit.Point, held, isPoured: true)?.GetAbove<MeansPouring>() is not null;
+        IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
+        return mouth;
+    }
+
+    /// <summary>With its lip over the mouth or at the player's own, turned to where the arm hides nothing.</summary>
+    private void Hold(in Vessel vessel, DesktopHand hand, ParticleImpactZone mouth, in Aim aim, Quaternion upright, float seconds, bool shakes)
+    {
         var side = SideToPour(hand);
-        if (hasSpout && IsOverMouth && !isDrinking)
+        if (vessel.HasSpout && IsOverMouth && !isDrinking)
             side = WithRoomBeside(player.Origin.ToLocalPoint(mouth.Transform.Position), side, hand.Held.PhysicsItem.LocalBounds.Size.Length);
-        if (hasSpout) upright = WithSpoutTo(side, hand, spout, upright);
+        if (vessel.HasSpout) upright = WithSpoutTo(side, hand, vessel.Spout, upright);
+        var sideOfVessel = hand.Interaction.Transform.ToWorldDirection(upright.Inverse * side);
         var lip = hand.Interaction.FindInGrip(
-            hand.Held.Transform.ToLocalPoint(vessel != null ? vessel.LipTowards(palm.ToWorldDirection(upright.Inverse * side)) : opening.Position));
+            hand.Held.Transform.ToLocalPoint(vessel.Open != null ? vessel.Open.LipTowards(sideOfVessel) : vessel.Opening.Position));
         var rotation = Quaternion.AngleAxis(leaning, Vector3.Cross(Vector3.Up, side)) * upright;
         var fromHand = rotation * lip;
+        var position = PlaceOfLip(hand, mouth, aim, fromHand.y - LowestPoint(hand, rotation)) - fromHand;
 
-        Vector3 target;
-        if (isDrinking) target = eye + (player.HeadRotation * BeforeThroat);
-        else if (!touches) target = eye + (way * player.HoldDistance);
-        else
-        {
-            // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
-            float foot = fromHand.y - LowestPoint(hand, rotation);
-            target = IsOverMouth ? player.Origin.ToLocalPoint(mouth.Transform.Position) : hit.Point;
-            target.y += MathF.Max(LipOverRim, (IsOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
-            // not into a mirror
-            if (!IsOverMouth && hit.Normal.y < MostlyUp)
-                target += MathUtils.SetY(hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem));
-        }
-        player.HidesHand = leaning > 0f && !isDrinking && !hasSpout; // which holds a can well away from its stream
-        player.Posture.LeanTowards(player.Shoulder(hand), touches && !isDrinking ? hit.Point : null);
-        var position = target - fromHand;
-        if (touches && !isDrinking && !hasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around
+        player.HidesHand = leaning > 0f && !isDrinking && !vessel.HasSpout; // which holds a can well away from its stream
+        player.Posture.LeanTowards(player.Shoulder(hand), aim.Touches && !isDrinking ? aim.Hit.Point : null);
+        if (aim.Touches && !isDrinking && !vessel.HasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around
         isInPlace = Vector3.Distance(hand.Position, position) < 0.06f
-            && (!hasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
-        if (isWanted
-            && isInPlace
-            && leaning == most
-            && bottle is { DoesRequireShake: true })
-        {
-            position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
-        }
+            && (!vessel.HasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
+        if (shakes && isInPlace) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
         Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
         hand.Follow(isDrinking ? position : hand.PastThings(position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
-        return true;
+    }
+
+    /// <param name="foot">How far below its lip the vessel reaches.</param>
+    private Vector3 PlaceOfLip(DesktopHand hand, ParticleImpactZone mouth, in Aim aim, float foot)
+    {
+        if (isDrinking) return aim.Eye + (player.HeadRotation * BeforeThroat);
+        if (!aim.Touches) return aim.Eye + (aim.Way * player.HoldDistance);
+
+        // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
+        var place = IsOverMouth ? player.Origin.ToLocalPoint(mouth.Transform.Position) : aim.Hit.Point;
+        place.y += MathF.Max(LipOverRim, (IsOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
+        // not into a mirror
+        if (!IsOverMouth && aim.Hit.Normal.y < MostlyUp)
+            place += MathUtils.SetY(aim.Hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem));
+        return place;
     }
 
     /// <summary>A mug is brought to its tree to hang there, and not to be emptied into the next one.</summary>
@@ -247,4 +257,26 @@ internal sealed class Pouring(DesktopPlayer player)
 
     /// <summary>How low the held thing reaches, seen from a hand that is turned so.</summary>
     private static float LowestPoint(DesktopHand hand, Quaternion rotation) => hand.LowestAlong(rotation.Inverse * Vector3.Up);
+
+    /// <summary>What a held thing pours with.</summary>
+    private readonly struct Vessel
+    {
+        /// <summary>Null for a bottle, and for what has its lid on.</summary>
+        public readonly FluidContainerController Open;
+        public readonly GravityDispensingItem Bottle;
+        public readonly Transform Opening, Spout;
+        public readonly bool HasSpout;
+
+        public Vessel(GrabbableItem held)
+        {
+            (Open, Bottle) = (held.WorldItem.GetPropertyItem<FluidContainerController>(), held.WorldItem.GetPropertyItem<GravityDispensingItem>());
+            if (Bottle is { Enabled: true } && Open is { IsPouringEnabled: false }) Open = null;
+            Opening = Bottle != null ? Bottle.TipLocation : held.Get<ITipsOut>()?.Opening;
+            Spout = Open != null ? Open.Spout : Opening;
+            HasSpout = IsSpout(Spout, held);
+        }
+
+        public bool IsOne => Open != null || Opening != null;
+        public bool Runs => Open != null ? Open.ShouldPour() : Bottle is { IsDispensing: true };
+    }
 }
