@@ -56,6 +56,15 @@ public sealed class DiveBoatTests : IDisposable
     }
 
     [Fact]
+    public void TheLockerBesideTheEngineCarriesTheCan()
+    {
+        var can = Find<WorldItem>("OilCan").Transform;
+        Take(can, Vector3.Zero);
+        PutAt(boat.ToWorldPoint(new(-1f, 0.47f, 0f)), wait: 120);
+        Assert.InRange(Vector3.Distance(can.Position, boat.ToWorldPoint(new(-1f, 0.47f, 0f))), 0f, 0.1f);
+    }
+
+    [Fact]
     public void ItSmokesAlsoForWhoComesBack()
     {
         var smoke = boat.Find("Smoke").Get<ParticleSystem>();
