@@ -41,7 +41,7 @@ public sealed class SignsByMouseTests : IDisposable
         foreach (var poster in World.Current.Scenes.FindAll<BreakableItem>().Where(static b => b.WorldItem.Data.Name == "BearPoster").ToArray())
         {
             world.Click(poster.Transform.Position, frames: 150);
-            Assert.False(poster);
+            Assert.False(poster.IsActive);
         }
     }
 

@@ -759,6 +759,20 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    /// <summary>Also when the guest quits at once, before they are told what it was good for.</summary>
+    [Fact]
+    public void WhatIsTornOffTheBearsBoardStaysOff()
+    {
+        for (int day = 0; day < 4; day++)
+        {
+            using var world = SavedGame.Open("Forest/Signs", Slot, day, seconds: 2f);
+            var posters = World.Current.Scenes.FindAll<BreakWhenGrabbed>();
+            Assert.Equal((3 - day, day == 3), (posters.Length, IsDone("BearsName")));
+            if (posters.Length > 0) posters[0].Get<BreakableItem>().Break();
+            SavedGame.Save(Slot);
+        }
+    }
+
     /// <summary>Rockets of several colors share a template; the rack gives a new one for each that is taken.</summary>
     [Fact]
     public void ARackDoesntCountAmongWhatIsLeft()

@@ -1,8 +1,11 @@
+using System.Collections;
 using QuillfenVR;
 
 /// <summary>Tells brains when somebody feels what the bear on it feels like, and when its posters are all torn down.</summary>
 public class BearSignBoard : Component
 {
+    private const float SecondsUntilBrainListens = 0.5f;
+
     [Authored] private BaseCollectionZone[] collectionZones = [];
     [Authored] private WorldItemData handData;
     [Authored] private WorldItem worldItem;
@@ -12,6 +15,14 @@ public class BearSignBoard : Component
     {
         foreach (var zone in collectionZones) if (zone != null) zone.OnItemEnterTrigger += Zone_OnItemEnterTrigger;
         foreach (var poster in posterBreakables) if (poster != null) poster.OnBreak += Poster_OnBreak;
+        Start(TellBrainThatBeginsAnew());
+    }
+
+    /// <summary>Whoever tore the last one down and left at once has had no thanks yet.</summary>
+    private IEnumerator TellBrainThatBeginsAnew()
+    {
+        yield return Wait.Seconds(SecondsUntilBrainListens);
+        if (posterBreakables.Count == 0) worldItem.Report(WorldEvents.DEACTIVATED);
     }
 
     protected override void OnDisabled()
