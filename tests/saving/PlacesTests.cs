@@ -209,7 +209,7 @@ public sealed class PlacesTests : IDisposable
 
     /// <summary>It came out of a slot, which has been filled again since.</summary>
     [Fact]
-    public void ARoastingStickInHandLiesOnTheGroundTheNextDay()
+    public void ARoastingStickInHandIsLaidDownTheNextDay()
     {
         using (var today = SavedGame.Open("Forest", Slot, 0, 1f))
         {
@@ -221,7 +221,10 @@ public sealed class PlacesTests : IDisposable
         }
         using var tomorrow = SavedGame.Open("Forest", Slot, 1, 2f);
         var stick = World.Current.Scenes.FindAll<Skewer>().Single(static s => !s.Get<AttachItem>().HasParent);
-        Assert.InRange(stick.Transform.Position.y - TeleportManager.Instance.CurrentZone.Position.y, -0.1f, 0.2f);
+        float height = stick.Transform.Position.y;
+        stick.Get<Body>().Wake();
+        tomorrow.Run(1f);
+        Assert.Equal(height, stick.Transform.Position.y, 0.02f);
     }
 
     [Fact]
@@ -537,6 +540,7 @@ public sealed class PlacesTests : IDisposable
             if (day == 0)
             {
                 world.Take(slot.Item.PickupableItem);
+                world.PointAt(Find<PhysicsItem>("Bowl").Transform.Position + new Vector3(-0.3f, 0f, 0f), 60); // it comes out of its slot, and lies on the table
                 world.Run(0.5f);
                 world.HoldButton(false);
                 world.Run(1f);
