@@ -246,7 +246,7 @@ internal sealed partial class PuttingDown
         if (player.Pouring.Glass || player.Pouring.IsOverDrain || !player.Pouring.IsWherePoured(aim)) return null;
 
         var onto = aim.Hit.Collider.GetAbove<AttachItem>();
-        return onto is null ? null : WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim, onto.HasParent ? onto.ParentItem : onto);
+        return onto is null && !IsThing(aim.Hit) ? null : WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim, onto is { HasParent: true } ? onto.ParentItem : onto);
     }
 
     /// <summary>Nothing lies on the front of a thing: whoever lets go there means the slot in it, as the keyhole beside a padlock.</summary>
