@@ -89,7 +89,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             Rotation = frame.Rotation.Inverse * rotation,
             IsBeyond = isBeyond,
             IsAsleep = isHeld || (item.Rigidbody != null && item.Rigidbody.IsAtRest),
-            IsBorne = !isHeld && item.Rigidbody is { HangsInAir: false } body && !sleepers.Exists(s => s.Body == body),
+            IsBorne = !isHeld && item.Rigidbody is { HangsInAir: false } body && !sleepers.Exists(s => s.Body == body && !s.IsBorne),
             OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
             Spot = PlacePart.Of(item)?.Name,

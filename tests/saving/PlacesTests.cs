@@ -433,6 +433,29 @@ public sealed class PlacesTests : IDisposable
         float[] Heights() => [.. names.Select(static n => Block(n).Position.y)];
     }
 
+    [Fact]
+    public void WhatStoodOnSomethingThatIsGoneFallsAlsoTwoDaysLater()
+    {
+        float before = 0f;
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Square", Slot, day, 2f);
+            var place = TeleportManager.Instance.CurrentZone.Position + new Vector3(0f, 0.05f, 0.5f);
+            if (day == 0)
+                foreach (string name in (string[])["Below", "Above"])
+                {
+                    Assets.Load<SceneObject>("Boatyard/BrickBlock").Copy(place, Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot()).Name = name;
+                    place.y += 0.09f;
+                }
+            world.Run(2f);
+            if (day == 1) Find<PickupableItem>("Below").Add<LaidOutAnew>();
+            float height = Find<PickupableItem>("Above").Transform.Position.y;
+            if (day > 0) Assert.Equal(day == 1 ? 0f : 0.08f, before - height, 0.02f);
+            before = height;
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Theory]
     [InlineData("Playground/BellStriker", false)] // hung at its post
     [InlineData("Playground/AirStar", true)] // stays wherever one puts it
