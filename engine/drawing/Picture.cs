@@ -3,7 +3,8 @@ namespace Tidewick.Engine;
 /// <summary>A flat picture, 1 by 1 metre before its object's scale, as painted whatever the light: a screen, a photo.</summary>
 public sealed class Picture : MeshRenderer
 {
-    private static readonly Mesh Sheet = MakeSheet();
+    /// <summary>Faces -z, as what hangs on a wall does.</summary>
+    public static readonly Mesh Sheet = MakeSheet();
 
     // Set in the template.
     [Authored] private Texture? texture;
@@ -25,7 +26,6 @@ public sealed class Picture : MeshRenderer
         SharedMaterial = new Material(Shader.Unlit) { Name = "Picture", MainTexture = texture };
     }
 
-    /// <summary>Faces -z, as what hangs on a wall does.</summary>
     private static Mesh MakeSheet()
     {
         var sheet = new Mesh("Picture")

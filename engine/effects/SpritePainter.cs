@@ -31,27 +31,21 @@ internal static class SpritePainter
         {
             var measure = Pair(points);
             var (width, height) = PixelsOf(sheet, measure);
-            var edge = sheet["border"] is { } e
-                ? (e.IsList ? new Vector4(e.Items[0].Number, e.Items[1].Number, e.Items[2].Number, e.Items[3].Number) : Vector4.One * e.Number)
-                : default;
             return new Sprite(new Vector2(width, height), () =>
             {
                 using var painted = Draw(file, sheet)!;
                 var area = SpriteAtlas.Add(painted);
                 return (SpriteAtlas.Texture, area);
-            }, sheet["pivot"] is { } middle ? Pair(middle) : null, height / (sheet["metres"]?.Number ?? (measure.y / 100f)), edge * (width / measure.x));
+            }, PivotOf(sheet), height / (sheet["metres"]?.Number ?? (measure.y / 100f)), BorderOf(sheet) * (width / measure.x));
         }
         using var bitmap = sheet["picture"] is { } picture ? Load(file, picture) : Draw(file, sheet);
         if (bitmap is null) return null;
 
         var size = sheet["size"] is { } given ? Pair(given) : new Vector2(bitmap.Width, bitmap.Height);
         float detail = bitmap.Width / size.x;
-        var border = sheet["border"] is { } b
-            ? (b.IsList ? new Vector4(b.Items[0].Number, b.Items[1].Number, b.Items[2].Number, b.Items[3].Number) : Vector4.One * b.Number)
-            : default;
         float metres = sheet["metres"]?.Number ?? (size.y / 100f);
         var place = SpriteAtlas.Add(bitmap); // may begin another texture
-        return new Sprite(SpriteAtlas.Texture, place, sheet["pivot"] is { } pivot ? Pair(pivot) : null, bitmap.Height / metres, border * detail);
+        return new Sprite(SpriteAtlas.Texture, place, PivotOf(sheet), bitmap.Height / metres, BorderOf(sheet) * detail);
     }
 
     /// <summary>The same drawing as a texture of its own, for what shows all of one.</summary>
@@ -80,6 +74,12 @@ internal static class SpritePainter
         float detail = sheet["detail"]?.Number ?? 2f;
         return (Math.Max((int)MathF.Round(size.x * detail), 1), Math.Max((int)MathF.Round(size.y * detail), 1));
     }
+
+    private static Vector2? PivotOf(Sheet sheet) => sheet["pivot"] is { } pivot ? Pair(pivot) : null;
+
+    private static Vector4 BorderOf(Sheet sheet) => sheet["border"] is not { } border ? default
+        : border.IsList ? new(border.Items[0].Number, border.Items[1].Number, border.Items[2].Number, border.Items[3].Number)
+        : Vector4.One * border.Number;
 
     private static Vector2 Pair(Sheet sheet) => sheet.IsList ? new(sheet.Items[0].Number, sheet.Items[1].Number) : Vector2.One * sheet.Number;
 

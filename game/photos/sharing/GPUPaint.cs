@@ -4,7 +4,6 @@ using QuillfenVR.Saving;
 public class GPUPaint : Component
 {
     private static readonly PropertyName SmoothWidth = "_SmoothWidth", Opacity = "_Opacity", Area = "_Rect", MaskTex = "_MaskTex", FillTex = "_FillTex", ClearColor = "_ClearColor";
-    private static readonly Mesh Dab = MakeDab();
 
     // Set in the template.
     [Authored] private int pixelWidth = 512, pixelHeight = 256;
@@ -101,7 +100,7 @@ public class GPUPaint : Component
         var steps = new CommandList("ClearRenderTexture()");
         steps.SetTarget(target);
         steps.SetView(Matrix4x4.Identity, Projections.Orthographic(-0.5f, 0.5f, -0.5f, 0.5f, -0.5f, 0.5f));
-        steps.Draw(Dab, Matrix4x4.Identity, paint);
+        steps.Draw(Picture.Sheet, Matrix4x4.Identity, paint);
         steps.Run();
     }
 
@@ -124,7 +123,7 @@ public class GPUPaint : Component
         brush.SetFloat(Opacity, brushOpacity);
         var place = Matrix4x4.PositionRotationScale(
             new(x * pixelWidth, y * pixelHeight, 1f), Quaternion.Euler(0f, 0f, brushRotation), new(2f * brushRadiusX, 2f * brushRadiusY, 1f));
-        strokes.Draw(Dab, place, brush);
+        strokes.Draw(Picture.Sheet, place, brush);
     }
 
     /// <summary>Marks a part of the canvas, 0 to 1, for the next commit.</summary>
@@ -157,16 +156,5 @@ public class GPUPaint : Component
         strokes.Clear();
         strokes.SetTarget(mask);
         strokes.SetView(Matrix4x4.Identity, Projections.Orthographic(0f, pixelWidth, 0f, pixelHeight, 0f, 10f));
-    }
-
-    private static Mesh MakeDab()
-    {
-        var sheet = new Mesh("Dab")
-        {
-            Positions = (Vector3[])[new(-0.5f, -0.5f, 0f), new(-0.5f, 0.5f, 0f), new(0.5f, 0.5f, 0f), new(0.5f, -0.5f, 0f)],
-            Uv = (Vector2[])[new(0f, 0f), new(0f, 1f), new(1f, 1f), new(1f, 0f)],
-        };
-        sheet.SetTriangles([0, 1, 2, 0, 2, 3]);
-        return sheet;
     }
 }
