@@ -50,6 +50,17 @@ public sealed class CourtTests : IDisposable
     }
 
     [Fact]
+    public void OfWhatFliesThroughTheRingsThereIsAlwaysAnother()
+    {
+        world.GoTo("Sports/OnTheCourt");
+        var ball = Find<PickupableItem>("Tossed");
+        var place = ball.Transform.Position;
+        ball.Rigidbody.Velocity = new(0f, 6f, 9f);
+        world.Run(8f);
+        Assert.Contains(World.Current.Scenes.FindAll<PickupableItem>(), i => i.WorldItem.Data == ball.WorldItem.Data && Vector3.Distance(i.Transform.Position, place) < 0.1f);
+    }
+
+    [Fact]
     public void PointsCountAlsoBetweenGames()
     {
         for (int points = 1; points <= 4; points++) // one more than there are balls at first

@@ -33,7 +33,10 @@ public sealed class PoolTests : IDisposable
     private static SportsStationController Station => Find<SportsStationController>();
     private static SportController Sport => Station.ActiveSport;
     private static Vector3 Here => TeleportManager.Instance.CurrentZone.Position;
-    private static PickupableItem[] Balls(string name) => [.. World.Current.Scenes.FindAll<PickupableItem>().Where(b => b.Name == name)];
+    private static PickupableItem[] Balls(string name) =>
+        [.. World.Current.Scenes.FindAll<PickupableItem>().Where(b => b.Name == name).OrderBy(static b => Vector3.Distance(b.Transform.Position, Here))];
+
+    private static PickupableItem BallHere(string name) => Assert.Single(Balls(name), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
 
     private void Begin(string ball)
     {
@@ -163,7 +166,7 @@ public sealed class PoolTests : IDisposable
 
         Open(Slot);
         world.Run(3f);
-        Assert.Single(Balls("Netball"), static b => Vector3.Distance(b.Transform.Position, Here) < 1.6f);
+        BallHere("Netball");
     }
 
     [Theory]
@@ -195,14 +198,14 @@ public sealed class PoolTests : IDisposable
             Sport.GameComplete();
             world.RunUntil(static () => Sport == null);
             world.Run(5f);
-            var back = Assert.Single(Balls(ball)).Transform.Position - Here;
+            var back = BallHere(ball).Transform.Position - Here;
             Assert.InRange(back.x, -0.43f, 0.43f);
             Assert.InRange(back.y, 0.64f, 1f);
             Assert.InRange(back.z, 0.36f, 0.96f);
         }
 
         // A mouse gets it there, and hands it over again.
-        world.Take(Assert.Single(Balls(ball)));
+        world.Take(BallHere(ball));
         world.PointAt(Station.SportsBot.Transform.Position, 100);
         world.RunUntil(static () => Sport != null);
     }
