@@ -51,6 +51,22 @@ public sealed class FruitStandTests : IDisposable
     }
 
     [Fact]
+    public void WhoBringsTheClerkALemonFromElsewhereGoesOnLookingAtHim()
+    {
+        var clerk = Find<Bot>("TheMango");
+        var lemon = Assets.Load<PickupableItem>("Items/Lemon").Copy(Find<Transform>("Apples").ToWorldPoint(new(0.06f, 0.15f, -0.05f)), Quaternion.Identity);
+        world.Run(0.5f);
+        world.Take(lemon);
+        world.GoTo("Beach/AtTheWater");
+        world.GoTo("Beach/AtTheFruit");
+        world.PointAt(clerk.Transform.Position, 40);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Single(clerk.InventoryController.CurrentInventory);
+        Assert.InRange(Vector3.Angle(Rig.CameraTransform.Forward, clerk.Transform.Position - Rig.CameraTransform.Position), 0f, 30f);
+    }
+
+    [Fact]
     public void FruitThatTheClerkKeepsCountsOnceHoweverOftenOneReturns()
     {
         var clerk = Find<Bot>("TheMango");

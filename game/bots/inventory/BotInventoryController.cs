@@ -4,7 +4,7 @@ using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 
 /// <summary>A bot's hands: takes what the player holds out or throws, as long as somebody wants such a thing, and keeps it on a pile.</summary>
-public partial class BotInventoryController : ItemRequestSystem
+public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
 {
     /// <summary>Seconds that an item flies to the pile.</summary>
     public const float ITEM_RECEIVE_TWEEN_DURATION = 0.5f;
@@ -177,6 +177,8 @@ public partial class BotInventoryController : ItemRequestSystem
 
     /// <summary>What falls to the ground before the bot is only put down there.</summary>
     private static float HeightAfter(float seconds, Body thrown) => thrown.Position.y + ((thrown.Velocity.y + (Physics.Gravity.y * 0.5f * seconds)) * seconds);
+
+    bool ITakesGifts.Wants(WorldItem item) => CanPickUp(item) && DoesAnyRequestWantSpecificItem(item);
 
     private bool TakeIfWanted(WorldItem item, bool isFresh)
     {

@@ -196,7 +196,11 @@ internal sealed partial class PuttingDown
     }
 
     /// <summary>To a host, who doesn't want it.</summary>
-    private bool IsHeldOut(in Aim aim) => !(aim.Touches && Reaches(aim.Hit.Point)) && player.Greeting.FindHostBefore(aim) is not null && IsDropped(aim);
+    private bool IsHeldOut(in Aim aim) =>
+        !(aim.Touches && Reaches(aim.Hit.Point))
+        && player.Greeting.FindHostBefore(aim) is { } host
+        && host.GetBelow<ITakesGifts>()?.Wants(Hand.Held.WorldItem) != true
+        && IsDropped(aim);
 
     /// <summary>Where one press takes it again; also what is too large for the tables there, as a sun hat.</summary>
     private bool LiesAtHand(PhysicsItem held)
