@@ -45,7 +45,7 @@ void main()
     // Below its branches needles cover the grass.
     float needles = 0.45 * smoothstep(1.4, 0.1, length(uv.xy) - 0.5 * ragged);
     float dark = 1.0 - (1.0 - shade) * (1.0 - needles);
-    result = vec4(dark * skyLight * vec3(0.12, 0.36, 0.16), dark);
+    result = vec4(dark * film(throughAir(skyLight * vec3(0.05, 0.14, 0.06))), dark);
 }
 
 #endif
