@@ -153,6 +153,7 @@ public sealed class SelfieDroneTests : IDisposable
         Assert.True(Views.ViewActive && drone.Get<AttachItem>().HasParent);
 
         world.Take(drone);
+        world.PushMouse(new(6f, 4f), 30); // off its stand
         Assert.True(drone.IsActive);
         world.Run(1f);
         drone.Get<AttachItem>()
