@@ -95,7 +95,10 @@ public class BotStatueController : PropertyItem
 
     private void Wear(AttachItem template, AttachPoint point)
     {
-        if (template == null || point == null) return;
+        if (point == null) return;
+
+        point.SerializeChildAttachments = template == null; // what belongs to the costume comes with it
+        if (template == null) return;
 
         point.Enabled = true;
         var accessory = SpawnUtils.SpawnFromTemplate(template);
