@@ -346,6 +346,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Summit/AtTheTargets", "Slingshot", -0.34f, 0.75f, 0.7f)] // it can't stand
     [InlineData("Mountain/AtTheIceTable", "IcePick", -0.15f, 0.78f, 0.8f)] // nor this
     [InlineData("Beach/AtTheSnake", "Flute", 0.43f, 0.82f, 0.93f)] // between cookies
+    [InlineData("Resort/AtTheBoard", "Critic", 0.32f, 1.14f, 1.27f)] // on a ledge; on its handle it would fall down behind that
     public void AToolLiesOnTheTableWhereItWasLetGo(string place, string name, float right, float up, float ahead)
     {
         var tool = Take(place, name);

@@ -289,7 +289,7 @@ internal sealed partial class PuttingDown
         // A stick is laid along the edge. What rises behind a ledge, as a canvas, begins with it; a rack lies a little lower than its front bar.
         var (hit, inwards) = (aim.Hit, Inwards(aim.Hit.Normal, held));
         bool isStick = IsStick(held.LocalBounds.extents);
-        if (!IsTop(inwards, ThickestTop + HighestLip, out var top) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
+        if ((GoesOnAbove(hit) || !IsTop(inwards, ThickestTop + HighestLip, out var top)) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
         return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? aim with { Hit = top };
 
@@ -298,6 +298,13 @@ internal sealed partial class PuttingDown
             && top.Normal.y > MostlyUp
             && !IsThing(top)
             && top.Collider.GetAbove<MeansPlace>() is null;
+    }
+
+    /// <summary>It has no edge there: what lies behind it is the inside of a closed cupboard.</summary>
+    private bool GoesOnAbove(in RayHit front)
+    {
+        var outwards = MathUtils.SetY(front.Normal, 0f).Normalized * Clearance;
+        return player.FindSurface(front.Point + (Vector3.Up * ThickestTop) + outwards, -outwards.Normalized, out _, 2f * Clearance);
     }
 
     /// <summary>Whoever sees a thing over the edge of a table means it to stand there, though the pointer

@@ -7,8 +7,10 @@ namespace QuillfenVR.Desktop;
 internal sealed partial class PuttingDown(DesktopPlayer player)
 {
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
+    private const float LongestStandstill = 0.5f; // seconds
 
     private float letGoAt;
+    private (Vector3 Place, float Time) lastMove; // of the thing, since then
     private (Vector3 Position, Quaternion Rotation, bool IsBelowPicture)? inSight; // where it is laid at once, as the hand has no way there
     private Vector3 spot; // of the goal, as seen from what the thing goes onto
     private PhysicsItem neighbour; // beside which the thing is to stand
@@ -72,7 +74,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             Room.LayStraight();
         }
         else if (isSlotTaken && Goal is { } full && FindPlace(SeeAgain(full)) is { } elsewhere) SetOff(elsewhere, null);
-        else if (HasArrived || Time.RealNow > letGoAt + MostSeconds) Open(aim);
+        else if (HasArrived || IsStuck || Time.RealNow > letGoAt + MostSeconds) Open(aim);
 
         // A jug leaves its glass once it stands upright.
         if (IsOnItsWay && Goal is null && !player.Pouring.IsLeaning)
@@ -189,6 +191,17 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     /// <summary>With what is there by now.</summary>
     private Aim SeeAgain(in Aim aim) => new(aim.Eye, aim.Way, player.FindSurface(aim.Eye, aim.Way, out var hit), hit);
+
+    /// <summary>It comes no farther, and would hang there in the air.</summary>
+    private bool IsStuck
+    {
+        get
+        {
+            var place = Hand.Held.Transform.Position;
+            if (Vector3.Distance(place, lastMove.Place) > Landed || lastMove.Time < letGoAt) lastMove = (place, Time.RealNow);
+            return Time.RealNow > lastMove.Time + LongestStandstill;
+        }
+    }
 
     private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
 

@@ -24,8 +24,8 @@ internal sealed class Room(DesktopPlayer player)
 
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
 
-    /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper;
-    /// and a leaflet lies flat, however the hand took it.</summary>
+    /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper; a tool lies
+    /// as it lay; and a leaflet lies flat, however the hand took it.</summary>
     public Quaternion Turn
     {
         get
@@ -34,7 +34,10 @@ internal sealed class Room(DesktopPlayer player)
             if (player.Taken.HasStood) return Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
 
             var (size, face) = (player.Hand.Held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
-            bool isLeaflet = IsAimed(player.Hand.Held) && size.z < MathF.Min(size.x, size.y) * ThinEnd;
+            bool isAimed = IsAimed(player.Hand.Held);
+            if (isAimed && !IsStick(size) && player.Taken is { Place: not null, Rest: var (_, lain, _) }) return lain;
+
+            bool isLeaflet = isAimed && size.z < MathF.Min(size.x, size.y) * ThinEnd;
             return isLeaflet ? Quaternion.FromTo(face, face.y < 0f ? Vector3.Down : Vector3.Up) * turn : turn;
         }
     }
@@ -88,7 +91,7 @@ internal sealed class Room(DesktopPlayer player)
                 foreach (var way in ways)
                 {
                     laidAlong = way;
-                    if (!IsFree(over, held, Turn, taken > 0f ? null : aim.Hit.Body, depth, out var ground)) continue;
+                    if (!IsFree(over, held, Turn, taken > 0f ? null : aim.Hit.Body, depth, out var ground) || IsBehindFront(over)) continue;
                     if ((taken > 0f || ground.Body == aim.Hit.Body) && IsWithinReach(ground.Point)) return aim with { Touches = true, Hit = ground };
                 }
             }
@@ -104,6 +107,15 @@ internal sealed class Room(DesktopPlayer player)
             var toMiddle = MathUtils.SetY(player.Origin.ToLocalPoint(top.Collider.Bounds.center) - over, 0f);
             over = MathUtils.SetY(over + toMiddle, MathF.Max(over.y, top.Point.y + Clearance));
             return toMiddle.Length < width;
+        }
+
+        // As the inside of a closed cupboard.
+        bool IsBehindFront(Vector3 over)
+        {
+            var (from, way) = (MathUtils.SetY(middle, over.y) + (Vector3.Up * Clearance), MathUtils.SetY(over - middle, 0f));
+            return taken == 0f
+                && player.FindSurface(from, way.Normalized, out var front, way.Length)
+                && (ItemAt(front) is { } item ? IsTethered(item) : !IsLoose(front.Body));
         }
 
         // For what was pointed at the player takes a step, and what is no farther comes within reach with it.
