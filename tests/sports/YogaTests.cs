@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Sports;
@@ -88,6 +89,17 @@ public sealed class YogaTests : IDisposable
         world.Run(2f);
         world.GoTo("Sports/OnTheLawn");
         world.Run(1f);
+        Assert.Equal(2, World.Current.Scenes.FindAll<DumbbellPairController>().Single().AllBelow<Dumbbell>().Length);
+    }
+
+    [Fact]
+    public void WhoLeavesThemFarAwayFindsOthers()
+    {
+        TakeWeights();
+        world.TravelTo("Mountain");
+        foreach (var hand in Rig.Hands) hand.InteractionHandController.CurrGrabbedItem?.LeaveHand();
+        world.Run(1f);
+        world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Sports/OnTheLawn"));
         Assert.Equal(2, World.Current.Scenes.FindAll<DumbbellPairController>().Single().AllBelow<Dumbbell>().Length);
     }
 

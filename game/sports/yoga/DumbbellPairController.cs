@@ -1,9 +1,11 @@
+using System.Collections;
 using QuillfenVR;
 
 /// <summary>The rack of the dumbbells. It tells when somebody holds both, and puts up another for one that got lost.</summary>
 public class DumbbellPairController : Component
 {
     private const float Near = 3.5f; // metres
+    private const float SecondsToSettle = 1f;
 
     [Authored] private WorldItem myWorldItem;
     [Authored] private AttachPoint leftDumbbellAttachPoint, rightDumbbellAttachPoint;
@@ -12,7 +14,12 @@ public class DumbbellPairController : Component
     /// <summary>For guests who play with one hand: there is only the right one.</summary>
     [Authored] private bool OneHanded;
 
-    protected override void OnEnabled() => ItemRetrievalManager.Instance.OnItemExitedPlayspace += BarbellExitedPlayspace;
+    protected override void OnEnabled()
+    {
+        ItemRetrievalManager.Instance.OnItemExitedPlayspace += BarbellExitedPlayspace;
+        Start(ReplaceThoseLeftElsewhere());
+    }
+
     protected override void OnDisabled() => ItemRetrievalManager.Instance?.OnItemExitedPlayspace -= BarbellExitedPlayspace;
 
     /// <param name="isSecond">The other hand holds one already.</param>
@@ -28,6 +35,20 @@ public class DumbbellPairController : Component
 
         var room = leftDumbbellAttachPoint.IsFreeToBeParent && !OneHanded ? leftDumbbellAttachPoint : rightDumbbellAttachPoint;
         if (room.IsFreeToBeParent) dumbbell.ForceAttachTo(room, playEffects: true, mute: false);
+    }
+
+    /// <summary>The player may have gone far away with them, and come back without.</summary>
+    private IEnumerator ReplaceThoseLeftElsewhere()
+    {
+        yield return Wait.Seconds(SecondsToSettle);
+        if (!OneHanded) Replace(leftDumbbellAttachPoint, pair: 2);
+        Replace(rightDumbbellAttachPoint, OneHanded ? 1 : 2);
+
+        void Replace(AttachPoint place, int pair)
+        {
+            if (place.IsFreeToBeParent && WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(dumbbellData, includeDisabled: false) < pair)
+                place.ForceRefill(immediate: true, playAudio: false);
+        }
     }
 
     private void BarbellExitedPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
