@@ -125,19 +125,18 @@ public sealed class HockeyTests : IDisposable
     }
 
     [Fact]
-    public void WhoCarriesThePuckOffKeepsItUntilItIsBackOnTheIce()
+    public void AMatchHasOnePuckWhateverElseTheGuestLeftOnTheMountain()
     {
+        var left = SpawnUtils.SpawnFromTemplate<PuckController>(Assets.Load<SceneObject>("Mountain/HockeyPuck"), Find<GrabbableHinge>("Dial").Transform.Position + new Vector3(0f, 0.3f, -0.4f));
         world.Press(Find<PushableButton>("StartButton"));
         world.Run(2f);
-        var own = Puck;
-        world.Take(own);
+        var inPlay = World.Current.Scenes.FindAll<PuckController>().Single(p => p != left);
+        world.Take(inPlay);
         world.PointAt(Find<GrabbableHinge>("Dial").Transform.Position + Vector3.Up, 60);
         world.Run(1f);
-        Assert.True(own.Pickupable.IsCurrInHand);
+        Assert.False(inPlay, "There is another one on the ice");
         Assert.Equal(2, World.Current.Scenes.FindAll<PuckController>().Length);
-        world.PutOn(Find<BaseCollectionZone>("YourHalf").Transform.Position);
-        world.Run(1f);
-        Assert.Equal(own, Puck);
+        Assert.True(left);
     }
 
     [Fact]

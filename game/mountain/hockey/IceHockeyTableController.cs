@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.SceneManagement;
 
 /// <summary>Ice hockey on a table, against a host.</summary>
 /// <remarks>Here: the match. Beside it: how the host plays.</remarks>
@@ -135,26 +134,22 @@ public partial class IceHockeyTableController : MountainGameController, ILedFrom
     public void SpawnNewPuck()
     {
         Poof(playerPuckSpawner.SceneObject);
-        SetCurrentPuck(playerPuckSpawner.SpawnObject().Get<PuckController>());
+        playerPuckSpawner.SpawnObject();
     }
 
-    /// <summary>There is one puck on the table. One that the guest brings back is the table's again.</summary>
+    /// <summary>There is one puck on the table.</summary>
     public void SetCurrentPuck(PuckController newPuck)
     {
-        if (currentPuck == newPuck) return;
-
-        RemovePuck();
+        if (currentPuck != newPuck) RemovePuck();
         currentPuck = newPuck;
-        if (!newPuck.IsLaidOutAnew) newPuck.Transform.SetParent(Transform);
     }
 
     private void RemovePuck()
     {
-        if (currentPuck && currentPuck.IsLaidOutAnew)
-        {
-            Poof(currentPuck.SceneObject);
-            Destroy(currentPuck.SceneObject);
-        }
+        if (!currentPuck) return;
+
+        Poof(currentPuck.SceneObject);
+        Destroy(currentPuck.SceneObject);
         currentPuck = null;
     }
 
@@ -229,9 +224,6 @@ public partial class IceHockeyTableController : MountainGameController, ILedFrom
 
     private void PuckLeftTable(PhysicsItem item, BaseCollectionZone zone)
     {
-        if (!IsPuckInPlay(item)) return;
-
-        if (currentPuck.Pickupable.IsCurrInHand) currentPuck.Transform.SetParent(this.GetTransientSceneRoot()); // whoever carries it off keeps it
-        if (gameRoutineHandle is { IsRunning: true }) SpawnNewPuck();
+        if (IsPuckInPlay(item)) SpawnNewPuck();
     }
 }

@@ -32,7 +32,7 @@ public class PuckController : Component, ILaidOutAnew
     private IceHockeyHandleController prevHitHandle;
     private bool locked, hasHit;
 
-    /// <summary>The table has others. The one that the guest has taken along is theirs.</summary>
+    /// <summary>Each match has a new one. What the guest has taken elsewhere stays there.</summary>
     public bool IsLaidOutAnew => GetAbove<IceHockeyTableController>(includeInactive: true) is not null;
 
     public bool Locked => locked;
@@ -52,6 +52,7 @@ public class PuckController : Component, ILaidOutAnew
         if (tableController == null) return; // the guest has packed it, and comes to another place
 
         surfaceCollider = tableController.IceCollider as BoxCollider;
+        if (IsLaidOutAnew) tableController.SetCurrentPuck(this);
         if (startLocked) Lock();
         else Unlock();
     }
