@@ -127,6 +127,23 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Theory] // and where the guest was last
+    [InlineData("TheIris", "Galley/AtTheBoard")] // from where one sees the square, but not her
+    [InlineData("ShyFigure", "Square/AtTheFountain")]
+    public void WhoWasGivenGlassesWearsThemTheNextDay(string who, string leftAt)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo("Square/AtTheFountain");
+            var nose = Find<AttachItem>(who).AllBelow<AttachPoint>().Single(static p => p.Name == "Glasses");
+            if (day == 0) Assets.Load<AttachItem>("Wardrobe/SunGlasses").Copy(nose.Transform.Position, Quaternion.Identity).ForceAttachTo(nose, playEffects: false, mute: true);
+            Assert.NotNull(nose.FirstAttachedItem);
+            world.GoTo(leftAt);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void WhatAHostHoldsOutHeStillHoldsOutTheNextDay()
     {
