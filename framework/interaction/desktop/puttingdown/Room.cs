@@ -35,7 +35,7 @@ internal sealed class Room(DesktopPlayer player)
 
             var (size, face) = (player.Hand.Held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
             bool isAimed = IsAimed(player.Hand.Held);
-            if (isAimed && !IsStick(size) && player.Taken is { Place: not null, Rest: var (_, lain, _) }) return lain;
+            if (isAimed && !IsStick(size) && player.Taken.Lain is { } lain) return lain;
 
             bool isLeaflet = isAimed && size.z < MathF.Min(size.x, size.y) * ThinEnd;
             return isLeaflet ? Quaternion.FromTo(face, face.y < 0f ? Vector3.Down : Vector3.Up) * turn : turn;

@@ -12,6 +12,7 @@ internal sealed class Taken(DesktopPlayer player)
 
     private Vector2 moved; // how far the mouse was pushed since the thing was taken
     private (GrabbableItem Thing, Vector3 Position, Quaternion Turn) expected;
+    private (GrabbableItem Thing, Quaternion Turn) lain;
 
     /// <summary>Where the thing stood, in the play space, with the line of sight to it. Null for
     /// what came from a slot, from a host or from elsewhere.</summary>
@@ -19,6 +20,9 @@ internal sealed class Taken(DesktopPlayer player)
 
     /// <summary>How it lay there. Null where it can't be brought back to that.</summary>
     public (Vector3 Item, Quaternion Turn, Vector3 Way)? Rest { get; private set; }
+
+    /// <summary>How it was turned when it last lay anywhere: a host may have had it meanwhile.</summary>
+    public Quaternion? Lain => lain.Thing == player.Hand.Held ? lain.Turn : null;
 
     /// <summary>The slot out of which it came, if that is still there, and where in it its middle was.</summary>
     public (AttachPoint Slot, Vector3 Middle)? Slot { get => field is var (slot, _) && slot ? field : null; private set; }
@@ -61,7 +65,7 @@ internal sealed class Taken(DesktopPlayer player)
             var (lain, turned) = expected.Thing == hand.Held ? (expected.Position, expected.Turn) : (item.Transform.Position, item.Transform.Rotation);
             Rest = (player.Origin.ToLocalPoint(lain), player.Origin.Rotation.Inverse * turned, aim.Way);
         }
-        if (Place is not null && Rest is var (lay, turn, _)) hand.TakenFrom = (lay, turn);
+        if (Place is not null && Rest is var (lay, turn, _)) (hand.TakenFrom, lain) = ((lay, turn), (hand.Held, turn));
     }
 
     public void NoteMove(Vector2 push) => moved += push;
@@ -89,7 +93,7 @@ internal sealed class Taken(DesktopPlayer player)
 
     private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim)
     {
-        if (taken is not PickupableItem { PhysicsItem: { } item }
+        if (taken is not PickupableItem { IsOffered: false, PhysicsItem: { } item } // what a host holds out hangs in the air
             || taken.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true })
         {
             return null;
