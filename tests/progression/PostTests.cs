@@ -249,8 +249,7 @@ public sealed class PostTests : IDisposable
     public void TheCatalogueSendsThingsDown()
     {
         GoToThePost();
-        var system = Find<ComputerOS>();
-        var catalogue = system.GetBelow<ComputerProgram_Encyclopedia>();
+        var catalogue = Find<ComputerOS>().GetBelow<ComputerProgram_Encyclopedia>();
         world.Click(Find<PositionalGrabbableController>().Transform.Position + (Vector3.Up * 0.02f)); // the turtle
         world.Click(OnScreen(catalogue.Transform.Find("Directory/Wear/Card")));
         world.Run(seconds: 0.5f);
@@ -258,12 +257,25 @@ public sealed class PostTests : IDisposable
         world.Click(OnScreen(catalogue.Transform.Find("Entry/Print")));
         world.Click(OnScreen(catalogue.Transform.Find("Entry/Print"))); // one at a time
         Assert.Equal("StrawHat", Wait().Data.Name);
+    }
 
-        Vector3 OnScreen(Component element)
-        {
-            var context = system.GraphicsDevice.PrimaryViewContext;
-            Vector2 place = (Vector2)context.Transform.ToLocalPoint(element.Transform.Position), size = context.CalculateUnitSize();
-            return Find<BasicComputerDisplayController>().GetScreenRenderer().Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
-        }
+    [Theory]
+    [InlineData("Eat", "To eat")]
+    [InlineData("Wear", "To wear")]
+    [InlineData("Play", "To play")]
+    public void TheFirstClickOnItsScreenOpensWhatItIsOn(string card, string page)
+    {
+        GoToThePost();
+        var catalogue = Find<ComputerOS>().GetBelow<ComputerProgram_Encyclopedia>();
+        world.Click(OnScreen(catalogue.Transform.Find($"Directory/{card}/Card")));
+        world.Run(seconds: 1.5f);
+        Assert.Equal([page], catalogue.Page);
+    }
+
+    private static Vector3 OnScreen(Component element)
+    {
+        var context = Find<ComputerOS>().GraphicsDevice.PrimaryViewContext;
+        Vector2 place = (Vector2)context.Transform.ToLocalPoint(element.Transform.Position), size = context.CalculateUnitSize();
+        return Find<BasicComputerDisplayController>().GetScreenRenderer().Transform.ToWorldPoint(new Vector3((place.x / size.x) - 0.5f, (place.y / size.y) - 0.5f, 0f));
     }
 }

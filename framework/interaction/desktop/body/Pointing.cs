@@ -85,6 +85,9 @@ internal sealed class Pointing(DesktopPlayer player)
         player.Posture.IgnorePointer();
     }
 
+    /// <summary>The player points at a screen, and bends towards its mouse.</summary>
+    public bool MeansLeader => leader != null;
+
     /// <summary>It stays in the hand without the button, which may be up again before the hand is there.</summary>
     public bool IsTakingLeader => player.Hand.Held == null && leader != null && player.Clicks.Item == leader && player.Clicks.IsRecent;
 
@@ -119,7 +122,7 @@ internal sealed class Pointing(DesktopPlayer player)
     {
         var screen = aim.Touches && aim.Hit.Body is null ? aim.Hit.Collider.GetAbove<ILedFromAfar>() : null;
         leader = null;
-        if (!aim.Touches || (player.Hand.Held != null && player.Taken.IsUnmoved(aim))) spot = null;
+        if (!aim.Touches || (player.Hand.Held != null && player.Hand.Held.Get<ILeadsPointer>() is null && player.Taken.IsUnmoved(aim))) spot = null;
         else if (player.Hand.Held != null || screen?.Leader != null) spot ??= (aim.Hit.Point, player.HeadPosition, player.HeadRotation);
         if (player.Hand.Held == null
             && aim.Touches

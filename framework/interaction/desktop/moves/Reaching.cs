@@ -68,7 +68,7 @@ internal sealed class Reaching(DesktopPlayer player)
         if (touches) hit = OntoTop(hit);
         var shoulder = player.Shoulder(hand);
         if (!player.Posture.StaysOverKeys(shoulder, new(eye, way, touches, hit)) && (!touches || !StepsTo(shoulder, way, hit)))
-            player.Posture.LeanTowards(shoulder, touches ? hit.Point : null, way);
+            player.Posture.LeanTowards(shoulder, touches ? hit.Point : null, player.Pointing.MeansLeader ? null : way);
 
         if (touches && Vector3.Distance(shoulder, hit.Point) < Reach + AlmostInReach)
         {
