@@ -79,6 +79,32 @@ public sealed class TradeShopTests : IDisposable
     }
 
     [Fact]
+    public void WhatLiesInThePansIsThereOnReturn()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        world.Run(0.5f);
+        var crab = Find<PickupableItem>("CrabForSale");
+        var pan = Find<ValueScalePlateController>("Goods");
+        float level = pan.Transform.Position.y;
+        Lay(crab, "Goods");
+        world.Run(1.5f);
+        var (lay, low) = (crab.Transform.Position, pan.Transform.Position.y);
+
+        world.TravelTo("Mountain");
+        world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Market/AtTheScales"));
+        Assert.InRange(Vector3.Distance(crab.Transform.Position, lay), 0f, 0.01f);
+        Assert.Equal(low, pan.Transform.Position.y, 0.002f);
+        Assert.Equal([crab], pan.ItemsOnPlate);
+
+        // Without it the beam is level again.
+        world.TravelTo("Mountain");
+        EngineObject.DestroyNow(crab.SceneObject);
+        world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Market/AtTheScales"));
+        Assert.Equal(level, pan.Transform.Position.y, 0.002f);
+    }
+
+    [Fact]
     public void GoodsCarriedOffAreStolenUntilTheyAreBack()
     {
         var thefts = 0;

@@ -25,6 +25,9 @@ public class ValueScaleController : Component
         buyPlate.OnValueChanged += ValueChanged;
         sellPlate.OnValueChanged += ValueChanged;
         tradeButton.OnButtonPushed += TradeButtonPushed;
+        // Something may be gone since.
+        buyPlate.RecomputeValue();
+        sellPlate.RecomputeValue();
     }
 
     protected override void OnDisabled()
@@ -32,6 +35,7 @@ public class ValueScaleController : Component
         buyPlate.OnValueChanged -= ValueChanged;
         sellPlate.OnValueChanged -= ValueChanged;
         tradeButton.OnButtonPushed -= TradeButtonPushed;
+        beam.StopTweens(); // what falls asleep in the pans leaves them, and lies there again on waking
     }
 
     private void ValueChanged(ValueScalePlateController plate, int value)
