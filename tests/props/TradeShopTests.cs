@@ -170,4 +170,32 @@ public sealed class TradeShopDaysTests
             SaveLoadHelper.DeleteSaveState(Slot);
         }
     }
+
+    [Fact]
+    public void APanHangsAtOnceAsLowAsItDid()
+    {
+        try
+        {
+            float low = 0f;
+            for (int day = 0; day < 2; day++)
+            {
+                using var world = SavedGame.Open("Resort/AtTheScales", Slot, day, seconds: day == 0 ? 1f : 0.1f);
+                var crab = Find<PickupableItem>("CrabForSale");
+                var pan = Find<ValueScalePlateController>("Goods");
+                if (day == 0)
+                {
+                    crab.Transform.Position = pan.Transform.Position + new Vector3(0f, 0.08f, 0f);
+                    world.Run(2f);
+                    low = pan.Transform.Position.y;
+                }
+                Assert.Equal([crab], pan.ItemsOnPlate);
+                Assert.Equal(low, pan.Transform.Position.y, 0.002f); // rising or sinking, it would throw out the crab
+                SavedGame.Save(Slot);
+            }
+        }
+        finally
+        {
+            SaveLoadHelper.DeleteSaveState(Slot);
+        }
+    }
 }

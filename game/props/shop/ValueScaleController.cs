@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>A pair of scales that trades: what lies on the one pan for what lies on the other, if that is worth as much.</summary>
-public class ValueScaleController : Component
+public class ValueScaleController : Component, ISetByHand
 {
     private const float Level = 0.5f, SecondsToTip = 0.5f, SecondsBetweenItems = 1f / 3f, SecondsToHoard = 1f;
 
@@ -20,6 +20,8 @@ public class ValueScaleController : Component
 
     private int currentBuyValue, currentSellValue;
 
+    float ISetByHand.NormalizedAxisValue => BeamTarget(currentBuyValue, currentSellValue);
+
     protected override void OnEnabled()
     {
         buyPlate.OnValueChanged += ValueChanged;
@@ -35,16 +37,34 @@ public class ValueScaleController : Component
         buyPlate.OnValueChanged -= ValueChanged;
         sellPlate.OnValueChanged -= ValueChanged;
         tradeButton.OnButtonPushed -= TradeButtonPushed;
-        beam.StopTweens(); // what falls asleep in the pans leaves them, and lies there again on waking
+        beam.StopTweens();
+    }
+
+    /// <summary>The pans hang as low as they did: level, they would throw out what lies in them.</summary>
+    void ISetByHand.Restore(float normalizedValue)
+    {
+        beam.LocalRotation = TurnAt(normalizedValue);
+        buyPlate.Hang();
+        sellPlate.Hang();
+        Tip();
     }
 
     private void ValueChanged(ValueScalePlateController plate, int value)
     {
+        if (!IsActive) return; // what falls asleep in a pan leaves it, and lies there again on waking
+
         if (plate == buyPlate) currentBuyValue = value;
         else currentSellValue = value;
-        beam.StopTweens();
-        beam.TurnLocalTo(Quaternion.Euler(0f, 0f, (Level - BeamTarget(currentBuyValue, currentSellValue)) * 2f * steepest), SecondsToTip).Ease(Easing.QuadInOut);
+        Tip();
     }
+
+    private void Tip()
+    {
+        beam.StopTweens();
+        beam.TurnLocalTo(TurnAt(BeamTarget(currentBuyValue, currentSellValue)), SecondsToTip).Ease(Easing.QuadInOut);
+    }
+
+    private Quaternion TurnAt(float target) => Quaternion.Euler(0f, 0f, (Level - target) * 2f * steepest);
 
     /// <summary>0 with the buyer's pan all down, 1 with the seller's. A small difference shows at once, twice the worth is all the way.</summary>
     public static float BeamTarget(float buy, float sell) =>

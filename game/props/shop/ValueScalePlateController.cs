@@ -28,6 +28,11 @@ public class ValueScalePlateController : Component
 
     public List<PickupableItem> ItemsOnPlate => itemCollectionZone.CollectionList;
 
+    private Vector3 Place => heightReference.Position + drop;
+
+    /// <summary>At once, and pushes nothing.</summary>
+    public void Hang() => body.Position = Place;
+
     protected override void OnCreated() => drop = Transform.Position - heightReference.Position;
 
     protected override void OnEnabled()
@@ -44,8 +49,7 @@ public class ValueScalePlateController : Component
 
     protected override void OnPhysicsStep()
     {
-        var place = heightReference.Position + drop;
-        if (place != body.Position) body.MoveTo(place);
+        if (Place != body.Position) body.MoveTo(Place);
         foreach (var item in ItemsOnPlate) KeepBetweenStrings(item);
     }
 
