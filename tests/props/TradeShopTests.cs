@@ -105,6 +105,20 @@ public sealed class TradeShopTests : IDisposable
     }
 
     [Fact]
+    public void WhatLiesUnderAPanIsNotWeighed()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheScales");
+        world.Run(0.5f);
+        var pan = Find<ValueScalePlateController>("Goods");
+        Move(Find<PickupableItem>("ConchForSale"), pan.Transform.Position + new Vector3(-0.14f, -0.12f, -0.17f));
+        var crab = Find<PickupableItem>("CrabForSale");
+        Lay(crab, "Goods");
+        world.Run(1f);
+        Assert.Equal([crab], pan.ItemsOnPlate);
+    }
+
+    [Fact]
     public void GoodsCarriedOffAreStolenUntilTheyAreBack()
     {
         var thefts = 0;

@@ -26,7 +26,7 @@ public class ValueScalePlateController : Component
 
     public event Action<ValueScalePlateController, int> OnValueChanged = delegate { };
 
-    public List<PickupableItem> ItemsOnPlate => itemCollectionZone.CollectionList;
+    public List<PickupableItem> ItemsOnPlate => itemCollectionZone.CollectionList.FindAll(Carries);
 
     private Vector3 Place => heightReference.Position + drop;
 
@@ -50,13 +50,17 @@ public class ValueScalePlateController : Component
     protected override void OnPhysicsStep()
     {
         if (Place != body.Position) body.MoveTo(Place);
-        foreach (var item in ItemsOnPlate) KeepBetweenStrings(item);
+        foreach (var item in itemCollectionZone.CollectionList)
+            if (Carries(item)) KeepBetweenStrings(item);
     }
+
+    /// <summary>What the pan comes down on lies under it, not in it.</summary>
+    private bool Carries(PickupableItem item) => item && (item.Rigidbody is not { } thing || thing.WorldCenterOfMass.y > Transform.Position.y);
 
     /// <summary>What rolls off another thing comes to lie beside it.</summary>
     private void KeepBetweenStrings(PickupableItem item)
     {
-        if (!item || item.Rigidbody is not { IsKinematic: false } thing) return;
+        if (item.Rigidbody is not { IsKinematic: false } thing) return;
 
         var outwards = MathUtils.SetY(thing.WorldCenterOfMass - Transform.Position, 0f);
         if (outwards.Length < BetweenStrings) return;
@@ -86,6 +90,8 @@ public class ValueScalePlateController : Component
 
     private void ItemEntered(PickupableItem item)
     {
+        if (!Carries(item)) return;
+
         RecomputeValue();
         bool isWelcome = Takes(item);
         myWorldItem.Report(isWelcome ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
