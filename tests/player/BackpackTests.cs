@@ -351,15 +351,27 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(loop.Item, Right.CurrGrabbedItem.WorldItem);
     }
 
-    [Theory]
-    [InlineData("HoverCameraFound", ToolType.SpectatorCamera)]
-    [InlineData("SeenBeach", ToolType.WorldMap)]
-    public void OtherToolsHaveTheirOwnPlaces(string goal, ToolType type)
+    [Theory] // for which a click is enough, however long
+    [InlineData("DucksFished", ToolType.Grabber, 5)]
+    [InlineData("HoverCameraFound", ToolType.SpectatorCamera, 5)]
+    [InlineData("SeenBeach", ToolType.WorldMap, 5)]
+    [InlineData("SeenBeach", ToolType.WorldMap, 90)]
+    public void ToolsHaveTheirOwnPlaces(string goal, ToolType type, int frames)
     {
         Complete(goal);
         world.Press(Key.B);
         world.Step(30);
-        world.Take(Backpack.GetToolSlot(type).Item.PickupableItem);
+        var tool = Backpack.GetToolSlot(type).Item.PickupableItem;
+        world.PointAt(MousePlayer.MiddleOf(tool), 80);
+        for (int click = 0; click < 2; click++)
+        {
+            world.HoldButton(true);
+            world.Step(frames);
+            world.HoldButton(false);
+            world.Run(1.5f);
+            Assert.Equal((click == 0, true), (Right.CurrGrabbedItem == tool, Backpack.IsStowed));
+        }
+        Assert.True(tool.SceneObject.ActiveInHierarchy); // and isn't back in there
     }
 
     [Fact]

@@ -49,6 +49,9 @@ public partial class AttachItem : PropertyItem
     /// <summary>It waits to be taken, and nobody puts it back: a ticket in its machine, an apple on its tree.</summary>
     public bool IsHandedOut => ParentAttachment is { RelationData: { ProgrammaticAttachOnly: true, ProgrammaticDetachOnly: false } };
 
+    /// <summary>A click pulls it off, and the hand keeps it.</summary>
+    public bool IsTakenByClick => IsHandedOut || ParentPoint?.GetAbove<MeansTaking>() is not null;
+
     public Body Rigidbody => physicsItem != null ? physicsItem.PrimaryRigidbody : null;
     public bool IsGrabbed => HoldingHand != null;
     internal InteractionHandController HoldingHand => GrabbableItem is { IsCurrInHand: true } grabbable && grabbable ? grabbable.CurrInteractableHand : null;

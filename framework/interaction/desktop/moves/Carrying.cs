@@ -83,7 +83,7 @@ internal sealed class Carrying(DesktopPlayer player)
                 && Vector3.Angle(player.Sight(player.View.Pointer), player.Guiding.WayWhenUsed) < DrawnOnPurpose
                 && !player.AtFace.Key.IsDown
                 && !player.Controls.turnItem.IsDown
-                && (player.Controls.grab.IsDown || !item.IsHandedOut) // a click pulls that off
+                && !(hand.KeepsHold && item.IsTakenByClick)
                 && offHolder is null) return true;
 
             offHolder = hand.Position + (player.Origin.ToLocalDirection(item.ParentPoint.Transform.Forward) * WayOff);

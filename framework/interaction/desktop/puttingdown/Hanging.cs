@@ -4,7 +4,7 @@ using static QuillfenVR.Desktop.Shapes;
 namespace QuillfenVR.Desktop;
 
 /// <summary>A click takes what hangs in the air, as what the player held when they last left, and the next one
-/// puts it down: there is nothing below it. So it is with what is handed out, or worn.</summary>
+/// puts it down: there is nothing below it. So it is with what is handed out, or worn, or in the open backpack.</summary>
 internal sealed class Hanging(DesktopPlayer player)
 {
     private readonly Collider[] inTheWay = new Collider[32];
@@ -47,7 +47,7 @@ internal sealed class Hanging(DesktopPlayer player)
     {
         var hung = thing.WorldItem.GetPropertyItem<AttachItem>();
         bool hangs = hung is { HasParent: true };
-        if (thing.IsOffered || hung is { IsHandedOut: true } || (hangs && player.Wearing.IsOnHead(hung.ParentPoint))) return true;
+        if (thing.IsOffered || hung is { IsTakenByClick: true } || (hangs && player.Wearing.IsOnHead(hung.ParentPoint))) return true;
         if (thing is not { Rigidbody: { IsAsleep: true, IsKinematic: false, UseGravity: true } body, PhysicsItem: { } item }
             || IsTethered(thing)
             || hangs)

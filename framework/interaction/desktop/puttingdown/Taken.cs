@@ -24,8 +24,8 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>How it was turned when it last lay anywhere: a host may have had it meanwhile.</summary>
     public Quaternion? Lain => lain.Thing == player.Hand.Held ? lain.Turn : null;
 
-    /// <summary>The slot out of which it came, if that is still there, and where in it its middle was.</summary>
-    public (AttachPoint Slot, Vector3 Middle)? Slot { get => field is var (slot, _) && slot ? field : null; private set; }
+    /// <summary>The slot out of which it came, and where in it its middle was. Null once that is gone, as with a backpack that has closed.</summary>
+    public (AttachPoint Slot, Vector3 Middle)? Slot { get => field is var (slot, _) && slot && slot.SceneObject.ActiveInHierarchy ? field : null; private set; }
 
     /// <summary>What it stuck out of and can't go back into, as a ticket's machine.</summary>
     public AttachItem Giver { get; private set; }
