@@ -282,7 +282,7 @@ internal sealed class Room(DesktopPlayer player)
     /// <summary>It would stand on a thin end, as a lollipop.</summary>
     private static bool FallsOver(PhysicsItem held, Vector3 size)
     {
-        var parts = held.AllColliders.FindAll(static p => !p.IsTrigger);
+        var parts = held.AllColliders.FindAll(static p => p is { IsTrigger: false, IsActive: true });
         if (parts.Count == 0 || HasFoot(held)) return false;
 
         var foot = parts.MinBy(static p => p.Bounds.Min.y).Bounds;
