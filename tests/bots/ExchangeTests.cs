@@ -250,6 +250,7 @@ public sealed class ExchangeTests : IDisposable
         world.Run(0.8f);
         var item = suds.InventoryController.CurrentInventory.Single().WorldItem;
         Rig.Hands[1].InteractionHandController.GrabGrabbable(item.Get<PickupableItem>());
+        item.Get<AttachItem>().PullOff();
         world.Run(4f);
         Assert.True(item.Get<PickupableItem>().IsCurrInHand);
         Assert.Equal(count, CountAll(dish));

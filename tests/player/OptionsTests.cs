@@ -267,6 +267,10 @@ public sealed class OptionsTests : IDisposable
         Assert.True(burrito.GrabbableItem.IsCurrInHand);
         world.Press(Key.B);
         Assert.True(Backpack.IsStowed);
+        world.HoldButton(false); // the hand keeps it
+        world.Run(0.5f);
+        world.HoldButton(true);
+        world.Step(5);
         world.HoldButton(false);
         world.Run(2f);
         Assert.True(burrito == null);

@@ -25,7 +25,7 @@ internal sealed class Room(DesktopPlayer player)
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
 
     /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper; a tool lies
-    /// as it lay; and a leaflet lies flat, however the hand took it.</summary>
+    /// on the side on which it lay; and a leaflet lies flat, however the hand took it.</summary>
     public Quaternion Turn
     {
         get
@@ -35,7 +35,11 @@ internal sealed class Room(DesktopPlayer player)
 
             var (size, face) = (player.Hand.Held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
             bool isAimed = IsAimed(player.Hand.Held);
-            if (isAimed && !IsStick(size) && player.Taken.Lain is { } lain) return lain;
+            if (isAimed && !IsStick(size) && player.Taken.Lain is { } lain)
+            {
+                var top = turn * (lain.Inverse * Vector3.Up); // turned about as well, it would sweep its neighbours away
+                return Quaternion.FromTo(top, Vector3.Up) * turn;
+            }
 
             bool isLeaflet = isAimed && size.z < MathF.Min(size.x, size.y) * ThinEnd;
             return isLeaflet ? Quaternion.FromTo(face, face.y < 0f ? Vector3.Down : Vector3.Up) * turn : turn;
