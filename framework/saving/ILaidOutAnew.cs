@@ -8,7 +8,11 @@ public interface ILaidOutAnew
 }
 
 /// <summary>Stocks itself: what is in it or on it comes anew with it.</summary>
-public interface IStocksItself;
+public interface IStocksItself
+{
+    /// <summary>Whether that is so for this one.</summary>
+    bool ComesAnew(WorldItem item) => true;
+}
 
 /// <summary>Brings some things anew, and leaves alone what else lies there.</summary>
 public interface IKeepsStock

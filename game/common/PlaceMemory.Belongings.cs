@@ -156,7 +156,7 @@ public partial class PlaceMemory
     /// <summary>Its place makes it anew, or it is about to vanish: no saved game has to keep it.</summary>
     private static bool ComesByItself(WorldItem item) =>
         item.Get<ILaidOutAnew>() is { IsLaidOutAnew: true }
-        || item.GetAbove<IStocksItself>(includeInactive: true) is not null
+        || item.GetAbove<IStocksItself>(includeInactive: true)?.ComesAnew(item) == true
         || item.GetAbove<DestroyAfterTime>(includeInactive: true) is not null;
 
     private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}{NumberAmongNamesakes(thing)}";

@@ -192,7 +192,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         for (int i = 0; i < all.Count; i++)
         {
             var item = all[i];
-            var known = taken.GetValueOrDefault(item);
+            var known = taken.GetValueOrDefault(item) ?? FindStocked(item);
             if (known is null && FindComeAlong(item.Item) is { } there)
             {
                 all.AddRange(TakeOff(item, there));
@@ -226,6 +226,16 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
         }
         if (IsActive) Start(LayToRest());
+    }
+
+    /// <summary>The cup that a rack has put where the guest filled one.</summary>
+    private PickupableItem FindStocked(LooseItem item)
+    {
+        var place = PoseOf(item).Position;
+        foreach (var stock in Transform.Parent.AllBelow<IStocksItself>())
+            foreach (var thing in ((Component)stock).AllBelow<PickupableItem>())
+                if (thing.SceneObject.Template == item.Item.ID && Vector3.Distance(thing.Transform.Position, place) < Unmoved) return thing;
+        return null;
     }
 
     /// <summary>One above the other, so that they fall onto a heap; but what lay in a bowl comes down with it.</summary>

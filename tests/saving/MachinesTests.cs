@@ -22,6 +22,25 @@ public sealed class MachinesTests : IDisposable
         Find<BrainControlledObjectInstance>("ThePip").CurrentRuntimeStatusController.AllContainedBrainStatuses[0].LocalVariableListStatus;
     private static string Shown => Find<SocialMediaMailbox>("Mailbox").SubTitleLabel.Value;
 
+    /// <summary>And the row doesn't put another one there.</summary>
+    [Fact]
+    public void ADrinkThatWasMixedInACupOnTheRackStandsThere()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Galley", Slot, day, seconds: 1f);
+            world.GoTo("Galley/AtTheBar");
+            world.Run(1f);
+            var rack = Find<AutoStockingItemRespawner>("Cups").Transform;
+            var cups = World.Current.Scenes.FindAll<FluidCupNamer>().OrderBy(c => rack.ToLocalPoint(c.Transform.Position).z).Select(static c => c.Get<FluidContainerController>()).ToArray();
+            if (day == 0) cups[0].ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/LimeSoda"), Color.White, 100f, 10f);
+            world.Run(0.5f);
+            Assert.Equal([true, false, false], cups.Select(static c => c.FluidFullPercent > 0f));
+            Assert.All(cups, c => Assert.InRange(MathF.Abs(rack.ToLocalPoint(c.Transform.Position).x), 0f, 0.02f));
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void TheOvenHasOneStarfishAndKeepsItUntilItsDoorOpens()
     {

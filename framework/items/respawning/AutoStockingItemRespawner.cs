@@ -49,6 +49,9 @@ public class AutoStockingItemRespawner : Component, IStocksItself
         if (!isMoving && pickupableItems.Count > 0 && pickupableItems[0] == null) MoveGroupForward(); // it ended where it stood
     }
 
+    /// <summary>The guest wants to find what they have filled.</summary>
+    bool IStocksItself.ComesAnew(WorldItem item) => item.Get<FluidContainerController>() is not { FluidFullPercent: > 0f };
+
     private void AddItem()
     {
         var item = spawner.SpawnObject().Get<PickupableItem>();
