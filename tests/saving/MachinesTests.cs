@@ -41,6 +41,29 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    /// <summary>The next one moves up to where the first one stood.</summary>
+    [Fact]
+    public void OfTwoDrinksFromTheRackNoneIsLostWhileOneIsInTheHand()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Galley", Slot, day, seconds: 1f);
+            world.GoTo("Galley/AtTheBar");
+            world.Run(1f);
+            var rack = Find<AutoStockingItemRespawner>("Cups").Transform;
+            var cups = World.Current.Scenes.FindAll<FluidCupNamer>().OrderBy(c => rack.ToLocalPoint(c.Transform.Position).z).Select(static c => c.Get<FluidContainerController>()).ToArray();
+            if (day == 0)
+            {
+                foreach (var cup in cups[..2]) cup.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/LimeSoda"), Color.White, 100f, 10f);
+                world.Take(cups[0]);
+                world.PointAt(Find<SodaMachineController>("Fountain").Transform.Position + Vector3.Up, 60);
+                world.Run(2f);
+            }
+            Assert.Equal(2, World.Current.Scenes.FindAll<FluidCupNamer>().Count(static c => c.Get<FluidContainerController>().FluidFullPercent > 0f));
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void TheOvenHasOneStarfishAndKeepsItUntilItsDoorOpens()
     {

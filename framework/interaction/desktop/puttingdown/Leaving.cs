@@ -84,7 +84,7 @@ internal sealed class Leaving(DesktopPlayer player)
             int count = Physics.OverlapBox(
                 player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)),
                 held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
-            return !Array.Exists(inTheWay[..count], c => IsLoose(c.Body) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c));
+            return !Array.Exists(inTheWay[..count], c => (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c));
         }
     }
 }
