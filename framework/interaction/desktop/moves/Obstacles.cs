@@ -265,7 +265,9 @@ internal sealed class Obstacles(DesktopPlayer player)
     {
         // The busy hand may go as far to the side as the pointer.
         var middle = hand == player.Hand ? MathUtils.SetY(player.Pointing.Ray.direction, 0f) : player.Heading * Vector3.Forward;
-        var away = MathUtils.SetY(hand.Position - player.Eyes, 0f);
+        // A tool that is led from beside is where its tip is.
+        var place = hand == player.Hand && hand.Held.Get<IWorksAtTip>() is { } tool ? player.Origin.ToLocalPoint(tool.Tip.origin) : hand.Position;
+        var away = MathUtils.SetY(place - player.Eyes, 0f);
         float aside = Vector3.SignedAngle(middle, away, Vector3.Up), behind = MathF.Abs(aside) - (hand == player.Hand ? InView : BesideBody);
         float step = MathF.Min(behind, (behind > 0f && player.Load.IsOn(hand.Held) ? SpinOfLoadedHand : SpinOfHand) * seconds);
         // What is aimed from beside, as a rod, waits far from where it points.
