@@ -29,7 +29,10 @@ public class HandTool : Component
     public virtual bool CanStow => true;
 
     /// <summary>Who closes the hand where the tool belongs puts it away, and doesn't work it.</summary>
-    protected virtual bool IsAtItsPlace => false;
+    public virtual bool IsAtItsPlace => false;
+
+    /// <summary>Where it hangs while nobody wears it; none for one that is gone then.</summary>
+    public virtual AttachPoint Place => null;
 
     protected override void OnCreated()
     {

@@ -143,6 +143,15 @@ public sealed class PhotoMouseTests : IDisposable
         Assert.True(glove.IsStowed);
         world.Run(1f);
         Assert.True(Rig.Hands[1].InteractionHandController.IsInteractionActive);
+
+        // Or by a click at its stand, over which it is held, and doesn't go by itself.
+        var stand = glove.Transform.Position;
+        world.Click(glove);
+        world.PointAt(Eyes.Position + (Eyes.Forward * 6f), 40);
+        world.PointAt(stand, 60);
+        Assert.NotNull(glove.CurrentUser);
+        world.Click(stand);
+        Assert.True(glove.IsStowed);
     }
 
     [Fact]

@@ -24,6 +24,7 @@ public partial class AttachItem
     private Vector3 alignPosOffsetFromParentOnBeginDetach, posRelToHandHandOnBeginDetach;
     private Quaternion alignRotOffsetFromParentOnBeginDetach = Quaternion.Identity, rotRelToHandOnBeginDetach = Quaternion.Identity;
     private float lastDetachingHapticDistance;
+    private int lastInUse = -2;
 
     /// <summary>What letting go would attach the held item to.</summary>
     public Attachment BestParentCandidate => bestParentCandidate;
@@ -40,7 +41,7 @@ public partial class AttachItem
         otherPoint._TrackChildCandidate(attachment);
 
         bool wasJustThere = localPoint._LastAttachedParentPointStillInRange == otherPoint;
-        if (!wasJustThere && !IsGrabbed && attachment.IsClearToAttach && MayAttachByItself(otherPoint.AttachItem, relationData))
+        if (!wasJustThere && !IsGrabbed && Time.FrameCount - lastInUse > 1 && attachment.IsClearToAttach && MayAttachByItself(otherPoint.AttachItem, relationData))
             AttachPoint._PerformAttachment(attachment, playEffects: true, mute: false);
     }
 
@@ -149,7 +150,12 @@ public partial class AttachItem
     // ---- held ----
     private void GrabbableItem_OnGrabbedLateUpdate(GrabbableItem item, InteractionHandController hand) => InHandUpdate();
 
-    public void _ForceInHandUpdate() => InHandUpdate();
+    /// <summary>For what is in use without being held, such as a glove: called each frame, it finds its place as in a hand, and doesn't go there by itself.</summary>
+    public void _ForceInHandUpdate()
+    {
+        lastInUse = Time.FrameCount;
+        InHandUpdate();
+    }
 
     public void InHandUpdate()
     {

@@ -20,7 +20,8 @@ public class BackpackStowableHandTool : HandTool
     public event Action<BackpackStowableHandTool> OnStowed;
 
     public bool IsStowed { get; private set; }
-    protected override bool IsAtItsPlace => isInShoulderStowRange || WouldHang;
+    public override bool IsAtItsPlace => isInShoulderStowRange || WouldHang;
+    public override AttachPoint Place => stowAttachPoint;
     private bool WouldHang => attachItem is { BestParentCandidate.IsHighlighted: true };
 
     protected override void OnEnabled()

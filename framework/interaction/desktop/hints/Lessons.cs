@@ -49,15 +49,12 @@ internal sealed class Lessons(DesktopPlayer player)
             return player.Hand.Held == null || player.OtherHand.Held == null ? Lesson.None
                 : player.Hand.Held.Get<IWorksInPairs>() is { End: not null } ? Lesson.Knit // their tips meet
                 : player.Hand.Held.Get<IWorksByTrigger>() is not null ? Lesson.Both : Lesson.None;
-        if (WornTool != null) return Lesson.Launch;
+        if (Wearing.ToolOn(player.Hand) is { } tool) return tool.IsAtItsPlace ? Lesson.PutDown : Lesson.Launch;
         if (player.Hand.Held.Alive is not { } held) return WithEmptyHand;
         if (held is not PickupableItem) return player.Steering.Steered is not null ? Lesson.Lean : Lesson.None;
         if (player.Steering.Steered is not null) return Lesson.Fly;
         return CouldPutDown(held) ? Lesson.PutDown : FindUse(held);
     }
-
-    /// <summary>A tool that is worn in place of the hand.</summary>
-    private HandTool WornTool => player.Hand.Interaction.HandWorldItem is { } hand && hand.GetPropertyItem<ToolUser>() is { } user ? user.CurrentTool : null;
 
     private Lesson WithEmptyHand
     {
@@ -153,7 +150,7 @@ internal sealed class Lessons(DesktopPlayer player)
         Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
         Lesson.PutDown => player.Controls.grab.WentDown, // it may still be down from before
         Lesson.LetGo => player.Hand.Held == null,
-        Lesson.Launch => WornTool is { IsInUse: true },
+        Lesson.Launch => Wearing.ToolOn(player.Hand) is { IsInUse: true },
         Lesson.PutAway => player.Controls.use.IsDown,
         Lesson.Travel => Teleportation.TeleportManager.Instance.IsTeleporting,
         _ => false,

@@ -26,6 +26,7 @@ internal sealed class Reaching(DesktopPlayer player)
         player.Climbing.ReachFor,
         player.Chopping.Lead,
         player.Wearing.ReachFor,
+        player.Wearing.HoldsOverStand,
         GoOnto,
     ];
 
@@ -97,7 +98,7 @@ internal sealed class Reaching(DesktopPlayer player)
             hand.Follow(hand.PastThings(position), rotation, seconds);
             return true;
         }
-        if (ToolUser.IsHoldingTool(hand.Interaction.HandWorldItem))
+        if (Wearing.ToolOn(hand) is not null)
         {
             player.Carrying.AimFromBelow(hand, touches ? hit.Point : eye + (way * FarthestSight), seconds);
             return true;

@@ -6,10 +6,11 @@ namespace QuillfenVR.Desktop;
 internal sealed class Wearing(DesktopPlayer player)
 {
     // Metres ahead and to the side, where fingers find what is on the face. Glasses are held at the temple, a monocle by its ribbon.
-    private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f, AlmostOn = 0.05f, OverWorn = 0.3f;
+    private const float BeforeFace = 0.035f, AtTemple = 0.1f, AtRibbon = 0.1f, AlmostOn = 0.05f, OverWorn = 0.3f, OverStand = 0.1f;
 
     private readonly List<(Collider Worn, Collider Held)> passing = []; // through each other, or a hat's brim would keep glasses off the face
     private bool bringsToHead;
+    private HandTool awayFromStand;
 
     /// <summary>The button is still down for what is on the head by now.</summary>
     public bool HasPutOn { get; private set; }
@@ -145,6 +146,32 @@ internal sealed class Wearing(DesktopPlayer player)
         var place = Outside(worn, BeforeFace) + (player.HeadRotation * new Vector3(aside * hand.SideSign, -below, 0f));
         hand.Follow(place - (rotation * hand.GrabPoint), rotation, seconds);
         return true;
+    }
+
+    /// <summary>The tool that a hand wears; null for none.</summary>
+    public static HandTool ToolOn(DesktopHand hand) => hand.Interaction.HandWorldItem.Alive?.GetPropertyItem<ToolUser>()?.CurrentTool.Alive;
+
+    /// <summary>Whoever points at the stand of the tool that they wear holds it over there, where a click leaves it; not at once when it was taken.</summary>
+    public bool HoldsOverStand(DesktopHand hand, in Aim aim, float seconds)
+    {
+        var tool = ToolOn(hand);
+        if (tool?.Place.Alive is not { } stand || !IsAt(stand, hand, aim))
+        {
+            awayFromStand = tool;
+            return false;
+        }
+        if (awayFromStand != tool) return false;
+
+        player.Posture.LeanTowards(player.Shoulder(hand), player.Origin.ToLocalPoint(stand.Transform.Position));
+        hand.Follow(Outside(stand, OverStand), player.Heading, seconds);
+        return true;
+    }
+
+    private bool IsAt(AttachPoint stand, DesktopHand hand, in Aim aim)
+    {
+        var place = player.Origin.ToLocalPoint(stand.Transform.Position);
+        return Vector3.Distance(player.Shoulder(hand), place) < Reach + AlmostInReach
+            && Vector3.Distance(aim.Eye + (aim.Way * Vector3.Dot(place - aim.Eye, aim.Way)), place) < OverStand;
     }
 
     private Vector3 Outside(AttachPoint point, float distance) =>
