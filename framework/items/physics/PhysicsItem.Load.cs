@@ -6,7 +6,9 @@ public partial class PhysicsItem
     /// <summary>Metres between two things of which one lies on the other.</summary>
     private const float Touching = 0.025f;
 
-    /// <summary>It lies in this, as fruit in a bowl, or on it, as a sandwich on its plate.</summary>
+    private static readonly RayHit[] Below = new RayHit[32];
+
+    /// <summary>It lies in this, as fruit in a bowl, or on it, as a sandwich on its plate. A mug between the arms of glasses stands on the table.</summary>
     public bool Carries(Body body)
     {
         var (inside, up) = (Transform.ToLocalPoint(body.WorldCenterOfMass) - LocalBounds.center, Transform.ToLocalDirection(Vector3.Up));
@@ -16,7 +18,16 @@ public partial class PhysicsItem
         return above > -Vector3.Dot(Vector3.Abs(up), size)
             && MathF.Abs(aside.x) < size.x
             && MathF.Abs(aside.y) < size.y
-            && MathF.Abs(aside.z) < size.z;
+            && MathF.Abs(aside.z) < size.z
+            && IsUnder(body.WorldCenterOfMass, above + size.Length);
+    }
+
+    private bool IsUnder(Vector3 place, float depth)
+    {
+        int count = Physics.RaycastAll(place + (Vector3.Up * Touching), Vector3.Down, Below, depth + Touching); // a mug's centre is as low as its foot
+        for (int i = 0; i < count; i++)
+            if (AllColliders.Contains(Below[i].Collider)) return true;
+        return false;
     }
 
     /// <summary>It carries the other one, and that doesn't hang in the air over it.</summary>

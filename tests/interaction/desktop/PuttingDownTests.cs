@@ -332,6 +332,8 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("AtThePost", "Airmail", 0f, 1.08f, 0.88f)] // on a slope, from which it would slide
     [InlineData("AtTheSnacks", "Coin", -0.1f, 1.3f, 0.9f)] // before a window, off a pile that has grown again
     [InlineData("Resort/AtTheStrings", "Ukulele", 0.01f, 1.05f, 0.94f)] // on the keys of a piano
+    [InlineData("Summit", "Glasses", 0f, 1.75f, 1.5f)] // before the sky
+    [InlineData("Summit", "Glasses", 1.28f, 1.5f, 2.12f)] // at a host, on whose nose they would fit
     public void WhatWouldFallIsWhereItWas(string place, string name, float right, float up, float ahead)
     {
         var thing = Take(place, name, after: 3f); // a song that is heard for the first time fills all slots of the tapes
@@ -366,6 +368,13 @@ public sealed class PuttingDownTests : IDisposable
         world.PutOn(FindNearest(onto).Transform.Position);
         world.Run(1.5f);
         Assert.InRange(thing.Transform.Position.y, height - 0.4f, height + 0.2f);
+    }
+
+    [Fact]
+    public void GlassesDoNotCarryTheMugBetweenTheirArms()
+    {
+        Resort.Open("Summit");
+        Assert.Empty(FindNearest("Glasses").PhysicsItem.FindLoad());
     }
 
     [Fact]

@@ -294,7 +294,7 @@ internal sealed partial class PuttingDown
         return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? aim with { Hit = top };
 
         bool IsTop(Vector3 aside, float depth, out RayHit top) =>
-            player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth)
+            player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth, pastThings: true)
             && top.Normal.y > MostlyUp
             && !IsThing(top)
             && top.Collider.GetAbove<MeansPlace>() is null;
@@ -384,7 +384,7 @@ internal sealed partial class PuttingDown
         bool meansFloor = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor) && far.Point.y < Room.LowestTable;
         var table = meansFloor ? null : Room.FindAtHand(held, turn, inPicture: true, pointedAt, onTable: true);
         if (table is null && !meansFloor && OntoItsHolder(aim) is { } holder) return holder;
-        if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return InSight(aim) ?? OntoItsHolder(aim);
+        if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return BackAgain(aim);
 
         bool isInReach = Reaches(place);
         if ((!isInReach && player.Posture.IsHeadInHole) || (place.y < Room.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place)))
@@ -405,7 +405,7 @@ internal sealed partial class PuttingDown
         if (BeforeFront(aim) is { } before) return before;
         if (hit.Point.y < Room.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
 
-        bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet)
+        bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet, pastThings: true)
             && !IsThing(top)
             && top.Point.y < player.Shoulder(Hand).y;
         return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim) ?? InSight(aim) ?? (LiesAtHand(held) ? aim : null);

@@ -250,7 +250,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private Aim OntoHost(in Aim aim)
     {
         var hit = aim.Hit;
-        if (hit.Collider?.GetAbove<HandGestureListener>() is not { } host || !Receiver.Transform.IsBelow(host.Transform)) return aim;
+        if (Decided == nameof(Back) || hit.Collider?.GetAbove<HandGestureListener>() is not { } host || !Receiver.Transform.IsBelow(host.Transform)) return aim;
 
         hit.Point = player.Origin.ToLocalPoint(Receiver.Transform.Position);
         return aim with { Way = (hit.Point - aim.Eye).Normalized, Hit = hit };
