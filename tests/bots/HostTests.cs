@@ -419,6 +419,20 @@ public sealed class OtherHostTests : IDisposable
     }
 
     [Fact]
+    public void WhoIsTooFarForTheHandPutsOnWhatAMouseLetsGoBeforeThem()
+    {
+        Resort.Open("Summit");
+        world.GoTo("Summit/AtTheFlag");
+        var glasses = FindNearest("Glasses", Rig.Head.Transform.Position);
+        var king = World.Current.Scenes.FindAll<Bot>().Single(static b => b.GetCurrentWorldItemData().ItemName == "Brisk");
+        world.PointAt(glasses.Transform.ToWorldPoint(new(0.05f, 0f, 0f)), 110); // the other lens is behind a mug
+        world.HoldButton(true);
+        world.PutOn(king.Transform.Position);
+        world.Run(0.5f);
+        Assert.Equal(glasses.SceneObject, king.GlassesAttachPoint.FirstAttachedItem?.SceneObject);
+    }
+
+    [Fact]
     public void TellsAboutWhatIsHeldUp()
     {
         Resort.Open("Beach");

@@ -153,6 +153,20 @@ public partial class Bot
         return null;
     }
 
+    /// <summary>Where nothing is worn yet, and the item's own point that goes there.</summary>
+    internal (AttachPoint Own, AttachPoint There)? FindFreePlaceFor(WorldItem item)
+    {
+        if (!item.TryGet(out AttachItem attachItem)) return null;
+
+        foreach (var slot in AccessorySlots)
+            if (PointOf(slot).Point is { IsActive: true, IsFreeToBeParent: true } place
+                && attachItem.AttachPoints.Find(p => p.IsFreeToBeChild && Fits(p, place)) is { } own)
+            {
+                return (own, place);
+            }
+        return null;
+    }
+
     /// <summary>Whether the piece goes there; not every bot has every point.</summary>
     private static bool Fits(AttachPoint itemPoint, AttachPoint parent) => parent != null && itemPoint.GetValidRelationToParent(parent) != null;
 

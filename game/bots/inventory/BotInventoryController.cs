@@ -178,7 +178,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
     /// <summary>What falls to the ground before the bot is only put down there.</summary>
     private static float HeightAfter(float seconds, Body thrown) => thrown.Position.y + ((thrown.Velocity.y + (Physics.Gravity.y * 0.5f * seconds)) * seconds);
 
-    bool ITakesGifts.Wants(WorldItem item) => CanPickUp(item) && DoesAnyRequestWantSpecificItem(item);
+    bool ITakesGifts.Wants(WorldItem item) => CanPickUp(item) && (DoesAnyRequestWantSpecificItem(item) || bot.FindFreePlaceFor(item) is not null);
 
     private bool TakeIfWanted(WorldItem item, bool isFresh)
     {
@@ -199,7 +199,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
     {
         foreach (var had in currentInventory)
             if (had.GrabbableItem is PickupableItem thing && thing) thing.Offer(this); // a guest may take it out of the bot's hand, too
-        if (ActiveItemRequests.Count > 0 && QuillfenVRStorage.Instance)
+        if (QuillfenVRStorage.Instance)
             foreach (var hand in Rig.Hands)
                 if (hand.InteractionHandController.CurrGrabbedItem is PickupableItem item && IsUnderPointer(item)) Notice(item, isFresh: true);
         for (int i = heldNearby.Count - 1; i >= 0; i--)
@@ -209,9 +209,10 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
             if (isLetGo
                 && held.IsUnderPointer
                 && held.Item.Rigidbody is { } body
-                && body.Velocity.Length < SlowestThrow)
+                && body.Velocity.Length < SlowestThrow
+                && !TakeIfWanted(held.Item.WorldItem, held.IsFresh))
             {
-                TakeIfWanted(held.Item.WorldItem, held.IsFresh);
+                PutOn(held.Item.WorldItem);
             }
             if (held.Item == null || isLetGo || !(IsWithinReach(held.Item) || IsUnderPointer(held.Item))) heldNearby.RemoveAt(i);
             else
@@ -323,7 +324,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
             {
                 SetKinematic(item, true);
                 HostedContentsMover.TakeUp(item);
-                yield return FlyToStack(item, point);
+                yield return FlyTo(inventoryStackPoint, item, point);
                 if (item != null) SetKinematic(item, false);
             }
             if (item != null)
@@ -383,13 +384,13 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
         return point;
     }
 
-    private IEnumerator FlyToStack(WorldItem item, AttachPoint point)
+    private static IEnumerator FlyTo(AttachPoint parent, WorldItem item, AttachPoint point)
     {
         var (position, rotation) = (item.Transform.Position, item.Transform.Rotation);
         var (place, turn) = (Vector3.Zero, Quaternion.Identity);
-        if (point.GetValidAttachmentToParent(inventoryStackPoint) is { } attachment)
+        if (point.GetValidAttachmentToParent(parent) is { } attachment)
             attachment.GetDesiredAttachingRelativeChildTransformations(out place, out turn);
-        var stack = inventoryStackPoint.Transform;
+        var there = parent.Transform;
         for (float t = 0f; t < 1f;)
         {
             yield return null;
@@ -397,7 +398,29 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
 
             t = MathF.Min(t + (Time.Delta / ITEM_RECEIVE_TWEEN_DURATION), 1f);
             float eased = CommonCurves.Ease.Evaluate(t);
-            item.Transform.SetPose(Vector3.Lerp(position, stack.ToWorldPoint(place), eased), Quaternion.Slerp(rotation, stack.Rotation * turn, eased));
+            item.Transform.SetPose(Vector3.Lerp(position, there.ToWorldPoint(place), eased), Quaternion.Slerp(rotation, there.Rotation * turn, eased));
+        }
+    }
+
+    /// <summary>Who has no use for it wears it, if there is room on head or face.</summary>
+    private void PutOn(WorldItem item)
+    {
+        if (CanPickUp(item) && bot.FindFreePlaceFor(item) is var (point, place)) Start(FlyOn(item, point, place));
+    }
+
+    private IEnumerator FlyOn(WorldItem item, AttachPoint point, AttachPoint place)
+    {
+        SetGrabbable(item, false);
+        SetKinematic(item, true);
+        try
+        {
+            yield return FlyTo(place, item, point);
+        }
+        finally
+        {
+            if (item != null) SetKinematic(item, false);
+            item.PutIntoWorld();
+            if (item != null && place.IsFreeToBeParent && !bot.SceneObject.IsDoomed) point.ForceAttachTo(place, playEffects: true, mute: false);
         }
     }
 
