@@ -335,6 +335,7 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(0.5f);
         Assert.True(Shows("Eyes") && Shows("Chooser"));
 
+        Avatar.SetHairFlipped(true, saveChange: true); // yesterday
         var chooser = cabinet.Find("Chooser/Knob").Get<GrabbableSlider>();
         chooser.SetSnapIndex(1, suppressEvents: false);
         world.Run(0.5f);
@@ -352,8 +353,9 @@ public sealed class GuestSuiteTests : IDisposable
         world.Run(0.5f);
         Assert.True(Avatar.CustomizationData.Wears(Assets.Load<AvatarPartData>("Player/CrestHair")));
         Assert.True(Shows("Color2")); // a crest may have a colour of its own
-        cabinet.Find("Flip/Lever").Get<GrabbableHinge>().SetSnapIndex(0, suppressEvents: false);
-        Assert.True(Avatar.GetHairFlipped());
+        Assert.True(Avatar.GetHairFlipped()); // the lever was found as it was left
+        cabinet.Find("Flip/Lever").Get<GrabbableHinge>().SetSnapIndex(1, suppressEvents: false);
+        Assert.False(Avatar.GetHairFlipped());
 
         chooser.SetSnapIndex(2, suppressEvents: false);
         world.Run(0.5f);

@@ -132,7 +132,7 @@ public abstract partial class LimitedIndirectGrabbableController : IndirectGrabb
         _ = Rest;
         if (initialLock != LockingPosition.None) Lock(initialLock == LockingPosition.Upper ? upper : lower, isInitial: true, suppressSounds: true);
         if (UsePhysics && alwaysKinematicWhenNotGrabbed && rb != null) rb.IsKinematic = true;
-        if (useSnapIndexes) SetSnapIndex(initialSnapIndex, suppressEvents: false);
+        if (useSnapIndexes && selectionIndex < 0) SetSnapIndex(initialSnapIndex, suppressEvents: false); // or somebody has set it already
         HasStarted = true;
         RefreshFixedUpdate();
     }
