@@ -5,7 +5,7 @@ using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Forest;
 
-/// <summary>What was planted one day grows there the next.</summary>
+/// <summary>What was planted one day grows there the next, and what was caught is judged.</summary>
 public sealed class SavedGardenTests : IDisposable
 {
     private const int Slot = 4;
@@ -27,6 +27,22 @@ public sealed class SavedGardenTests : IDisposable
             world.Run(1f);
             play(day);
         }
+    }
+
+    [Fact]
+    public void TheScaleJudgesAFishThatLiesThereFromYesterday()
+    {
+        OnTwoDays("Forest/River", day =>
+        {
+            var scale = Find<BrainControlledModule_RiverFishScale>();
+            if (day == 0)
+            {
+                var fish = Assets.Load<WorldItem>("Forest/Trout").Copy(scale.FishAttach.Transform.Position, Quaternion.Identity);
+                fish.Get<AttachItem>().ForceAttachTo(scale.FishAttach, playEffects: false, mute: true);
+                SavedGame.Save(Slot);
+            }
+            else Assert.Equal((true, "WRONG\nBREED"), (scale.Transform.Find("Verdict").SceneObject.ActiveInHierarchy, scale.Transform.Find("Verdict").Get<Engine.Text>().Value));
+        });
     }
 
     [Fact]
