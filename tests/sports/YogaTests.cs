@@ -20,6 +20,7 @@ public sealed class YogaTests : IDisposable
     public void Dispose() => world.Dispose();
 
     private static YogaManager Class => Find<YogaManager>();
+    private static Bot Willow => UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("Sports/TheWillow"));
 
     private void TakeWeights()
     {
@@ -35,6 +36,8 @@ public sealed class YogaTests : IDisposable
     public void MouseAndKeysCopyTheTeacher(bool doesCopy, int expected)
     {
         TakeWeights();
+        int praised = 0;
+        Willow.VoiceController.OnBotVoiceBeganPlaying += said => praised += said.Info?.Name is "GoodTree" or "NobodyCreaked" ? 1 : 0;
         for (int i = 0; i < 90 * 70 && Class.IsClassRunning; i++)
         {
             if (Class.CurrentPose is { } pose) Strike(doesCopy ? pose : null);
@@ -44,6 +47,7 @@ public sealed class YogaTests : IDisposable
         Assert.False(Class.IsClassRunning);
         Assert.Equal(2, World.Current.Scenes.FindAll<Dumbbell>().Count(static d => d.GrabbableItem.IsCurrInHand)); // until the next click
         Assert.Equal(expected, Class.Grade);
+        Assert.Equal(doesCopy, praised > 0);
         Assert.Single(events, "SCORED:YogaClass");
         Assert.Equal(5, events.Count(static e => e == "USED_PARTIALLY:YogaClass"));
         Assert.DoesNotContain("HURT:YogaClass", events);
@@ -57,8 +61,7 @@ public sealed class YogaTests : IDisposable
 
     private static float TeachersWristGap()
     {
-        var willow = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("Sports/TheWillow"));
-        return willow.AllBelow<Transform>(includeInactive: true)
+        return Willow.AllBelow<Transform>(includeInactive: true)
             .Where(static b => b.Name is "lefthand" or "righthand")
             .Max(static h => Vector3.Distance(h.Position, h.Parent.Position));
     }

@@ -27,7 +27,7 @@ public partial class YogaManager : BrainControlledModule
     private YogaDumbbell[] botWeights = [];
     private Material weightMeterMaterialInstance;
     private Routine yogaRoutine, wayToRest;
-    private float currentRoutineScore;
+    private float currentRoutineScore, lastPoseScore;
 
     public bool IsClassRunning => yogaRoutine is { IsRunning: true };
 
@@ -79,6 +79,10 @@ public partial class YogaManager : BrainControlledModule
         }
         Complete(effect);
     }
+
+    /// <summary>Whether the guest has held the last pose for most of its time.</summary>
+    [BrainEffectOutcomes("true", "false")]
+    public void HasCopiedPose(BrainEffectInstance effect) => Complete(effect, lastPoseScore > timeToHoldPose / 2f ? "true" : "false");
 
     // ---- the class ----
 
@@ -153,7 +157,7 @@ public partial class YogaManager : BrainControlledModule
         }
         if (isUnderPenalty) poseScore = MathF.Min(poseScore, timeToHoldPose * MostUnderPenalty);
         isUnderPenalty = false;
-        currentRoutineScore += poseScore;
+        currentRoutineScore += lastPoseScore = poseScore;
     }
 
     private void RestHands()
