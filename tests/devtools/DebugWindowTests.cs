@@ -81,6 +81,7 @@ public sealed class DebugWindowTests : IDisposable
         page.RecordHands(false);
         string file = Path.Combine(Folders.Persistent, DebugCaptureHandTrackingPlatform.DefaultCaptureFileName);
         Assert.InRange(HandTrackingDebuggerUtility.LoadHandTrackingFrames(file).Count, 29, 31);
+        Assert.DoesNotContain("null", File.ReadAllText(file));
         world.Step(5);
         Assert.True(Rig.IsUsingHandTracking);
     }

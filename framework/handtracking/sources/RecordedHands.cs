@@ -7,7 +7,7 @@ public class DebugCaptureHandTrackingPlatform(HandTrackingPlatform source) : Han
     private const int DefaultHandTrackingFrameSamples = 450;
 
     private readonly Queue<HandTrackingFrame> frames = new(DefaultHandTrackingFrameSamples);
-    private HandTrackingFrame last;
+    private HandTrackingFrame last = new() { leftHandPoses = { updateHandPose = SerializableHandPose.None }, rightHandPoses = { updateHandPose = SerializableHandPose.None } };
 
     public override bool IsHandTrackingEnabled => source.IsHandTrackingEnabled;
 

@@ -48,7 +48,7 @@ public class FidgetSpinner : Component
         middleColliderInteractable.LocalScale = isHeld ? smallSizeInteractable : regularSizeInteractable;
     }
 
-    public void EnableSpinnerGrabbable(bool isOn) => grabbableSpinner.Enabled = isOn;
+    public void EnableSpinnerGrabbable(bool isOn) => (grabbableSpinner.Enabled, grabbableSpinner.Get<Collider>().Enabled) = (isOn, isOn);
 
     /// <param name="material">Of its middle.</param>
     /// <param name="color">Of its arms.</param>

@@ -280,4 +280,20 @@ public sealed class ClickingTests : IDisposable
         world.Step(60);
         Assert.Equal([wanted, kept], Rig.Hands.Select(static h => h.InteractionHandController.CurrGrabbedItem));
     }
+
+    [Fact]
+    public void TheFreeHandSpinsWhatTheOtherOneHolds()
+    {
+        Resort.Open("AtTheGears");
+        world.Step(60);
+        var fidget = FindNearest("FidgetSpinner");
+        var arms = fidget.GetBelow<IndirectGrabbableSpinner>();
+        world.Take(fidget);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.25f, 1f)), 60);
+        Play("0: { mouse: { right: tap } } 5: { mouse: { left: up } }", 60);
+        for (int i = 0; i < 2; i++) world.PointAt(arms.Transform.Find("T1").Position, 100); // it is held out to who points at it
+        world.Click(arms.Transform.Find("T1"));
+        Assert.True(arms.overallSpinSpeed > 1f);
+        Assert.True(fidget.IsCurrInHand);
+    }
 }
