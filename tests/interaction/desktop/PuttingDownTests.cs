@@ -333,6 +333,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("AtTheSnacks", "Coin", -0.1f, 1.3f, 0.9f)] // before a window, off a pile that has grown again
     [InlineData("Resort/AtTheStrings", "Ukulele", 0.01f, 1.05f, 0.94f)] // on the keys of a piano
     [InlineData("Summit", "Glasses", 0f, 1.75f, 1.5f)] // before the sky
+    [InlineData("Square", "ShyFigure", 0.1f, 1.7f, 1.5f)] // there, and towards something to throw at
     [InlineData("Summit", "Glasses", 1.28f, 1.5f, 2.12f)] // at a host, on whose nose they would fit
     public void WhatWouldFallIsWhereItWas(string place, string name, float right, float up, float ahead)
     {
@@ -368,6 +369,24 @@ public sealed class PuttingDownTests : IDisposable
         world.PutOn(FindNearest(onto).Transform.Position);
         world.Run(1.5f);
         Assert.InRange(thing.Transform.Position.y, height - 0.4f, height + 0.2f);
+    }
+
+    [Fact]
+    public void MustardIsBackInItsPlaceOnceItIsOnTheBreadAtAPlatesRim()
+    {
+        var bread = Take("Resort/AtTheBoard", "Bread");
+        world.PutOn(Rig.Origin.ToWorldPoint(new(-0.05f, 0.94f, 0.66f)));
+        world.Run(1f);
+        var mustard = FindNearest("Mustard");
+        var place = mustard.Transform.Position;
+        world.Take(mustard);
+        world.PointAt(bread.Transform.Position, 110);
+        Input.Keys.Report(Key.E, true);
+        world.Run(1.2f);
+        Input.Keys.Report(Key.E, false);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(place, mustard.Transform.Position), 0f, 0.05f);
     }
 
     [Fact]

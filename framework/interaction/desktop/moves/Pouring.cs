@@ -41,7 +41,7 @@ internal sealed class Pouring(DesktopPlayer player)
     /// <summary>A sink, or the grating under a tap, and not the next cup on the shelf.</summary>
     public bool IsOverDrain { get; private set; }
 
-    /// <summary>Loose, below the held vessel.</summary>
+    /// <summary>Loose, below the held vessel. Bread with sauce is none.</summary>
     public PhysicsItem Glass { get; set; }
 
     /// <summary>The pointer is still on what the held vessel was poured onto.</summary>
@@ -121,7 +121,8 @@ internal sealed class Pouring(DesktopPlayer player)
         isInPlace = Vector3.Distance(hand.Position, position) < 0.06f
             && (!vessel.HasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
         if (shakes && isInPlace) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
-        Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody) ? below : null;
+        Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody)
+            && below.WorldItem.GetPropertyItem<FluidContainerController>() is not null ? below : null;
         hand.Follow(isDrinking ? position : hand.PastThings(position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
     }
 

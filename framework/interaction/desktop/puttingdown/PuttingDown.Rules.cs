@@ -200,7 +200,7 @@ internal sealed partial class PuttingDown
         !(aim.Touches && Reaches(aim.Hit.Point))
         && player.Greeting.FindHostBefore(aim) is { } host
         && host.GetBelow<ITakesGifts>()?.Wants(Hand.Held.WorldItem) != true
-        && IsDropped(aim);
+        && IsDropped;
 
     /// <summary>Where one press takes it again; also what is too large for the tables there, as a sun hat.</summary>
     private bool LiesAtHand(PhysicsItem held)
@@ -341,7 +341,7 @@ internal sealed partial class PuttingDown
     /// comes down onto the table below it, and beside what lies there.</summary>
     private Aim? StraightDown(in Aim aim, PhysicsItem held)
     {
-        if (!IsDropped(aim) || IsCollecting(player.MiddleOf(held))) return null;
+        if (!IsDropped || IsCollecting(player.MiddleOf(held))) return null;
 
         bool isBeforeWall = Placing.IsFixedWall(aim) && !Greeting.IsHost(aim.Hit);
         if (isBeforeWall && !IsHollow(aim.Hit, held) && player.Placing.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is null)
@@ -368,7 +368,7 @@ internal sealed partial class PuttingDown
     /// in the way of their head, it is there at once.</summary>
     private Aim? TowardsPointer(in Aim aim, PhysicsItem held)
     {
-        if (!IsDropped(aim)
+        if (!IsDropped
             || Hand.Held is PickupableItem { HungByItself: true }
             || !player.FindSurface(player.MiddleOf(held), Vector3.Down, out var below, EyeHeight)
             || IsThing(below)
@@ -381,9 +381,13 @@ internal sealed partial class PuttingDown
         var turn = UprightTurn(held);
         var pointedAt = aim.Touches ? aim.Hit.Point : aim.Eye + (aim.Way * FarthestSight);
         // Who points far away, past a table, doesn't mean the grass beside that.
-        bool meansFloor = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor) && far.Point.y < Room.LowestTable;
+        bool isAimed = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor), meansFloor = isAimed && far.Point.y < Room.LowestTable;
         var table = meansFloor ? null : Room.FindAtHand(held, turn, inPicture: true, pointedAt, onTable: true);
         if (table is null && !meansFloor && OntoItsHolder(aim) is { } holder) return holder;
+
+        // Who points at the sky takes no step to a table, but has it back on its own.
+        bool isTableAtHand = table is { Point: var top } && Reaches(top);
+        if (!isAimed && !isTableAtHand && (OntoItsHolder(aim) ?? WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < Room.LowestTable)) return back;
         if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return BackAgain(aim);
 
         bool isInReach = Reaches(place);
@@ -511,11 +515,8 @@ internal sealed partial class PuttingDown
 
     private static bool IsUpright(in RayHit hit) => hit.Normal.y is >= -SteepestSlope and <= SteepestSlope;
 
-    /// <summary>Neither thrown nor aimed at anything, it would simply fall.</summary>
-    private bool IsDropped(in Aim aim) =>
-        Falls
-        && Hand.Guide.Throw is not { LengthSquared: > 0f }
-        && !player.Throwing.IsAimedAtTarget(aim);
+    /// <summary>Not thrown, it would simply fall.</summary>
+    private bool IsDropped => Falls && Hand.Guide.Throw is not { LengthSquared: > 0f };
 
     private bool Falls => Hand.Held is PickupableItem { CachedUseGravity: true } && !ITakesPhotos.IsCamera(Hand.Held);
 
