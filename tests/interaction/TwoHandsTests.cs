@@ -54,4 +54,19 @@ public sealed class TwoHandsTests : IDisposable
         Play("0: { left: { grip: up } right: { grip: up } }", 10);
         Assert.NotNull(Assert.Single(crackers.Select(static c => c.ParentItem).Distinct())?.WorldItem.GetPropertyItem<SandwichItem>());
     }
+
+    [Fact]
+    public void TheTopSliceComesOffASandwichThatAHandHolds()
+    {
+        SandwichSliceItem Make(string slice) => SpawnUtils.SpawnFromTemplate<SandwichSliceItem>(Assets.Load<SceneObject>(slice), Rig.Hands[0].InteractionHandController.Transform.Position, Quaternion.Identity);
+        var (bread, ham) = (Make("Items/Bread"), Make("Items/Ham"));
+        ham.BottomFaceAttachPoint.ForceAttachTo(bread.TopFaceAttachPoint, playEffects: false, mute: true);
+        world.Step(3);
+        var sandwich = ham.GetAbove<SandwichItem>().GrabbableItem;
+        var pointer = ham.Get<InteractableColliderPointer>();
+        Assert.Equal(sandwich, pointer.GrabbableItem.GrabbedInstead);
+        Rig.Hands[0].InteractionHandController.GrabGrabbable(sandwich);
+        world.Step(3);
+        Assert.Equal(ham.GrabbableItem, pointer.GrabbableItem.GrabbedInstead);
+    }
 }

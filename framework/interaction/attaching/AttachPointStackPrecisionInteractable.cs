@@ -33,6 +33,7 @@ public class AttachPointStackPrecisionInteractable : Component
 
     private void SubscribeToStack(AttachPoint stack)
     {
+        stack._AwakeIfNeeded(); // or it may not know yet whose it is
         stack.OnChildAttached += Stack_OnChildrenChanged;
         stack.OnChildDetached += Stack_OnChildrenChanged;
         if (GrabbableOf(stack.AttachItem) is not { } grabbable) return;
