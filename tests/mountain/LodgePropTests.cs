@@ -99,6 +99,17 @@ public sealed class LodgePropTests : IDisposable
     }
 
     [Fact]
+    public void ALogHeldDeepIntoTheFireplaceGoesOntoItsGrate()
+    {
+        world.GoTo("Mountain/Mountain_LodgeFireplace");
+        var fireplace = Find<AttachItem>("Fireplace");
+        world.Take(World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Log").MinBy(i => Vector3.Distance(i.Transform.Position, fireplace.Transform.Position)));
+        world.PointAt(fireplace.Transform.ToWorldPoint(new(-0.45f, 0.12f, 0.28f)), 100);
+        world.HoldButton(false);
+        world.RunUntil(static () => IsDone("WarmLodge"));
+    }
+
+    [Fact]
     public void ANoseGivesWay()
     {
         var nose = Find<ClownNoseSquish>("Nose");

@@ -9,6 +9,7 @@ internal sealed class Slots(DesktopPlayer player)
     private const float NearPointer = 0.045f, NearOnSameThing = 0.12f, HeadOfHost = 0.4f; // metres from the line of sight
     private const float BesideMouth = 3f, WidestMouth = 0.3f; // of one that is out of reach: half its size, and metres
     private const float AsNear = 0.08f; // of the farthest from the line of sight
+    private const float FarthestBack = 3f; // metres from the eyes
     private const float AlongFront = 0.3f, SlotBehindHit = 0.12f, Hidden = 0.05f;
     private const float BeforeSlot = 0.01f, FarthestBeforeSlot = 0.12f;
     private const float MostInWall = 0.03f; // of the middle of what is held
@@ -40,7 +41,7 @@ internal sealed class Slots(DesktopPlayer player)
         if (aim.Touches) ShowTo(hand.Held.WorldItem, aim.Hit);
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
-        Receiver = aim.Touches ? FindMeant(aim.Hit, item) : null;
+        Receiver = aim.Touches ? FindMeant(aim.Hit, item) : FindBefore(aim, item);
         if (Receiver == null) Receiver = FindAlong(hand, aim, item);
         return Receiver == null ? null : BeforeThenIn(hand, Receiver, item, rotation);
     }
@@ -74,6 +75,13 @@ internal sealed class Slots(DesktopPlayer player)
     /// <summary>The nearest slot of the thing that has this front.</summary>
     public AttachPoint FindInFront(in RayHit front, AttachItem item) =>
         front.Collider.GetAbove<AttachItem>() is { } owner ? FindNearest(owner.AttachPoints, front, item, AlongFront) : null;
+
+    /// <summary>Whoever points deep into a fireplace means its grate, though the wall behind that is too far away to matter.</summary>
+    private AttachPoint FindBefore(in Aim aim, AttachItem item) =>
+        player.FindSurface(aim.Eye, aim.Way, out var back, FarthestBack)
+        && FindMeant(back, item) is { } slot
+        && Vector3.Distance(aim.Eye, player.Origin.ToLocalPoint(slot.Transform.Position)) < FarthestSight
+            ? slot : null;
 
     private AttachPoint FindNearest(List<AttachPoint> slots, in RayHit hit, AttachItem item, float farthest)
     {
