@@ -97,6 +97,12 @@ public sealed class TradeShopTests : IDisposable
         Assert.Equal(low, pan.Transform.Position.y, 0.002f);
         Assert.Equal([crab], pan.ItemsOnPlate);
 
+        // Nor is it put off once it is bought.
+        crab.SetItemOwnership(ItemOwnerType.Player);
+        world.TravelTo("Mountain");
+        world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Market/AtTheScales"));
+        Assert.Equal([crab], pan.ItemsOnPlate);
+
         // Without it the beam is level again.
         world.TravelTo("Mountain");
         EngineObject.DestroyNow(crab.SceneObject);

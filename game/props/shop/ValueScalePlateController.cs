@@ -4,7 +4,7 @@ using QuillfenVR;
 /// <summary>A pan that hangs from a beam, and takes only what belongs to one side of a trade.</summary>
 public class ValueScalePlateController : Component
 {
-    private const float SecondsToReject = 1f, SecondsUntilFree = 1.1f;
+    private const float SecondsToReject = 1f, SecondsUntilFree = 1.1f, SecondsToWake = 0.5f;
     private const float BetweenStrings = 0.09f, PushOfStrings = 0.15f; // metres from the middle, and a second
 
     [Authored] private ItemOwnerType itemProvider;
@@ -23,6 +23,7 @@ public class ValueScalePlateController : Component
     [Authored] private Text valueLabel;
 
     private Vector3 drop;
+    private float wokenAt;
 
     public event Action<ValueScalePlateController, int> OnValueChanged = delegate { };
 
@@ -37,6 +38,7 @@ public class ValueScalePlateController : Component
 
     protected override void OnEnabled()
     {
+        wokenAt = Time.Now;
         itemCollectionZone.OnPropertyItemEntered += ItemEntered;
         itemCollectionZone.OnPropertyItemExited += ItemExited;
     }
@@ -95,7 +97,8 @@ public class ValueScalePlateController : Component
         RecomputeValue();
         bool isWelcome = Takes(item);
         myWorldItem.Report(isWelcome ? WorldEvents.ACTIVATED : WorldEvents.DEACTIVATED);
-        if (!isWelcome) Start(RejectItemAsync(item));
+        bool hasLainHere = Time.Now < wokenAt + SecondsToWake; // as what the player has bought, and not taken yet
+        if (!isWelcome && !hasLainHere) Start(RejectItemAsync(item));
     }
 
     private void ItemExited(PickupableItem item) => RecomputeValue();
