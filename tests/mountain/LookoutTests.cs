@@ -64,10 +64,18 @@ public sealed class LookoutTests : IDisposable
         world.RunUntil(() => title.Value == "Snowed in!");
     }
 
-    [Fact]
-    public void WhoKeepsTheHandOnTheButtonIsHitAllTheSame()
+    [Theory]
+    [InlineData(null)]
+    [InlineData("Wardrobe/SunGlasses")]
+    [InlineData("Items/StrawHat")]
+    public void WhoKeepsTheHandOnTheButtonIsHitAllTheSame(string worn)
     {
         world.GoTo("Lookout/InTheStorm");
+        if (worn is not null)
+        {
+            var player = Rig.Head.Get<PlayerPropertyItem>();
+            Assets.Load<AttachItem>(worn).Copy().ForceAttachTo(worn == "Items/StrawHat" ? player.HatAttachPoint : player.GlassesAttachPoint, playEffects: false, mute: true);
+        }
         world.PointAt(Find<PushableButton>("Brave").Transform.Position, 60);
         world.HoldButton(true);
         var title = Find<Engine.Text>("Title");

@@ -209,10 +209,15 @@ public class SnowballController : PropertyItem, IForThrowing
         if (snowNukeParticle != null && timesCombined >= maxNumberOfCombines - 1)
             Destroy(SpawnUtils.SpawnFromTemplate(snowNukeParticle, Transform.Position), BlastSeconds);
 
-        var eyes = Rig.HMDCamera.Transform;
-        if (hitItem.Data != playerHeadData || Vector3.Dot(Transform.Position - eyes.Position, eyes.Forward) <= BeforeTheEyes) return;
+        // A hat or glasses keep nothing off.
+        bool isWorn = hitItem.GetPropertyItem<AttachItem>() is { ParentItem.WorldItem: { } wearer } && wearer.Data == playerHeadData;
+        if (!isWorn && hitItem.Data != playerHeadData) return;
 
-        hitItem.Report(WorldEvents.HURT);
+        var eyes = Rig.HMDCamera.Transform;
+        bool isInFace = Vector3.Dot(Transform.Position - eyes.Position, eyes.Forward) > BeforeTheEyes;
+        if (isWorn || isInFace) Rig.Head.WorldItem.Report(WorldEvents.HURT); // a blow elsewhere on the head itself reports so
+        if (!isInFace) return;
+
         SpawnUtils.SpawnFromTemplate(faceSplatPrefab, Transform.Position, Transform.Rotation, eyes);
     }
 }
