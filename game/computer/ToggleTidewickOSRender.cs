@@ -15,8 +15,10 @@ public class ToggleTidewickOSRender : Component
     [Authored] private TeleportZoneData[] zonesWithinReach = [];
     [Authored] private BasicComputerDisplayController displayController;
 
+    private ComputerController computer;
     private RenderTarget lodTexture;
 
+    private bool IsGuestNear => !TeleportManager.Instance || IsNear(TeleportManager.Instance.CurrentZoneData);
     private bool IsOn => uiContext.SceneObject.ActiveInHierarchy && uiContext.ShouldRenderToTexture;
 
     public void ToggleLOD(bool on)
@@ -29,10 +31,12 @@ public class ToggleTidewickOSRender : Component
         uiContext.Enabled = uiInput.Enabled = !on;
     }
 
+    protected override void OnCreated() => computer = Get<ComputerController>();
+
     protected override void OnEnabled()
     {
         TeleportManager.Instance?.OnTeleport += Teleported;
-        Start(ShowOnArrival());
+        Start(Settle());
     }
 
     protected override void OnDisabled()
@@ -55,18 +59,24 @@ public class ToggleTidewickOSRender : Component
         displayController.SetRuntimeTexture(lodTexture);
     }
 
-    private IEnumerator ShowOnArrival()
+    private IEnumerator Settle()
     {
         while (MultiSceneController.Instance && MultiSceneController.Instance.IsChangingSceneOrLoadingGroup) yield return null;
         yield return null;
         yield return null;
-        if (TeleportManager.Instance) ToggleLOD(!IsNear(TeleportManager.Instance.CurrentZoneData)); // who comes back from afar would see the last copy for good
+        yield return Follow(); // who comes back from afar would see the last copy for good
+    }
+
+    /// <summary>What is still starting has no picture yet that could stay.</summary>
+    private IEnumerator Follow()
+    {
+        while (!IsGuestNear && computer.IsStarting) yield return null;
+        ToggleLOD(!IsGuestNear);
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {
-        bool isHere = IsNear(to.TeleportZoneData);
-        if (isHere || uiContext.Enabled) ToggleLOD(!isHere);
+        if (IsActive && (IsGuestNear || uiContext.Enabled)) Start(Follow()); // the way may have put its place to sleep
     }
 
     private bool IsNear(TeleportZoneData zone) => zone == computerZone || Array.IndexOf(zonesWithinReach, zone) >= 0;

@@ -227,6 +227,28 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    /// <summary>From afar it shows a copy, which was made before there was anything to see.</summary>
+    [Fact]
+    public void AComputerThatIsOnShowsItsPictureFromAfarTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            if (day == 0)
+            {
+                world.GoTo("GuestRoom/AtMyDesk");
+                Find<ComputerController>("Computer").Enabled = true;
+                world.Run(0.5f);
+            }
+            world.GoTo("GuestRoom/AtMyMirror");
+            world.Run(5f);
+            var system = Find<ComputerOS>("System");
+            var view = system.GetBelow<QuillfenVR.UI.UIContext>(includeInactive: true);
+            Assert.Equal((1, false, true), (system.GetRunningPrograms().Length, view.Enabled, view.DrawCount > 0));
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void TheComputerShowsTheHalfWrittenReplyAfterATripAndTheNextDay()
     {

@@ -12,6 +12,8 @@ public class ComputerController : ComputerHardwareComponent
     private Routine bootCoroutine;
     private bool wasAsleep;
 
+    public bool IsStarting => bootCoroutine is { IsRunning: true } || (os != null && os.IsStarting);
+
     private bool IsRunning => os != null && os.IsActive;
 
     /// <summary>Nobody has switched it off: its place sleeps, and the system with it.</summary>

@@ -48,6 +48,9 @@ public partial class ComputerOS : Component
     public UIStandardInput UIInput => uiInput;
     public ComputerCursorController CursorController => cursorController;
 
+    /// <summary>Its first picture is still to come.</summary>
+    public bool IsStarting => bootCoroutine is not null;
+
     /// <summary>Switched on, in a place where nobody is: it goes on as soon as somebody comes back.</summary>
     public bool IsAsleep => SceneObject.ActiveSelf && !SceneObject.ActiveInHierarchy;
 
