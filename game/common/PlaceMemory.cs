@@ -130,9 +130,11 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         if (savedFixtures is not null)
         {
             var states = savedFixtures.DistinctBy(static f => f.Way).ToDictionary(static f => f.Way, static f => f.Item);
-            foreach (var fixture in FindFixtures().ToArray())
-                if ((states.GetValueOrDefault(WayTo(fixture.Transform)) ?? FindMoved(fixture.Transform)) is { } state)
-                    state.ApplyStateToExistingWorldItem(fixture);
+            var known = new HashSet<WorldItem>();
+            for (int round = 0; round < 2 && states.Count > 0; round++) // the second one for what furniture has brought with it
+                foreach (var fixture in FindFixtures().Where(known.Add).ToArray())
+                    if ((states.Remove(WayTo(fixture.Transform), out var state) ? state : FindMoved(fixture.Transform)) is { } left)
+                        left.ApplyStateToExistingWorldItem(fixture);
         }
         (savedLooseItems, savedFixtures) = (null, null);
     }

@@ -419,6 +419,27 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    /// <summary>The clerk has the table laid again each day.</summary>
+    [Fact]
+    public void TheSmoothieTableStandsAsItWasLeft()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Beach/AtTheFruit", Slot, day, 1f);
+            var table = Find<SmoothieTableController>("SmoothieTable");
+            if (day == 2) EngineObject.DestroyNow(Glasses.First(g => g.Transform.IsBelow(table.Transform)).SceneObject);
+            table.UnlockSmootieComponents();
+            var blender = table.GetBelow<BlenderController>().Get<FluidContainerController>();
+            if (day == 0) blender.FillToAmount(Assets.Load<WorldItemData>("Galley/LimeSoda"), 0.5f, TemperatureManager.ROOM_TEMPERATURE_CELSIUS);
+            world.Run(1f);
+            var glasses = Glasses.Where(g => Vector3.Distance(g.Transform.Position, table.Transform.Position) < 1.2f).ToArray();
+            Assert.Equal((2, 1), (glasses.Length, glasses.Count(g => g.Transform.IsBelow(blender.Transform))));
+            Assert.InRange(Vector3.Distance(glasses[0].Transform.Position, glasses[1].Transform.Position), 0.2f, 0.5f);
+            Assert.Equal((day, 0.5f), (day, MathF.Round(blender.FluidFullPercent, 1)));
+            SavedGame.Save(Slot);
+        }
+    }
+
     private static WorldItem[] Glasses => [.. World.Current.Scenes.FindAll<WorldItem>().Where(static i => i.Data is { Name: "Tumbler" })];
 
     [Fact]
