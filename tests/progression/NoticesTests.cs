@@ -138,6 +138,19 @@ public sealed class NoticesTests : IDisposable
         Assert.True(IsDone("PartyCupboard"));
     }
 
+    /// <summary>Its blast will reach the gate, but it is no hand on it.</summary>
+    [Fact]
+    public void AGateMindsNoBangerInAHandBesideIt()
+    {
+        world.GoTo("Square/BehindTheFountain");
+        world.Run(seconds: 1);
+        var banger = FindNearest("Banger");
+        world.Take(banger);
+        world.Run(seconds: 1);
+        Assert.True(banger.IsCurrInHand);
+        Assert.All(World.Current.Scenes.FindAll<WristbandScannerController>(), static s => Assert.Equal("memories", s.Transform.Find("What").Get<Engine.Text>().Value));
+    }
+
     [Fact]
     public void ThePinTakesThePlayerAlong()
     {
