@@ -105,9 +105,9 @@ public sealed class KnittingStationTests : IDisposable
         Assert.Equal(0f, station.GetProgress);
 
         // Who leaves takes no needle along, and finds two.
-        world.GoTo("Mountain/AtTheHotTub");
-        world.GoTo("Mountain/AtTheWool");
-        Assert.Equal(2, Needles.Length);
+        world.Travel("Mountain/AtTheHotTub");
+        world.Travel("Mountain/AtTheWool");
+        Assert.Equal((2, 0f), (Needles.Length, station.GetProgress));
         Assert.All(Needles, static n => Assert.True(n.Get<AttachItem>().HasParent));
     }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 public delegate void KnittingNeedleContactEventHandler(KnittingNeedleController needle, KnittingNeedleController pairedNeedle, float contactDuration);
 
@@ -100,6 +101,7 @@ public class KnittingNeedleController : PropertyItem, IWorksInPairs, IWorksByTri
     private void InnerTip_OnEnterTrigger(Collider other)
     {
         if (isInContact || !IsPartnersTip(other) || Time.Now - contactBeginTime <= contactCooldown) return;
+        if (TeleportManager.Instance is { IsTeleporting: true }) return; // on the way, hands are wherever they come to be
 
         (isInContact, contactBeginTime) = (true, Time.Now);
         if (GrabbableItem.CurrInteractableHand.Alive is { } hand) AddHaptic(hand);
