@@ -28,12 +28,8 @@ public sealed class MachinesTests : IDisposable
     {
         for (int day = 0; day < 3; day++)
         {
-            using var world = SavedGame.Open("Galley", Slot, day, seconds: 1f);
-            world.GoTo("Galley/AtTheBar");
-            world.Run(1f);
-            var rack = Find<AutoStockingItemRespawner>("Cups").Transform;
-            var cups = World.Current.Scenes.FindAll<FluidCupNamer>().OrderBy(c => rack.ToLocalPoint(c.Transform.Position).z).Select(static c => c.Get<FluidContainerController>()).ToArray();
-            if (day == 0) cups[0].ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/LimeSoda"), Color.White, 100f, 10f);
+            using var world = OpenBar(day, out var rack, out var cups);
+            if (day == 0) Mix(cups[0]);
             world.Run(0.5f);
             Assert.Equal([true, false, false], cups.Select(static c => c.FluidFullPercent > 0f));
             Assert.All(cups, c => Assert.InRange(MathF.Abs(rack.ToLocalPoint(c.Transform.Position).x), 0f, 0.02f));
@@ -47,14 +43,10 @@ public sealed class MachinesTests : IDisposable
     {
         for (int day = 0; day < 2; day++)
         {
-            using var world = SavedGame.Open("Galley", Slot, day, seconds: 1f);
-            world.GoTo("Galley/AtTheBar");
-            world.Run(1f);
-            var rack = Find<AutoStockingItemRespawner>("Cups").Transform;
-            var cups = World.Current.Scenes.FindAll<FluidCupNamer>().OrderBy(c => rack.ToLocalPoint(c.Transform.Position).z).Select(static c => c.Get<FluidContainerController>()).ToArray();
+            using var world = OpenBar(day, out _, out var cups);
             if (day == 0)
             {
-                foreach (var cup in cups[..2]) cup.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/LimeSoda"), Color.White, 100f, 10f);
+                foreach (var cup in cups[..2]) Mix(cup);
                 world.Take(cups[0]);
                 world.PointAt(Find<SodaMachineController>("Fountain").Transform.Position + Vector3.Up, 60);
                 world.Run(2f);
@@ -63,6 +55,20 @@ public sealed class MachinesTests : IDisposable
             SavedGame.Save(Slot);
         }
     }
+
+    /// <param name="cups">On the rack, in the order in which they stand there.</param>
+    private static TestWorld OpenBar(int day, out Transform rack, out FluidContainerController[] cups)
+    {
+        var world = SavedGame.Open("Galley", Slot, day, seconds: 1f);
+        world.GoTo("Galley/AtTheBar");
+        world.Run(1f);
+        var stand = rack = Find<AutoStockingItemRespawner>("Cups").Transform;
+        cups = [.. World.Current.Scenes.FindAll<FluidCupNamer>().OrderBy(c => stand.ToLocalPoint(c.Transform.Position).z).Select(static c => c.Get<FluidContainerController>())];
+        return world;
+    }
+
+    private static void Mix(FluidContainerController cup) =>
+        cup.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/LimeSoda"), Color.White, 100f, 10f);
 
     [Fact]
     public void TheOvenHasOneStarfishAndKeepsItUntilItsDoorOpens()
