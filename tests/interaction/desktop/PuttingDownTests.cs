@@ -67,6 +67,28 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Null(can.WorldItem.GetPropertyItem<ShrubItem>());
     }
 
+    [Fact]
+    public void AWateringCanIsNoShrubEitherOnceTheFlowerHasGrown()
+    {
+        var blossom = Take("Forest/AmongTheShrubs", "SunBlossom");
+        var bed = World.Current.Scenes.FindAll<FlowerStation>().Single().Transform.ToWorldPoint(new(0f, 0.7f, 0f));
+        world.PutOn(bed);
+        world.Run(2f);
+        world.GoTo("Forest/InTheGarden");
+        var can = FindNearest("WateringCan");
+        world.Take(can);
+        world.GoTo("Forest/AmongTheShrubs");
+        world.PointAt(blossom.Transform.Position, 90);
+        Input.Keys.Report(Key.E, true);
+        world.Run(3f);
+        Input.Keys.Report(Key.E, false);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.InRange(blossom.Transform.Position.y - bed.y, 0.2f, 0.6f);
+        Assert.False(can.IsCurrInHand);
+        Assert.False(can.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true }, "It hangs in the bed, or on the machine beside that");
+    }
+
     /// <summary>Though the hand holds it as a torch, and it stuck in its box.</summary>
     [Theory]
     [InlineData(0.12f, 0.95f, 0.85f, "Resort/AtTheStove")]

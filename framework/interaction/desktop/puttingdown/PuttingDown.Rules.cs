@@ -250,7 +250,10 @@ internal sealed partial class PuttingDown
         if (player.Pouring.Glass || player.Pouring.IsOverDrain || !player.Pouring.IsWherePoured(aim)) return null;
 
         var onto = aim.Hit.Collider.GetAbove<AttachItem>();
-        return onto is null && !IsThing(aim.Hit) ? null : WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim, onto is { HasParent: true } ? onto.ParentItem : onto);
+        if (onto is null && !IsThing(aim.Hit)) return null;
+
+        while (onto is { HasParent: true }) onto = onto.ParentItem; // a grown blossom hangs on its stem, and that in the bed
+        return WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim, onto);
     }
 
     /// <summary>Nothing lies on the front of a thing: whoever lets go there means the slot in it, as the keyhole beside a padlock.</summary>

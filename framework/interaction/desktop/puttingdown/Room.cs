@@ -149,7 +149,8 @@ internal sealed class Room(DesktopPlayer player)
                     || (but is not null && ground.Collider.GetAbove<AttachItem>() == but)
                     || player.Posture.FindLacking(player.Shoulder(player.Hand), ground.Point) > MostKneeling
                     || (onFloor && !player.Posture.CanKneelTo(player.Shoulder(player.Hand), ground.Point))
-                    || player.Hollows.Find(ground, held, out _))
+                    || player.Hollows.Find(ground, held, out _)
+                    || player.Slots.WouldCatch(ground, held))
                 {
                     continue;
                 }

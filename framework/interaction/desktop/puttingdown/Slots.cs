@@ -76,6 +76,16 @@ internal sealed class Slots(DesktopPlayer player)
     public AttachPoint FindInFront(in RayHit front, AttachItem item) =>
         front.Collider.GetAbove<AttachItem>() is { } owner ? FindNearest(owner.AttachPoints, front, item, AlongFront) : null;
 
+    /// <summary>What only looks for room there would hang, as on the plate of a machine that takes whatever comes near.</summary>
+    public bool WouldCatch(in RayHit ground, PhysicsItem held)
+    {
+        if (ground.Collider.GetAbove<AttachItem>() is not { } owner || held.Get<AttachItem>() is not { } item) return false;
+
+        foreach (var slot in owner.AttachPoints)
+            if (!HasRoomAround(slot)) AdmitTo(slot, held.WorldItem);
+        return FindInFront(ground, item) is not null;
+    }
+
     /// <summary>Whoever points deep into a fireplace means its grate, though the wall behind that is too far away to matter.</summary>
     private AttachPoint FindBefore(in Aim aim, AttachItem item) =>
         player.FindSurface(aim.Eye, aim.Way, out var back, FarthestBack)
