@@ -19,15 +19,21 @@ public partial class PhysicsItem
             && MathF.Abs(aside.x) < size.x
             && MathF.Abs(aside.y) < size.y
             && MathF.Abs(aside.z) < size.z
-            && IsUnder(body.WorldCenterOfMass, above + size.Length);
+            && IsUnder(body, above + size.Length);
     }
 
-    private bool IsUnder(Vector3 place, float depth)
+    /// <summary>Below its floor, too: what a glass has in it, as the end of a stick, doesn't carry the glass.</summary>
+    private bool IsUnder(Body body, float depth)
     {
-        int count = Physics.RaycastAll(place + (Vector3.Up * Touching), Vector3.Down, Below, depth + Touching); // a mug's centre is as low as its foot
-        for (int i = 0; i < count; i++)
-            if (AllColliders.Contains(Below[i].Collider)) return true;
-        return false;
+        // A mug's centre is as low as its foot.
+        int count = Physics.RaycastAll(body.WorldCenterOfMass + (Vector3.Up * Touching), Vector3.Down, Below, depth + Touching);
+        float floor = 0f, lowest = float.NegativeInfinity;
+        foreach (ref readonly var hit in Below.AsSpan(0, count))
+        {
+            if (AllColliders.Contains(hit.Collider)) lowest = MathF.Max(lowest, hit.Distance);
+            else if (hit.Body == body) floor = MathF.Max(floor, hit.Distance);
+        }
+        return lowest >= floor;
     }
 
     /// <summary>It carries the other one, and that doesn't hang in the air over it.</summary>
