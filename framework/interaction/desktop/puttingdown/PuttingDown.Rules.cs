@@ -494,7 +494,21 @@ internal sealed partial class PuttingDown
 
     /// <summary>Back into its slot, as a hat that has no room beside its stand.</summary>
     private Aim? OntoItsHolder(in Aim aim) =>
-        Receiver == null && Taken.Slot is var (slot, _) && slot.IsActive && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
+        Receiver == null && Taken.Slot is var (slot, middle) && slot.IsActive && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) && !IsCovered(slot, middle)
+            ? Towards(slot, aim) : null;
+
+    /// <summary>What has come to lie there since, as a banana on the can whose lid it was, would be thrown off.</summary>
+    private bool IsCovered(AttachPoint slot, Vector3 middle)
+    {
+        if (Hand.Held.Get<AttachItem>() is not { } item || Slots.FindPointFor(slot, item) is not { } point) return false;
+
+        var turn = Quaternion.FromTo(point.Transform.Forward, -slot.Transform.Forward) * item.Transform.Rotation;
+        int count = Physics.OverlapBox(slot.Transform.ToWorldPoint(middle), item.PhysicsItem.LocalBounds.extents * Slim, turn, aroundPointer, Touchable);
+        var holder = slot.GetAbove<Body>();
+        for (int i = 0; i < count; i++)
+            if (IsLoose(aroundPointer[i].Body) && aroundPointer[i].Body != holder && !player.IsHeld(aroundPointer[i])) return true;
+        return false;
+    }
 
     /// <summary>Beside its slot, which is full again, as a coin off a pile that has grown.</summary>
     private Aim? BesideItsPile(in Aim aim) =>
