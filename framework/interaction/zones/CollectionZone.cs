@@ -74,6 +74,9 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
 
     protected void Admit(Collider collider, PhysicsItem item)
     {
+        // It has changed bodies in here, as an egg does that was carried in a bowl.
+        if (FindOwner(collider) is { } former && !ReferenceEquals(former.PhysicsItem, item)) Revalidate(former.PhysicsItem);
+
         var entry = Find(item);
         if (entry == null)
         {
@@ -93,10 +96,9 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
 
     protected override void OnTriggerLeft(Collider other)
     {
-        if (FindItem(other) is not { } item || Find(item) is not { } entry) return;
+        if (FindOwner(other) is not { } entry) return;
 
-        int place = entry.CollidersInside.IndexOf(other);
-        if (place >= 0) entry.Forget(place);
+        entry.Forget(entry.CollidersInside.IndexOf(other));
         LetGoIfEmpty(entry);
     }
 
@@ -113,6 +115,14 @@ public abstract class CollectionZone<TZone, TEntry> : Component, IZoneWithExits
     {
         foreach (var entry in ActivePhysicsItemsTriggerInfo)
             if (ReferenceEquals(entry.PhysicsItem, item)) return entry;
+        return null;
+    }
+
+    /// <summary>Of whom it was a part when it came in.</summary>
+    private TEntry FindOwner(Collider collider)
+    {
+        foreach (var entry in ActivePhysicsItemsTriggerInfo)
+            if (entry.CheckIsColliderCurrentlyInside(collider)) return entry;
         return null;
     }
 
