@@ -129,6 +129,25 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void TheFruitInABowlIsPackedWithIt()
+    {
+        world.Run(1f);
+        var bowl = Find<PickupableItem>("Bowl").PhysicsItem;
+        var fruit = bowl.FindLoad().ToArray();
+        Assert.Equal(4, fruit.Length);
+        world.Press(Key.B);
+        world.Step(60);
+        Assert.True(Backpack.TryStowItem(bowl.WorldItem));
+        world.Step(100);
+        Right.GrabGrabbable(bowl.GrabbableItem);
+        world.Press(Key.B);
+        world.Run(2f);
+        Assert.True(bowl.IsBeingHeld);
+        Assert.All(fruit, f => Assert.InRange(Vector3.Distance(f.Middle, bowl.Middle), 0f, 0.12f));
+        Assert.All(fruit, static f => Assert.Equal(1f, f.Transform.WorldScale.x, 0.001f));
+    }
+
+    [Fact]
     public void WhatIsPackedIsNotEaten()
     {
         var lemon = Find<PickupableItem>("Lemon");

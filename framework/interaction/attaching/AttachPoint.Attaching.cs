@@ -28,6 +28,7 @@ public partial class AttachPoint
             hand.TryRelease(applyReleaseForces: false, forced: true);
             return;
         }
+        parent.OnChildWillAttach?.Invoke(parent, attachment);
         attachment._SetHighlightState(false);
         attachment._CalculateDesiredAttachingAlignmentOffsets();
         child.List(attachment, parent, child.attachments.Count);

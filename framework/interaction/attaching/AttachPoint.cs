@@ -55,6 +55,10 @@ public partial class AttachPoint : Component
     public event AttachPointAttachmentEventHandler OnAttached;
     public event AttachPointAttachmentEventHandler OnAttachedToParent;
     public event AttachPointAttachmentEventHandler OnChildAttached;
+
+    /// <summary>Raised while the child is still where it was let go.</summary>
+    public event AttachPointAttachmentEventHandler OnChildWillAttach;
+
     public event AttachPointAttachmentEventHandler OnDetached;
     public event AttachPointAttachmentEventHandler OnDetachedFromParent;
     public event AttachPointAttachmentEventHandler OnChildDetached;

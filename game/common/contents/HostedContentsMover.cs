@@ -1,17 +1,23 @@
 using QuillfenVR;
 
-/// <summary>What lies in a thing that a host takes, or on it, is a part of it until a guest has the thing again, or it lies somewhere.</summary>
+/// <summary>What lies in a thing that a host takes, or on it, is a part of it until a guest has the thing again, or it lies somewhere. So it is in the backpack.</summary>
 [Needs(typeof(HostedContents))]
 public class HostedContentsMover : ContentsMover
 {
+    private const float LeastUpright = 0.9f;
+
     private PhysicsItem vessel;
 
     public IReadOnlyList<PhysicsItem> Load => contentsPhysicsItems;
     public bool IsLoaded => contentsPhysicsItems.Count > 0;
 
     private bool IsWithHost => vessel is not { PrimaryRigidbody.IsKinematic: false }
+        || IsComingOut
         || AttachItem.IsItemAttachedToParent(vessel.WorldItem)
         || (!vessel.IsBeingHeld && PlaceMemory.FindHostOffering(vessel.PickupableItem) is not null); // he wakes, and goes on with it
+
+    /// <summary>It comes out of the backpack small, and on its side.</summary>
+    private bool IsComingOut => vessel.IsBeingHeld && (vessel.Transform.LocalScale != Vector3.One || vessel.Transform.Up.y < LeastUpright);
 
     /// <summary>To be called before the host moves the thing.</summary>
     public static void TakeUp(WorldItem thing)
@@ -30,8 +36,15 @@ public class HostedContentsMover : ContentsMover
         mover.Get<HostedContents>().StateChanged();
     }
 
+    /// <summary>Whoever takes hold of any of it has all of it.</summary>
+    public void HoldTogether()
+    {
+        foreach (var item in contentsPhysicsItems) item.GrabbableItem.SetRedirectGrabbable(vessel.GrabbableItem);
+    }
+
     protected override void Unnest(PhysicsItem item)
     {
+        if (item) item.GrabbableItem.SetRedirectGrabbable(null);
         base.Unnest(item);
         Get<HostedContents>()?.StateChanged();
     }

@@ -13,13 +13,16 @@ public class BackpackInventorySlot : Component
 
     protected override void OnEnabled()
     {
+        attachPoint.OnChildWillAttach += TakeUpLoad;
         attachPoint.OnChildAttached += AttachPoint_OnChildAttached;
         attachPoint.OnChildDetached += AttachPoint_OnChildDetached;
         Item = attachPoint.HasChildren ? attachPoint.FirstAttachedItem.PickupableItem : null;
+        HoldTogether();
     }
 
     protected override void OnDisabled()
     {
+        attachPoint.OnChildWillAttach -= TakeUpLoad;
         attachPoint.OnChildAttached -= AttachPoint_OnChildAttached;
         attachPoint.OnChildDetached -= AttachPoint_OnChildDetached;
     }
@@ -46,9 +49,18 @@ public class BackpackInventorySlot : Component
         Item = item;
     }
 
+    /// <summary>The fruit in a bowl is packed with it, and as small in there that only the whole can be taken out.</summary>
+    private void TakeUpLoad(AttachPoint point, Attachment attachment) => HostedContentsMover.TakeUp(attachment.ChildItem.WorldItem);
+
+    private void HoldTogether()
+    {
+        if (HasItem) Item.Get<HostedContentsMover>()?.HoldTogether();
+    }
+
     private void AttachPoint_OnChildAttached(AttachPoint point, Attachment attachment)
     {
         SetItem(attachment.ChildItem.PickupableItem, doForceAttach: false);
+        HoldTogether();
         if (attachment.ChildItem.WorldItem.GetPropertyItem<CameraPicture>() is { } photo) PhotoStorageManager.Instance?.SavePhoto(photo);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_ITEM_ADDED_TO_BACKPACK, AnalyticsEvents.DATA_ITEM_ADDED_TO_BACKPACK, attachment.ChildItem.WorldItem.Data.ItemName);
     }
