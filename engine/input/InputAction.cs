@@ -88,8 +88,10 @@ public sealed class InputAction : Asset
 
         public Vector2 Deflection => Rests ? default : new Vector2(Controls.At(X).Value, Y < 0 ? 0 : Controls.At(Y).Value) * Sign;
 
-        /// <summary>While the player writes, keys are letters.</summary>
-        private bool Rests => (Device == "Keys" && Input.Keys.IsTyping) || (Device == "Pad" && Input.Pad.IsLent);
+        /// <summary>While the player writes, keys are letters; and what is clicked on a panel is no click into the world behind.</summary>
+        private bool Rests => (Device == "Keys" && Input.Keys.IsTyping)
+            || (Device == "Mouse" && (Panel.HasMouse || Panel.WantsMouse))
+            || (Device == "Pad" && Input.Pad.IsLent);
 
         private ControlSet Controls => Of(Device)!;
 

@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 using Spectator;
@@ -24,6 +25,24 @@ public sealed class OnlookersPanelTests : IDisposable
 
     private static SpectatorViewManager Views => SpectatorViewManager.Instance;
     private T Find<T>(string path) where T : Component => window.Transform.Find("Card/" + path).Get<T>();
+
+    [Fact]
+    public void AClickOnItIsNoneIntoTheWorld()
+    {
+        var grab = Assets.Load<DesktopControls>("Core/DesktopControls").grab;
+        Assert.False(Click());
+        world.Press(Key.F4);
+        world.Step(2);
+        Assert.True(Click());
+
+        bool Click()
+        {
+            world.HoldButton(true);
+            bool isHeard = grab.IsDown;
+            world.HoldButton(false);
+            return isHeard;
+        }
+    }
 
     [Fact]
     public void EachViewKeepsItsOwnAngle()
