@@ -162,7 +162,8 @@ internal sealed class Wearing(DesktopPlayer player)
         }
         if (awayFromStand != tool) return false;
 
-        player.Posture.LeanTowards(player.Shoulder(hand), player.Origin.ToLocalPoint(stand.Transform.Position));
+        var (shoulder, place) = (player.Shoulder(hand), player.Origin.ToLocalPoint(stand.Transform.Position));
+        player.Posture.LeanBy((place - shoulder).Normalized * MathF.Max(0f, player.Posture.FindLacking(shoulder, place)));
         hand.Follow(Outside(stand, OverStand), player.Heading, seconds);
         return true;
     }
@@ -170,7 +171,7 @@ internal sealed class Wearing(DesktopPlayer player)
     private bool IsAt(AttachPoint stand, DesktopHand hand, in Aim aim)
     {
         var place = player.Origin.ToLocalPoint(stand.Transform.Position);
-        return Vector3.Distance(player.Shoulder(hand), place) < Reach + AlmostInReach
+        return player.Posture.FindLacking(player.Shoulder(hand), place) < MostLean + Stretch
             && Vector3.Distance(aim.Eye + (aim.Way * Vector3.Dot(place - aim.Eye, aim.Way)), place) < OverStand;
     }
 
