@@ -354,8 +354,7 @@ internal sealed partial class PuttingDown
         }
         var middle = player.MiddleOf(held);
         if (!IsSo(When.IsOutOfReach, aim, held)
-            || !player.FindSurface(middle, Vector3.Down, out var below, EyeHeight)
-            || below.Point.y <= Room.LowestTable)
+            || !player.FindSurface(middle, Vector3.Down, out var below, middle.y - Room.LowestTable))
         {
             return null;
         }
@@ -371,9 +370,10 @@ internal sealed partial class PuttingDown
     /// in the way of their head, it is there at once.</summary>
     private Aim? TowardsPointer(in Aim aim, PhysicsItem held)
     {
+        var middle = player.MiddleOf(held);
         if (!IsDropped
             || Hand.Held is PickupableItem { HungByItself: true }
-            || !player.FindSurface(player.MiddleOf(held), Vector3.Down, out var below, EyeHeight)
+            || !player.FindSurface(middle, Vector3.Down, out var below, Room.ToFloor(middle))
             || IsThing(below)
             || IsHollow(below, held)
             || IsCollecting(below.Point))

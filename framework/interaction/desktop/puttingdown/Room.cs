@@ -60,6 +60,9 @@ internal sealed class Room(DesktopPlayer player)
         }
     }
 
+    /// <summary>As far below is the floor, also on a slope, and also for what is held over one's head.</summary>
+    public static float ToFloor(Vector3 middle) => MathF.Max(EyeHeight, middle.y + KneeHeight);
+
     public void LayStraight() => laidAlong = null;
 
     /// <summary>Half of it once it is put down: to the right, up and ahead in the play space.</summary>
@@ -140,7 +143,7 @@ internal sealed class Room(DesktopPlayer player)
         var (middle, turn, table) = (player.MiddleOf(held), Turn, default(RayHit?));
         foreach (bool onFloor in (ReadOnlySpan<bool>)[false, true])
         {
-            float depth = onFloor ? EyeHeight : middle.y - LowestTable;
+            float depth = onFloor ? ToFloor(middle) : middle.y - LowestTable;
             // As the seeds of a sunflower, the places are as close to each other far out as in the middle.
             for (int i = 0; i < Seeds; i++)
             {
