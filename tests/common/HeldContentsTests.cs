@@ -118,4 +118,20 @@ public sealed class HeldContentsTests : IDisposable
             }
         }
     }
+
+    [Fact]
+    public void WhoQuitsWithTheFishingRodFindsItOnItsFork()
+    {
+        Vector3 place;
+        using (var world = SavedGame.Open("Forest/AtTheRiver", Slot, day: 0, seconds: 2f))
+        {
+            var rod = Find<GrabberTool>().Get<PickupableItem>();
+            place = rod.Transform.Position;
+            world.Take(rod);
+            world.PushMouse(new(6f, 4f), 30);
+            SavedGame.Save(Slot);
+        }
+        using (SavedGame.Open("Forest/AtTheRiver", Slot, day: 1, seconds: 3f))
+            Assert.InRange(Vector3.Distance(place, Find<GrabberTool>().Transform.Position), 0f, 0.05f);
+    }
 }

@@ -10,6 +10,7 @@ internal sealed class Taken(DesktopPlayer player)
     public const float NotOnItsPlace = 0.1f; // metres
     private const float LeastStuckOut = 0.3f; // of its length, from the slot to its middle
 
+    private readonly Collider[] around = new Collider[32];
     private Vector2 moved; // how far the mouse was pushed since the thing was taken
     private (GrabbableItem Thing, Vector3 Position, Quaternion Turn) expected;
     private (GrabbableItem Thing, Quaternion Turn) lain;
@@ -48,7 +49,7 @@ internal sealed class Taken(DesktopPlayer player)
         hand.HasNewThing = false;
         (Place, WasAtFace, moved) = (PlaceOf(hand.Held, aim), false, Vector2.Zero);
         (HasStood, Slot, Giver, Rest, hand.TakenFrom) = (false, null, null, null, null);
-        if (hand.Held is not PickupableItem { PhysicsItem: { } item }) return;
+        if (hand.Held is not PickupableItem { PhysicsItem: { } item } thing) return;
 
         var (size, isAimed) = (item.LocalBounds.Size, IsAimed(hand.Held));
         HasStood = Place is not null && isAimed && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
@@ -65,7 +66,18 @@ internal sealed class Taken(DesktopPlayer player)
             var (lain, turned) = expected.Thing == hand.Held ? (expected.Position, expected.Turn) : (item.Transform.Position, item.Transform.Rotation);
             Rest = (player.Origin.ToLocalPoint(lain), player.Origin.Rotation.Inverse * turned, aim.Way);
         }
-        if (Place is not null && Rest is var (lay, turn, _)) (hand.TakenFrom, lain) = ((lay, turn), (hand.Held, turn));
+        if (Rest is not var (lay, turn, _)) return;
+
+        bool hasLain = Place is not null || (Slot is null && !thing.IsOffered && LayOnEnds(item, lay, turn));
+        if (hasLain) (hand.TakenFrom, lain) = ((lay, turn), (thing, turn));
+    }
+
+    /// <summary>With nothing below its middle, as a fishing rod on its fork.</summary>
+    private bool LayOnEnds(PhysicsItem item, Vector3 place, Quaternion turn)
+    {
+        int count = Physics.OverlapBox(
+            player.Origin.ToWorldPoint(place + (turn * item.LocalBounds.center)), item.LocalBounds.extents, player.Origin.Rotation * turn, around, Touchable);
+        return Array.Exists(around[..count], c => !IsLoose(c.Body) && !player.IsHeld(c));
     }
 
     public void NoteMove(Vector2 push) => moved += push;
