@@ -28,6 +28,10 @@ public sealed class PuzzleCubeTests : IDisposable
         return thing;
     }
 
+    /// <summary>Of the button and the lamps.</summary>
+    private static Color[] Shown() =>
+        [.. Find<PuzzleCubeStasisChecker>().AllBelow<MeshRenderer>().Where(static r => r.Name is "CheckCube" || r.Name.StartsWith("Light")).Select(static r => r.Tint).Distinct()];
+
     private string Check()
     {
         world.PushIn(Find<PushableButton>("CheckCube"));
@@ -57,6 +61,7 @@ public sealed class PuzzleCubeTests : IDisposable
         var pegs = Put("PegPlate", "TopFace");
         var lamps = Put("LampPlate", "FrontFace");
         Assert.Equal(("Next Phase!", false, false), (Check(), cube.Phase1, lamps.PickupableItem.Enabled));
+        var success = Assert.Single(Shown());
 
         Assert.Equal("Try Again!", Check());
         Tap(lamps.Transform.Find("Lamp1"), times: 1);
@@ -70,6 +75,7 @@ public sealed class PuzzleCubeTests : IDisposable
         Put("MoonPeg", "Socket2", pegs);
         for (int lamp = 1; lamp <= 3; lamp++) Tap(lamps.Transform.Find($"Lamp{lamp}"), times: lamp == 2 ? 3 : lamp / 3);
         Assert.Equal("Cube Complete!", Check());
+        Assert.Equal([success], Shown());
 
         // What is left can't be taken apart, and knows what it is. Who takes it away finds a new one.
         var finished = Find<CompletedPuzzleCubeItem>();

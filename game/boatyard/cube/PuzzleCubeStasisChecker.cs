@@ -26,12 +26,14 @@ public class PuzzleCubeStasisChecker : Component
     [Authored] private SoundClip successClip, failClip;
     [Authored] private GoalData solvedGoal;
 
-    private readonly PropertyBlock look = new();
+    private Color defaultButtonColor, defaultLightColor;
     private int currentSolutionNumber;
 
     private PuzzleCubeSolutionData Solution => puzzleCubeSolutionData[currentSolutionNumber];
 
     private PuzzleCube Cube => cradle.FirstAttachedItem?.Get<PuzzleCube>();
+
+    protected override void OnCreated() => (defaultButtonColor, defaultLightColor) = (buttonMeshRenderer.Tint, lights[0].Tint);
 
     protected override void OnEnabled()
     {
@@ -69,7 +71,7 @@ public class PuzzleCubeStasisChecker : Component
 
     private void Cradle_OnChildDetached(AttachPoint point, Attachment attachment)
     {
-        ResetLights();
+        Paint(defaultButtonColor, defaultLightColor);
         if (attachment.ChildItem.TryGet(out CompletedPuzzleCubeItem _)) Start(BringNextCube());
     }
 
@@ -107,8 +109,7 @@ public class PuzzleCubeStasisChecker : Component
     {
         textMesh.Value = words;
         attachBoard.TurnLocalTo(BoardFor(isPhase1), SecondsToTurn);
-        Paint(buttonMeshRenderer, successColor);
-        foreach (var light in lights) Paint(light, successColor);
+        Paint(successColor, successColor);
         OneShotEffectManager.Instance.PlayEffect(poofEffect, poofTransform.Position, mute: true);
         AudioManager.Instance.Play(successClip, poofTransform.Position);
     }
@@ -122,26 +123,21 @@ public class PuzzleCubeStasisChecker : Component
         finished.SetMySolution(Solution);
         DestroyNow(cube.SceneObject);
         copy.Get<AttachItem>().AttachPoints[0].ForceAttachTo(cradle, playEffects: false, mute: true);
+        Paint(successColor, successColor); // the cube that left the cradle took the colours along
         GoalManager.Instance.CompleteGoal(solvedGoal);
     }
 
     private void Fail(PuzzleCube cube)
     {
         textMesh.Value = "Try Again!";
-        Paint(buttonMeshRenderer, failColor);
-        for (int i = 0; i < lights.Length; i++) Paint(lights[i], i <= cube.Correct ? successColor : i < cube.Correct + 1 + cube.Semi ? semiColor : failColor);
+        buttonMeshRenderer.Tint = failColor;
+        for (int i = 0; i < lights.Length; i++) lights[i].Tint = i <= cube.Correct ? successColor : i < cube.Correct + 1 + cube.Semi ? semiColor : failColor;
         AudioManager.Instance.Play(failClip, poofTransform.Position);
     }
 
-    private void ResetLights()
+    private void Paint(Color ofButton, Color ofLights)
     {
-        buttonMeshRenderer.SetPropertyBlock(null);
-        foreach (var light in lights) light.SetPropertyBlock(null);
-    }
-
-    private void Paint(MeshRenderer thing, Color color)
-    {
-        look.SetColor(PropertyName.Color, color);
-        thing.SetPropertyBlock(look);
+        buttonMeshRenderer.Tint = ofButton;
+        foreach (var light in lights) light.Tint = ofLights;
     }
 }
