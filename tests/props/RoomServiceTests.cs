@@ -68,7 +68,8 @@ public sealed class RoomServiceTests : IDisposable
         Press("0011100");
         world.Run(Clip("phone_hotdogs").Length + Clip("phone_bye").Length + Clip("phone_thanks").Length);
         Assert.Equal(10, All("HotDogBun").Length);
-        Assert.Single(Find<DeliveryCartController>());
+        cart = Assert.Single(Find<DeliveryCartController>());
+        Assert.All(All("HotDogBun"), bun => Assert.InRange(bun.Transform.Position.y - cart.Transform.Position.y, 0.4f, 0.9f));
 
         // Who has been there finds it gone the next time.
         world.GoTo("GuestRoom/InTheCorridor");

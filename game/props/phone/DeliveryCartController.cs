@@ -34,7 +34,7 @@ public class DeliveryCartController : Component
         lidHinge.SetNormalizedAxisValue(1f);
     }
 
-    /// <summary>Side by side, from the middle outwards.</summary>
+    /// <summary>Side by side, from the middle outwards. What is long and narrow lies across the row, or it would push its neighbours off the cart.</summary>
     public void Lay(AttachItem item, int number)
     {
         var (point, place) = number < OnFirst
@@ -43,7 +43,9 @@ public class DeliveryCartController : Component
             ? (deliveryAttach2, number - OnFirst)
             : (deliveryAttach3, number - OnFirstTwo);
         float aside = spacing * ((place + 1) / 2) * (place % 2 == 0 ? 1f : -1f);
-        item.Transform.SetPose(point.Transform.ToWorldPoint(new(aside, 0f, 0f)), Transform.Rotation);
+        var size = item.PhysicsItem.LocalBounds.Size;
+        float turn = size.x > spacing && size.z < spacing ? 90f : 0f;
+        item.Transform.SetPose(point.Transform.ToWorldPoint(new(aside, 0f, 0f)), Transform.Rotation * Quaternion.AngleAxis(turn, Vector3.Up));
         item.ForceAttachTo(point, playEffects: true, mute: false);
     }
 
