@@ -9,7 +9,8 @@ uniform float _Speed;   // metres a second
 void main()
 {
     float side = abs(uv.x), deep = 1.0 - side * side * side, fall = paint.a, sun = sunAt(world, vec3(0, 1, 0));
-    vec2 p = vec2(uv.x * 1.7, uv.y - time * _Speed * (1.0 + 2.0 * fall) * (0.55 + 0.45 * deep));
+    // Each pattern runs at one speed from bank to bank, or it would be sheared ever finer. In a fall, uv makes it faster.
+    vec2 p = vec2(uv.x * 1.7, uv.y - time * _Speed), slow = vec2(p.x, uv.y - time * _Speed * 0.6);
     p.x += 0.35 * noise(vec2(uv.x * 1.5 + 7.0, uv.y * 0.5 - time * 0.3));
 
     // Ripples are longer than wide, and lie along the current.
@@ -23,8 +24,8 @@ void main()
     color = mix(color, sky(vec3(mirrored.x, abs(mirrored.y), mirrored.z)), 0.04 + 0.5 * rim);
     color += sunColor * sun * 1.1 * smoothstep(0.96, 0.995, dot(normalize(vec3(slope.x * 5.0, 1, slope.y * 5.0)), normalize(toEye + toSun)));
 
-    float streaks = noise(p * vec2(4.5, 0.8)) * 0.75 + noise(p * vec2(11.0, 3.0)) * 0.25;
-    float foam = 0.55 * smoothstep(0.74, 0.86, streaks) * (0.35 + 0.65 * side) + smoothstep(0.9, 0.98, side + 0.07 * noise(p * 3.0)) * 0.8;
+    float streaks = noise(p * vec2(4.5, 0.8)) * 0.75 + noise(slow * vec2(11.0, 3.0)) * 0.25;
+    float foam = 0.55 * smoothstep(0.74, 0.86, streaks) * (0.35 + 0.65 * side) + smoothstep(0.9, 0.98, side + 0.07 * noise(slow * 3.0)) * 0.8;
     foam = clamp(mix(foam, 0.55 + 0.6 * streaks, min(1.0, 1.6 * fall)), 0.0, 1.0);
     color = mix(color, vec3(1, 0.97, 0.92) * (0.95 * day + 1.2 * sunny), foam * 0.9);
 

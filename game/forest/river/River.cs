@@ -51,21 +51,26 @@ public class River : Component
         return rings;
     }
 
-    /// <summary>Its texture's x runs from -1 to 1 across, its y in metres along; a colour's alpha is the foam.</summary>
+    /// <summary>Its texture's x runs from -1 to 1 across, its y in metres along, stretched up to three times where the water falls and so runs faster. A colour's alpha is the foam.</summary>
     private Mesh MakeWater((Vector3 At, Vector3 Right, float Along, float Fall)[] rings)
     {
         const int Across = 7;
         var (corners, uv, colors, quads) = (new List<Vector3>(), new List<Vector2>(), new List<Color>(), new List<int>());
+        float run = 0f, last = 0f;
         foreach (var (at, right, along, fall) in rings)
+        {
+            run += (along - last) / (1f + (2f * fall));
+            last = along;
             for (int i = 0; i < Across; i++)
             {
                 float side = (i * 2f / (Across - 1)) - 1f;
                 corners.Add(at + (right * (side * (width + 0.12f))));
-                uv.Add(new(side, along));
+                uv.Add(new(side, run));
                 colors.Add(new(1f, 1f, 1f, fall));
                 if (i > 0 && corners.Count > Across)
                     quads.AddRange([corners.Count - Across - 2, corners.Count - 2, corners.Count - 1, corners.Count - Across - 1]);
             }
+        }
         return MakeMesh("Water", corners, colors, quads, uv);
     }
 
