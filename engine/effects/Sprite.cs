@@ -29,7 +29,8 @@ public sealed class Sprite : Asset
     }
 
     private readonly Vector2 pixels;
-    private Func<(Texture, Rect)>? paint;
+    private readonly Func<(Texture, Rect)>? paint;
+    private bool isPainted;
     private Texture texture = null!;
     private Rect area;
 
@@ -38,11 +39,21 @@ public sealed class Sprite : Asset
 
     internal void Ready()
     {
-        if (paint is null) return;
+        if (paint is null || isPainted) return;
 
         (texture, area) = paint();
-        paint = null;
+        isPainted = true;
     }
+
+    /// <summary>Has all of them on one texture, to be drawn as one mesh. What was drawn of them before stays as it is.</summary>
+    public static void Gather(Sprite[] sprites)
+    {
+        if (Array.TrueForAll(sprites, s => s.Texture == sprites[0].Texture)) return;
+
+        foreach (var sprite in sprites) sprite.isPainted = false; // the last texture has room for them: it is a new one
+        foreach (var sprite in sprites) sprite.Ready();
+    }
+
     public Vector2 Pivot { get; }
     public float PixelsPerMetre { get; }
     public Vector4 Border { get; }

@@ -23,6 +23,18 @@ public sealed class FlatPictureTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsDrawnAsOneMeshLiesOnOneTexture()
+    {
+        var newest = new Texture(4, 4);
+        Sprite Paint() => new(new Vector2(4, 4), () => (newest, new Rect(0, 0, 4, 4)), null, 100f, default);
+        Sprite[] signs = [Paint(), Paint()];
+        signs[0].Ready();
+        newest = new Texture(4, 4); // the first one is full
+        Sprite.Gather(signs);
+        Assert.All(signs, sign => Assert.Same(newest, sign.Texture));
+    }
+
+    [Fact]
     public void TrailFollowsAndRunsOut()
     {
         var trail = world.Make<Trail>();

@@ -173,6 +173,7 @@ public class SkyboxRenderer : Component
     private Mesh Bake(IReadOnlyList<SkyboxSpriteElement> elements, float azimuth, float elevation, Material material)
     {
         var baker = new CombinedSpriteMeshBaker { Sprites = [.. elements.TakeWhile(e => e.Sprite != null).Select(e => e.Sprite)] };
+        Sprite.Gather(baker.Sprites);
         if (baker.Sprites.Length > 0) material.MainTexture = baker.Sprites[0].Texture;
         for (int i = 0; i < elements.Count && baker.Sprites.Length == elements.Count; i++)
         {
