@@ -123,6 +123,26 @@ public sealed class SlingshotTests : IDisposable
     }
 }
 
+/// <summary>The slingshot on the summit, which hangs between two tables.</summary>
+public sealed class SnowSlingshotTests
+{
+    [Fact]
+    public void LetGoTowardsTheSnowItLiesOnATable()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Summit/AtTheTargets");
+        world.Run(1f);
+        var slingshot = Find<SlingshotController>();
+        world.PointAt(slingshot.Transform.Position + (Vector3.Down * 0.06f), 110); // at its handle
+        world.HoldButton(true);
+        world.Run(0.6f);
+        Assert.True(slingshot.Get<PickupableItem>().IsCurrInHand);
+        world.PutOn(new(0.7f, 0f, -10.3f));
+        world.Run(1f);
+        Assert.InRange(slingshot.Transform.Position.y, 0.6f, 1f);
+    }
+}
+
 /// <summary>The slingshot in the forest: its fruit lies where a place beside it sleeps and wakes.</summary>
 public sealed class SleepingFruitTests
 {

@@ -15,7 +15,7 @@ internal sealed class Carrying(DesktopPlayer player)
     /// the way to where the thing is put down, only some have.</summary>
     private Move[] Moves => field ??=
     [
-        new(player.Shooting.Lead),
+        new(Shoots),
         new(player.Steering.Lead),
         new(TakesOff, AlsoPuttingDown: true),
         new(Shelters),
@@ -95,6 +95,15 @@ internal sealed class Carrying(DesktopPlayer player)
             return false;
         }
         hand.Follow(goal, turn, seconds, 2f * CalmHand);
+        return true;
+    }
+
+    /// <summary>Held out, a slingshot is off its peg: who lets go then doesn't mean the way there.</summary>
+    private bool Shoots(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
+    {
+        if (!player.Shooting.Lead(hand, aim, turn, seconds)) return false;
+
+        offHolder = null;
         return true;
     }
 
