@@ -131,6 +131,7 @@ public class BackpackStowableHandTool : HandTool
         if (hand.IsGrabInputButtonDown()) isWaitingForReleaseInStowRange = isInShoulderStowRange;
 
         bool isLetGo = hand.IsGrabInputButtonUp() && (isWaitingForReleaseInStowRange || WouldHang);
+        if (isLetGo && WouldHang) stowAttachPoint = attachItem.BestParentCandidate.ParentPoint; // also another stand
         if (isLetGo || hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) Stow();
     }
 

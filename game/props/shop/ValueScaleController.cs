@@ -4,7 +4,7 @@ using QuillfenVR;
 /// <summary>A pair of scales that trades: what lies on the one pan for what lies on the other, if that is worth as much.</summary>
 public class ValueScaleController : Component, ISetByHand
 {
-    private const float Level = 0.5f, SecondsToTip = 0.5f, SecondsBetweenItems = 1f / 3f, SecondsToHoard = 1f;
+    private const float Level = 0.5f, SecondsToTip = 0.5f, SecondsToTipOn = 0.2f, SecondsBetweenItems = 1f / 3f, SecondsToHoard = 1f, SecondsUntilGone = 1.1f;
 
     [Authored] private ValueScalePlateController buyPlate, sellPlate;
 
@@ -19,6 +19,7 @@ public class ValueScaleController : Component, ISetByHand
     [Authored] private WorldItem worldItem;
 
     private int currentBuyValue, currentSellValue;
+    private float tipsUntil;
 
     float ISetByHand.NormalizedAxisValue => BeamTarget(currentBuyValue, currentSellValue);
 
@@ -60,8 +61,10 @@ public class ValueScaleController : Component, ISetByHand
 
     private void Tip()
     {
+        float seconds = Time.Now < tipsUntil ? SecondsToTipOn : SecondsToTip;
+        tipsUntil = Time.Now + seconds;
         beam.StopTweens();
-        beam.TurnLocalTo(TurnAt(BeamTarget(currentBuyValue, currentSellValue)), SecondsToTip).Ease(Easing.QuadInOut);
+        beam.TurnLocalTo(TurnAt(BeamTarget(currentBuyValue, currentSellValue)), seconds).Ease(Easing.QuadInOut);
     }
 
     private Quaternion TurnAt(float target) => Quaternion.Euler(0f, 0f, (Level - target) * 2f * steepest);
@@ -99,7 +102,7 @@ public class ValueScaleController : Component, ISetByHand
 
             if (!item) yield break;
             item.Transform.MoveTo(itemHoardPosition.Position, SecondsToHoard).Ease(Easing.QuadInOut);
-            yield return Wait.Seconds(SecondsToHoard);
+            yield return Wait.Seconds(SecondsUntilGone);
 
             if (item) OneShotEffectManager.Instance.PlayEffect(sellEffect, item.Transform.Position);
         }
