@@ -130,9 +130,10 @@ public class BackpackStowableHandTool : HandTool
         isWaitingForReleaseInStowRange &= isInShoulderStowRange;
         if (hand.IsGrabInputButtonDown()) isWaitingForReleaseInStowRange = isInShoulderStowRange;
 
-        bool isLetGo = hand.IsGrabInputButtonUp() && (isWaitingForReleaseInStowRange || WouldHang);
-        if (isLetGo && WouldHang) stowAttachPoint = attachItem.BestParentCandidate.ParentPoint; // also another stand
-        if (isLetGo || hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) Stow();
+        bool isHung = WouldHang && (hand.IsGrabInputButtonDown() || hand.IsGrabInputButtonUp());
+        if (isHung) stowAttachPoint = attachItem.BestParentCandidate.ParentPoint; // also another stand
+        bool isLetGo = hand.IsGrabInputButtonUp() && isWaitingForReleaseInStowRange;
+        if (isHung || isLetGo || hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) Stow();
     }
 
     protected override void OnLateFrame()
