@@ -17,6 +17,9 @@ public class BackpackStowableHandTool : HandTool
     private int frameStowed, frameAssigned;
     private bool isInShoulderStowRange, isWaitingForReleaseInStowRange;
 
+    /// <summary>Since it is worn: the button that took it may still be down.</summary>
+    private bool isPressed;
+
     public event Action<BackpackStowableHandTool> OnStowed;
 
     public bool IsStowed { get; private set; }
@@ -74,7 +77,7 @@ public class BackpackStowableHandTool : HandTool
 
     public override void AssignToHand(ToolUser user)
     {
-        IsStowed = false;
+        (IsStowed, isPressed) = (false, false);
         frameAssigned = Time.FrameCount;
         if (attachItem is { HasParent: true }) attachItem.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
         if (Get<Body>().Alive is { } body) body.IsKinematic = true;
@@ -130,7 +133,8 @@ public class BackpackStowableHandTool : HandTool
         isWaitingForReleaseInStowRange &= isInShoulderStowRange;
         if (hand.IsGrabInputButtonDown()) isWaitingForReleaseInStowRange = isInShoulderStowRange;
 
-        bool isHung = WouldHang && (hand.IsGrabInputButtonDown() || hand.IsGrabInputButtonUp());
+        isPressed |= hand.IsGrabInputButtonDown();
+        bool isHung = WouldHang && isPressed && (hand.IsGrabInputButtonDown() || hand.IsGrabInputButtonUp());
         if (isHung) stowAttachPoint = attachItem.BestParentCandidate.ParentPoint; // also another stand
         bool isLetGo = hand.IsGrabInputButtonUp() && isWaitingForReleaseInStowRange;
         if (isHung || isLetGo || hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) Stow();
