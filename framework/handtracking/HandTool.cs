@@ -68,6 +68,7 @@ public class HandTool : Component
         (snapToHandProgress, snapToHandStartPos, snapToHandStartRot) = (0f, Transform.Position, Transform.Rotation);
         interactionHandController.SetControllerVisual(false);
         interactionHandController.DeactivateHandInteractions(hideVisual: true);
+        SetIsBeingHeld(true); // or a place that clears what lies there would take it off the hand
         frameAssignedToHand = Time.FrameCount;
         OnAssignedToHand(this, user);
         Report(WorldEvents.TOOL_EQUIPPED);
@@ -76,6 +77,7 @@ public class HandTool : Component
     public virtual void UnassignFromHand()
     {
         IsInUse = false;
+        SetIsBeingHeld(false);
         if (interactionHandController.HapticsController.ContainsHaptic(hapticInfoObject))
             interactionHandController.HapticsController.RemoveHaptic(hapticInfoObject);
         interactionHandController.SetControllerVisual(true);
@@ -124,6 +126,11 @@ public class HandTool : Component
         snapToHandProgress = MathF.Min(snapToHandProgress + (Time.Delta / SNAP_TO_HAND_DURATION), 1f);
         var hand = handController.Transform;
         Transform.SetPose(Vector3.Lerp(snapToHandStartPos, hand.Position, snapToHandProgress), Quaternion.Slerp(snapToHandStartRot, hand.Rotation, snapToHandProgress));
+    }
+
+    private void SetIsBeingHeld(bool isHeld)
+    {
+        if (worldItem != null && worldItem.GetPropertyItem<PhysicsItem>() is { } body) body.SetIsBeingHeld(isHeld);
     }
 
     private void Report(string verb)

@@ -32,6 +32,7 @@ public sealed class GestureTests : IDisposable
 
         gesture.KillToolshelf();
         Assert.False(glove.IsActive);
+        gesture.PlaceToolShelf(new(2f, 1f, 5f), new(2.6f, 1f, 5f));
         gesture.PlaceToolShelf(new(5f, 1f, 5f), new(5.6f, 1f, 5f));
         Assert.True(glove.IsActive);
         Assert.InRange(Vector3.Distance(glove.Transform.Position, shelf.Transform.Position), 0f, 0.4f);
@@ -50,6 +51,21 @@ public sealed class GestureTests : IDisposable
         gesture.PlaceToolShelf(new(5f, 1f, 5f), new(5.6f, 1f, 5f));
         Assert.True(duck.IsActive);
         Assert.InRange(Vector3.Distance(duck.Transform.Position, gesture.Transform.Find("Shelf").Position), 0f, 0.4f);
+    }
+
+    [Fact]
+    public void WhatAHandWearsStaysOnItAsTheShelfGoes()
+    {
+        var gesture = Find<GestureToolSelector>();
+        Play("0: { right: { at: [0 1.3 .4] } }", 0.2f);
+        var hand = Rig.Hands[1].Transform.Position;
+        gesture.PlaceToolShelf(hand - new Vector3(.3f, .1f, 0f), hand + new Vector3(.3f, -.1f, 0f));
+        var glove = gesture.GetBelow<BoomerangDispenserTool>();
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(glove.Get<GrabbableItem>());
+        world.Run(0.5f);
+        gesture.KillToolshelf();
+        Assert.True(glove.IsActive);
+        Assert.NotNull(glove.CurrentUser);
     }
 
     [Fact]

@@ -135,8 +135,7 @@ public class BackpackStowableHandTool : HandTool
 
         isPressed |= hand.IsGrabInputButtonDown();
         bool isHung = WouldHang && isPressed && (hand.IsGrabInputButtonDown() || hand.IsGrabInputButtonUp());
-        // Also another stand, but not the drawn shelf, which goes again with what hangs there.
-        if (isHung && attachItem.BestParentCandidate.ParentPoint is { SerializeChildAttachments: true } stand) stowAttachPoint = stand;
+        if (isHung) stowAttachPoint = attachItem.BestParentCandidate.ParentPoint; // also another stand
         bool isLetGo = hand.IsGrabInputButtonUp() && isWaitingForReleaseInStowRange;
         if (isHung || isLetGo || hand.HandController.TrackedController.GetButtonDown(TrackedController.ControllerButton.InteractCustom)) Stow();
     }

@@ -110,7 +110,7 @@ public class GestureToolSelector : Component
     public void KillToolshelf()
     {
         foreach (var item in shelfCollectionZone.CollectionList)
-            if (!item.IsCurrInHand)
+            if (!AttachItem.IsItemAttachedToParent(item.WorldItem)) // what hangs on the shelf is part of it
                 hiddenItems.Add((item, toolRepObj.ToLocalPoint(item.Transform.Position), toolRepObj.Rotation.Inverse * item.Transform.Rotation));
         foreach (var (item, _, _) in hiddenItems) item.WorldItem.PutAside();
         toolRepObj.SceneObject.SetActive(false);
