@@ -267,10 +267,11 @@ public sealed class PierPropsTests : IDisposable
     {
         world.GoTo("VEROdirav/AtTheStations");
         var pot = Find<SoupPotController>();
-        var mug = SpawnUtils.SpawnFromTemplate<FluidContainerController>(Assets.Load<SceneObject>("Items/Tumbler"), pot.Transform.ToWorldPoint(new(0f, -0.16f, -0.24f)));
-        mug.Get<Body>().IsKinematic = true;
-        world.Run(seconds: 1);
+        var mug = FindNearest("Mug", pot.Transform.Position).Get<FluidContainerController>();
         var grip = pot.Transform.Find("Spout/Grip");
+        world.Take(mug);
+        world.PutOn(grip.Position);
+        world.Run(seconds: 1);
         world.Take(grip);
         world.PointAt(grip.Position + pot.Transform.ToWorldDirection(new(0f, -0.06f, -0.14f)), 90);
         world.HoldButton(false);
