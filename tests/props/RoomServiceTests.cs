@@ -1,7 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
-using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
 
@@ -71,10 +70,14 @@ public sealed class RoomServiceTests : IDisposable
         cart = Assert.Single(Find<DeliveryCartController>());
         Assert.All(All("HotDogBun"), bun => Assert.InRange(bun.Transform.Position.y - cart.Transform.Position.y, 0.4f, 0.9f));
 
-        // Who has been there finds it gone the next time.
+        // Who has been there finds it gone the next time, but not what they have put there.
         world.GoTo("GuestRoom/InTheCorridor");
+        var apple = All("CorridorApple").Single();
+        apple.Rigidbody.SetPose(cart.Transform.ToWorldPoint(new(0.25f, 0.82f, 0f)), apple.Transform.Rotation);
         world.GoTo("GuestRoom/InMyRoom");
         Assert.Empty(Find<DeliveryCartController>());
+        Assert.Empty(All("HotDogBun"));
+        Assert.Single(All("CorridorApple"));
     }
 
     [Fact] // and goes on holding the mouse button
@@ -181,20 +184,31 @@ public sealed class LeftoversTests
 {
     private const int Slot = 4;
 
-    /// <summary>The cart is gone by then.</summary>
     [Fact]
-    public void AMealThatNobodyFetchedLiesOnTheFloor()
+    public void AMealWaitsOnItsCartUntilTheNextOrder()
     {
         try
         {
             for (int day = 0; day < 2; day++)
             {
                 using var world = SavedGame.Open("Resort/InMyRoom", Slot, day, seconds: 1f);
-                if (day == 0) World.Current.Scenes.FindAll<PhoneSetController>().Single().MakeBurger();
+                var scenes = World.Current.Scenes;
+                if (day == 0) scenes.FindAll<PhoneSetController>().Single().MakeBurger();
                 world.Run(1.5f);
-                float floor = TeleportManager.Instance.CurrentZone.Transform.Position.y;
-                Assert.Equal(day == 0 ? 0.8f : 0f, World.Current.Scenes.FindAll<SandwichItem>().Min(s => MathF.Abs(s.Transform.Position.y - floor)), 0.06f);
+                IsServed();
+                if (day == 1)
+                {
+                    scenes.FindAll<PhoneSetController>().Single().MakeBurger();
+                    world.Run(1.5f);
+                    IsServed();
+                }
                 SavedGame.Save(Slot);
+
+                void IsServed()
+                {
+                    var cart = Assert.Single(scenes.FindAll<DeliveryCartController>());
+                    Assert.Equal(0.8f, Assert.Single(scenes.FindAll<SandwichItem>()).Transform.Position.y - cart.Transform.Position.y, 0.06f);
+                }
             }
         }
         finally

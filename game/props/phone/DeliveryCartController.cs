@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>Hovers before the door with a meal under its lid. When the guest has been there, it goes.</summary>
@@ -7,6 +8,9 @@ public class DeliveryCartController : Component
 {
     /// <summary>How many things the first place takes, and the first two.</summary>
     private const int OnFirst = 5, OnFirstTwo = 8;
+
+    /// <summary>The room over its lower shelf, in metres from its foot.</summary>
+    private static readonly Bounds Load = new(new(0f, 0.85f, 0f), new(0.35f, 0.45f, 0.35f));
 
     /// <summary>Open at its lower end.</summary>
     [Authored] private GrabbableHinge lidHinge;
@@ -30,7 +34,7 @@ public class DeliveryCartController : Component
     /// <summary>Makes room for the next order.</summary>
     public void Clear()
     {
-        deliveryAttach.DestroyChildren(playEffects: false);
+        TakeMealsAway();
         lidHinge.SetNormalizedAxisValue(1f);
     }
 
@@ -51,6 +55,18 @@ public class DeliveryCartController : Component
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {
-        if (from && from.TeleportZoneData == elevatorZoneData) Destroy(SceneObject);
+        if (!from || from.TeleportZoneData != elevatorZoneData) return;
+
+        TakeMealsAway();
+        Destroy(SceneObject);
+    }
+
+    /// <summary>What the guest has put there, or made of them, stays.</summary>
+    private void TakeMealsAway()
+    {
+        foreach (var place in (AttachPoint[])[deliveryAttach, deliveryAttach2, deliveryAttach3]) place.ForceDetachChildren(playEffects: false);
+        foreach (var thing in this.GetTransientSceneRoot().Children.ToArray())
+            if (thing.TryGet(out PickupableItem item) && !item.IsCurrInHand && Load.Contains(Transform.ToLocalPoint(thing.Position)) && Meal.IsWhole(item))
+                Destroy(thing.SceneObject);
     }
 }

@@ -7,10 +7,7 @@ using QuillfenVR.Teleportation;
 // What was ordered comes on a cart, and rings at the door until the guest looks there.
 public partial class PhoneSetController
 {
-    private const float SecondsToHush = 0.1f, SecondsToSettle = 0.5f;
-
-    /// <summary>Half of the room that the cart takes up, with what lies on it.</summary>
-    private static readonly Vector3 CartSize = new(0.3f, 0.6f, 0.3f);
+    private const float SecondsToHush = 0.1f;
 
     [Authored] private DeliveryCartController cartControllerPrefab;
     [Authored] private UniqueObjectData cartLocationData;
@@ -26,20 +23,8 @@ public partial class PhoneSetController
 
     private DeliveryCartController cartController;
 
-    protected override void OnStarted() => Start(DropWhatWasLeft());
-
-    /// <summary>Yesterday's cart is gone, and what was left on it would rest on in the air.</summary>
-    private IEnumerator DropWhatWasLeft()
-    {
-        yield return Wait.Seconds(SecondsToSettle);
-
-        if (cartController) yield break;
-
-        var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(cartLocationData);
-        var left = new Collider[32];
-        int count = Physics.OverlapBox(place.Transform.Position + (CartSize.y * Vector3.Up), CartSize, place.Transform.Rotation, left);
-        foreach (var thing in left.AsSpan(0, count)) thing.Body?.Wake();
-    }
+    /// <summary>It waits before the door.</summary>
+    internal bool HasCart => cartController;
 
     public void MakeDelivery(bool detachWhenDone, AttachItem[] deliveryItems) => Start(MakeDelivery_Async(detachWhenDone, deliveryItems));
 
@@ -50,6 +35,7 @@ public partial class PhoneSetController
         {
             yield return null; // what was cooked has to wake
 
+            foreach (var part in deliveryItems.SelectMany(static i => i.AllBelow<PickupableItem>())) part.Add<Meal>();
             Load(deliveryItems);
             isOnCart = true;
             yield return null;
@@ -66,13 +52,17 @@ public partial class PhoneSetController
 
     private void Load(AttachItem[] items)
     {
-        if (!cartController)
-        {
-            var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(cartLocationData).Transform;
-            cartController = SpawnUtils.SpawnFromTemplate(cartControllerPrefab, place.Position, place.Rotation, this.GetTransientSceneRoot());
-        }
+        SendCart();
         cartController.Clear();
         for (int i = 0; i < items.Length; i++) cartController.Lay(items[i], i);
+    }
+
+    internal void SendCart()
+    {
+        if (cartController) return;
+
+        var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(cartLocationData).Transform;
+        cartController = SpawnUtils.SpawnFromTemplate(cartControllerPrefab, place.Position, place.Rotation, this.GetTransientSceneRoot());
     }
 
     private IEnumerator PlayDeliverySound()
