@@ -79,6 +79,9 @@ public sealed class Routine : IProgress
 
     public bool IsRunning { get; private set; }
     public bool IsDone => !IsRunning;
+
+    /// <summary>Asked each frame: while it is so, the routine stands still, and so does the time that it waits for.</summary>
+    public Func<bool>? StandsStillWhile { private get; set; }
     internal Component Owner { get; }
     internal Moment Moment => wait is Wait w ? w.Moment : Moment.Frame;
 
@@ -121,6 +124,11 @@ public sealed class Routine : IProgress
 
         try
         {
+            if (StandsStillWhile?.Invoke() is true)
+            {
+                end += clock.Delta;
+                return;
+            }
             bool over = wait switch
             {
                 Wait w => w.IsOver(clock, end),

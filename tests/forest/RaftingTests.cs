@@ -98,6 +98,30 @@ public sealed class RaftingTests : IDisposable
         }
     }
 
+    [Theory] // seconds at the options
+    [InlineData(0.1f)]
+    [InlineData(20f)]
+    public void WhoLooksAtTheOptionsOnTheWayPaddlesOnFromThere(float seconds)
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(3f);
+        TakePaddle();
+        world.Run(4f);
+        world.Press(Key.Escape);
+        world.Run(0.1f);
+        float beats = station.RhythmicTime;
+        Assert.False(ThePaddle.IsHeldWithAtLeastOneHand);
+        world.Run(seconds);
+        world.Press(Key.Escape);
+        Assert.Equal(beats, station.RhythmicTime, 0.1f);
+
+        for (int i = 0; i < 90 && !ThePaddle.IsHeldWithBothHands; i++) world.Step();
+        Assert.True(ThePaddle.IsHeldWithBothHands);
+        Assert.Equal(beats, station.RhythmicTime, 0.1f);
+        world.Run(1f);
+        Assert.Equal(beats + 4f, station.RhythmicTime, 0.2f);
+    }
+
     [Fact]
     public void WhoMissesTooMuchKeepsTheBestAndFindsThePaddleAgain()
     {

@@ -46,6 +46,25 @@ public sealed class RoutineTests : IDisposable
         Assert.Equal(expected, shown, (a, b) => MathF.Abs(a - b) < 1e-5f);
     }
 
+    [Fact]
+    public void WhileItStandsStillItsTimeDoesToo()
+    {
+        bool stands = false;
+        var routine = host.Start(Delay());
+        routine.StandsStillWhile = () => stands;
+        for (int i = 0; i < 20; i++)
+        {
+            stands = i is >= 5 and < 15;
+            world.Step(seconds: 0.1f);
+            Assert.Equal(i < 17, routine.IsRunning); // 8 of these frames count
+        }
+
+        static IEnumerator Delay()
+        {
+            yield return Wait.Seconds(0.75f);
+        }
+    }
+
     public static TheoryData<string, bool> Ends => new()
     {
         { "disable the component", true },

@@ -21,6 +21,7 @@ public partial class RaftingStationController
     private RaftingPaddleController paddle;
     private Routine paddleHideRoutine, raftBoardHideRoutine;
     private bool paddleIsHidden = true, isBoardHidden = true;
+    private bool isPaddleAside; // the guest's hands are elsewhere, and the ride waits for them
     private int lastUsedProgress = -1;
 
     // ---- the paddle ----
@@ -37,13 +38,30 @@ public partial class RaftingStationController
     private void Paddle_OnBothControlPointsGrabbed(RaftingPaddleController taken)
     {
         if (!IsRideInProgress) StartRide();
+        else if (isPaddleAside)
+        {
+            isPaddleAside = false;
+            SetPaddleHolderHidden(true);
+        }
     }
 
     /// <summary>Once everything has set out, nobody needs it any more.</summary>
     private void Paddle_OnBothControlPointsReleased(RaftingPaddleController dropped)
     {
         if (!rideRunning) ForceReturnPaddle();
+        else if (DesktopPlayer.HasPaused) LayPaddleAside();
         else if (StopRide(cancelled: true)) EndAs(RaftingCompletionState.DroppedPaddle);
+    }
+
+    /// <summary>On its rest, which is there at once: the hands may soon be back.</summary>
+    private void LayPaddleAside()
+    {
+        isPaddleAside = true;
+        Stop(paddleHideRoutine);
+        paddleIsHidden = false;
+        paddleRevealAnimation.SetToNormalizedTimeAndSample(1f);
+        ForceReturnPaddle();
+        paddle.SetGrabbability(true);
     }
 
     public void ForceReturnPaddle()
@@ -101,7 +119,7 @@ public partial class RaftingStationController
 
     private void RecordProgress(int level)
     {
-        int percent = Math.Clamp((int)MathF.Round(Maths.Clamp01((Time.Now - songStartTime) / songTotalTime) * 100f), 0, 100);
+        int percent = Math.Clamp((int)MathF.Round(Maths.Clamp01(songTime / songTotalTime) * 100f), 0, 100);
         RefreshProgressLabel(percent);
         if (percent <= HighScores[level]) return;
 

@@ -45,7 +45,7 @@ public partial class RaftingStationController : PropertyItem
     private RideScript script;
     private bool rideRunning; // until the last thing has set out
     private int numStrikes, currRideEventIndex, currMusicEventIndex, currTotalDestroyedTargets;
-    private float songStartTime, songTotalTime, timeStartedCurrentMusicIndex;
+    private float songTime, songTotalTime, timeStartedCurrentMusicIndex; // seconds since it set out
 
     /// <summary>The best result of each ride, in per cent.</summary>
     [SaveAndLoad]
@@ -113,7 +113,8 @@ public partial class RaftingStationController : PropertyItem
         WorldItem.Report(WorldEvents.ACTIVATED);
         currentCompletionState = RaftingCompletionState.NotFinishedYet;
         rideRunning = true;
-        rideCoroutine = Start(Ride(raftingLevels[SelectedLevel], SelectedLevel));
+        isPaddleAside = false;
+        rideCoroutine = Start(Ride(raftingLevels[SelectedLevel], SelectedLevel)).WaitForGuest(() => isPaddleAside, musicAudios);
     }
 
     /// <param name="cancelled">It didn't come to its end.</param>
@@ -162,6 +163,7 @@ public partial class RaftingStationController : PropertyItem
                     ProcessRideEvent(script.RideEvents[currRideEventIndex++]);
                 rideRunning = currRideEventIndex < script.RideEvents.Count;
                 yield return null;
+                songTime += Time.Delta;
             }
             GoalManager.Instance.CompleteGoal(level.GoalDataForClear);
             HighScores[number] = 100;
@@ -180,7 +182,7 @@ public partial class RaftingStationController : PropertyItem
     {
         script = new RideScript(level);
         (numStrikes, currRideEventIndex, currMusicEventIndex, currTotalDestroyedTargets) = (0, 0, 0, 0);
-        (songStartTime, songTotalTime, RhythmicTime) = (Time.Now, (script.Beats + BeatsOnTrack) * RideScript.BeatDuration, -BeatsOnTrack);
+        (songTime, songTotalTime, RhythmicTime) = (0f, (script.Beats + BeatsOnTrack) * RideScript.BeatDuration, -BeatsOnTrack);
         RefreshStrikeIndicators();
         SetRaftingBoardHidden(false);
     }
@@ -188,7 +190,7 @@ public partial class RaftingStationController : PropertyItem
     private void PlayNextSection()
     {
         var section = script.MusicEvents[currMusicEventIndex++];
-        timeStartedCurrentMusicIndex = Time.Now;
+        timeStartedCurrentMusicIndex = songTime;
         for (int i = 0; i < musicAudios.Length; i++)
         {
             musicAudios[i].Loop = !section.IsEnd;
@@ -199,11 +201,11 @@ public partial class RaftingStationController : PropertyItem
     /// <summary>Seconds, after the music that is really heard.</summary>
     private float GetActualSongPlaybackTime()
     {
-        if (!HasMusicStarted || !musicAudios[0].IsPlaying) return Time.Now - songStartTime - SecondsBeforeMusic;
+        if (!HasMusicStarted || !musicAudios[0].IsPlaying) return songTime - SecondsBeforeMusic;
 
         float before = 0f;
         for (int i = 0; i < currMusicEventIndex - 1; i++) before += script.MusicEvents[i].Length;
-        return before + Time.Now - timeStartedCurrentMusicIndex;
+        return before + songTime - timeStartedCurrentMusicIndex;
     }
 
     private void CleanUpRide()

@@ -43,13 +43,15 @@ internal sealed class Pause(DesktopPlayer player)
     /// buttons on the way; and a mouse button that was down before presses none.</summary>
     public void Set(bool isOn)
     {
-        if (isOn && !IsOn)
+        if (isOn == IsOn) return;
+
+        IsOn = isOn; // first: whoever loses a hand now can tell that it comes back
+        if (isOn)
         {
             if (player.IsPlaying) LeaveAll();
             player.View.Remember();
         }
-        else if (!isOn && IsOn && player.IsPlaying) player.Pairs.GoOn();
-        IsOn = isOn;
+        else if (player.IsPlaying) player.Pairs.GoOn();
     }
 
     private void LeaveAll()
