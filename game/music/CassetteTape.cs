@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>A tape that is labelled with a song.</summary>
 public class CassetteTape : PropertyItem
@@ -11,11 +12,18 @@ public class CassetteTape : PropertyItem
     public AttachPoint CassetteAttach => cassetteAttach;
     public Text Label => label;
     public GrabbableItem Grabbable => grabbable;
-    public MusicSongInfoData SongData { get; private set; }
+    [SaveAndLoad] public MusicSongInfoData SongData { get; private set; }
 
     public void SetSongData(MusicSongInfoData song)
     {
         SongData = song;
         label.Value = song.SongName;
+        StateChanged();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (SongData != null) label.Value = SongData.SongName;
     }
 }

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 using QuillfenVR.Computer;
 using QuillfenVR.Saving;
@@ -146,6 +147,27 @@ public sealed class MachinesTests : IDisposable
                 Assert.Equal((true, false), (Find<GameConsole>().IsPoweredOn, tv.IsOn));
                 Assert.True(tape.Get<GrabbableItem>().Enabled);
             }
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
+    public void ATapeFromTheWheelStillSaysItsSongTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("LivingRoom", Slot, day, seconds: 1f);
+            if (day == 0)
+            {
+                MusicManager.Instance.Play(Assets.Load<MusicSongCollectionData>("Sounds/Beach"), World.Current.Scenes.FindAll<MusicSource>()[0], 0f, 0f, false, 0f, 0);
+                world.Run(0.5f);
+                var taken = Find<AttachPoint>("CassetteAttachPoint3").FirstAttachedItem;
+                taken.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                taken.Transform.Position = Find<WorldItem>("Maker").Transform.Position + new Vector3(-0.75f, 0f, -0.1f);
+                world.Run(1f);
+            }
+            var tape = Assert.Single(World.Current.Scenes.FindAll<CassetteTape>(), static t => !t.WorldItem.GetPropertyItem<AttachItem>().HasParent);
+            Assert.Contains(tape.Label.Value, MiscAudioDataManager.Instance.MusicSongsListenedTo.Select(static s => s.SongName));
             SavedGame.Save(Slot);
         }
     }
