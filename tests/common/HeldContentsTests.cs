@@ -87,8 +87,8 @@ public sealed class HeldContentsTests : IDisposable
     }
 
     [Theory] // where, with what, and whether the guest is on the way to the beach by then
-    [InlineData("Resort/AtTheTable", "Mug", "dark")]
-    [InlineData("Resort/AtTheTable", "Mug", "asleep")]
+    [InlineData("Resort/AtTheTable", "Carafe", "dark")]
+    [InlineData("Resort/AtTheTable", "Carafe", "asleep")]
     [InlineData("Beach", "StrawHat", "")]
     public void WhoQuitsWithFullHandsSeesItTheNextDay(string place, string thing, string way)
     {
@@ -119,8 +119,10 @@ public sealed class HeldContentsTests : IDisposable
         }
     }
 
-    [Fact]
-    public void WhoQuitsWithTheFishingRodFindsItOnItsFork()
+    [Theory] // where the guest goes with it before that
+    [InlineData("")]
+    [InlineData("Forest/AtTheFire")]
+    public void WhoQuitsWithTheFishingRodFindsItOnItsFork(string elsewhere)
     {
         Vector3 place;
         using (var world = SavedGame.Open("Forest/AtTheRiver", Slot, day: 0, seconds: 2f))
@@ -129,6 +131,11 @@ public sealed class HeldContentsTests : IDisposable
             place = rod.Transform.Position;
             world.Take(rod);
             world.PushMouse(new(6f, 4f), 30);
+            if (elsewhere != "")
+            {
+                world.GoTo(elsewhere);
+                world.GoTo("Forest/AtTheRiver");
+            }
             SavedGame.Save(Slot);
         }
         using (SavedGame.Open("Forest/AtTheRiver", Slot, day: 1, seconds: 3f))

@@ -52,7 +52,9 @@ public sealed class MachinesTests : IDisposable
                 world.PointAt(Find<SodaMachineController>("Fountain").Transform.Position + Vector3.Up, 60);
                 world.Run(2f);
             }
-            Assert.Equal(2, World.Current.Scenes.FindAll<FluidCupNamer>().Count(static c => c.Get<FluidContainerController>().FluidFullPercent > 0f));
+            var filled = World.Current.Scenes.FindAll<FluidCupNamer>().Where(static c => c.Get<FluidContainerController>().FluidFullPercent > 0f).Select(static c => c.Transform.Position.y).ToArray();
+            Assert.Equal(2, filled.Length);
+            if (day == 1) Assert.Equal(filled[0], filled[1], 0.05f); // on the bar, too
             SavedGame.Save(Slot);
         }
     }

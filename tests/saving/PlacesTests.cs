@@ -170,7 +170,7 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
-    /// <summary>Who went on with it finds it in view: there is no room before the board.</summary>
+    /// <summary>Who went on with it finds it in view, and a step away where there is no room before the board.</summary>
     [Theory]
     [InlineData("PostcardApple", "Resort/AtThePostcards", "Resort/AtThePostcards")]
     [InlineData("Sandwich", "Resort/AtTheTable", "Resort/AtThePostcards")]
@@ -178,6 +178,7 @@ public sealed class PlacesTests : IDisposable
     public void WhatWaitedInAHandIsFoundTheNextDay(string name, string takenAt, string leftAt)
     {
         bool liesWhereItWas = takenAt == leftAt;
+        var below = new RayHit[16];
         Vector3 before;
         using (var world = new TestWorld())
         {
@@ -205,14 +206,21 @@ public sealed class PlacesTests : IDisposable
                 world.Run(1f);
                 var seen = Rig.HMDCamera.WorldToViewport(Thing().Transform.Position);
                 Assert.InRange(seen.x, 0.1f, 0.9f);
-                Assert.InRange(seen.y, 0.1f, 0.9f);
-                Assert.InRange(seen.z, 0.3f, 1f);
+                Assert.InRange(seen.y, 0f, 0.9f);
+                Assert.InRange(seen.z, 0.3f, 3f);
+                int count = Physics.RaycastAll(Thing().PhysicsItem.Middle, Vector3.Down, below, 0.1f, ~LayerSettings.Mask("Hands"));
+                Assert.Contains(below[..count], static h => h.Collider.GetAbove<PickupableItem>() is null); // else it would hang in the air
                 Assert.Equal(liesWhereItWas, Vector3.Distance(before, Thing().Transform.Position) < 0.02f);
             }
-            // A click takes it out of the air, and the next one lets it go.
+            // A click takes what hangs in the air, and the next one lets it go.
             for (int click = 0; click < 2 && name == "Sandwich"; click++)
             {
-                if (click == 0) world.PointAt(Thing().Transform.Position, 60);
+                if (click == 0)
+                {
+                    Thing().Rigidbody.SetPose(Rig.Origin.ToWorldPoint(new(0.25f, 1.32f, 0.62f)), Quaternion.Identity);
+                    Thing().Rigidbody.Sleep();
+                    world.PointAt(Thing().Transform.Position, 60);
+                }
                 world.HoldButton(true);
                 world.Step(10);
                 world.HoldButton(false);

@@ -1,4 +1,5 @@
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 namespace QuillfenVR.Desktop;
 
@@ -66,8 +67,8 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;
 
-    /// <summary>In the play space: how the held thing lay before. Null for what came from a slot, from a host or from elsewhere.</summary>
-    public (Vector3 Position, Quaternion Turn)? TakenFrom { get; set; }
+    /// <summary>How the held thing lay before, in the play space of that stay. Null for what came from a slot or from a host.</summary>
+    public (TeleportZoneData Stay, Vector3 Position, Quaternion Turn)? TakenFrom { get; set; }
 
     /// <summary>Nobody has noted yet how it lay.</summary>
     public bool HasNewThing { get; set; }

@@ -31,7 +31,7 @@ public class PickupableItem : GrabbableItem
 
     public override bool Grab(InteractionHandController hand, bool swappedBetweenHands)
     {
-        if (!swappedBetweenHands) HungByItself = Rigidbody is { IsKinematic: true } && Get<AttachItem>() is not { HasParent: true };
+        if (!swappedBetweenHands) HungByItself = Get<IHangsInAir>() is { HangsInAir: true };
         if (!base.Grab(hand, swappedBetweenHands)) return false;
         if (CurrInteractableHand != hand) return true; // whoever heard of it has had the hand let go again
 

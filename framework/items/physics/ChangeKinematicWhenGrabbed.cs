@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>Something stays where it is put, or comes loose, as soon as a hand has taken it.</summary>
-public class ChangeKinematicWhenGrabbed : Component
+public class ChangeKinematicWhenGrabbed : Component, IHangsInAir
 {
     [Authored] private GrabbableItem grabbableToListenTo;
     [Authored] private PhysicsItem physicsItem;
@@ -9,6 +9,8 @@ public class ChangeKinematicWhenGrabbed : Component
     /// <summary>What the body is from the grab on.</summary>
     [Authored] private bool setIsKinematicTo;
     [Authored] private bool setKinematicOnReleased;
+
+    bool IHangsInAir.HangsInAir => setKinematicOnReleased && physicsItem.PrimaryRigidbody.Alive is { IsKinematic: true };
 
     protected override void OnEnabled()
     {

@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>Hangs in the air where it was let go. Thrown, it falls.</summary>
-public class HoverOnRelease : Component
+public class HoverOnRelease : Component, IHangsInAir
 {
     [Authored] private GrabbableItem grabbable;
 
@@ -10,6 +10,8 @@ public class HoverOnRelease : Component
     [Authored] private float throwVelocityThreshold = 2f;
 
     public event Action OnThrown = delegate { };
+
+    bool IHangsInAir.HangsInAir => !IsAttached && grabbable.Rigidbody.Alive is { IsKinematic: true };
 
     protected override void OnEnabled()
     {

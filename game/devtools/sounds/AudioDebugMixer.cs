@@ -2,11 +2,13 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A panel for sounds that stays where one lets go of it: what is chosen in its list is changed beside it.</summary>
-public class AudioDebugMixer : Component
+public class AudioDebugMixer : Component, IHangsInAir
 {
     [Authored] private GrabbableItem grabbable;
     [Authored] private AudioDebugSourceManipulator manipulator;
     [Authored] private AudioDebugListManager listManager;
+
+    bool IHangsInAir.HangsInAir => grabbable.Rigidbody.Alive is { IsKinematic: true };
 
     protected override void OnCreated() => Stay();
 

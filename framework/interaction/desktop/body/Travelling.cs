@@ -109,10 +109,6 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         player.View.Arrive(to.FirstLookDown);
         foreach (var taken in player.TakenByHand) taken.Forget();
         player.Greeting.MeanNobody();
-        foreach (var hand in player.Hands)
-        {
-            hand.Jump(player.HeadPosition + hand.Rest, turn * hand.Rotation);
-            hand.TakenFrom = null;
-        }
+        foreach (var hand in player.Hands) hand.Jump(player.HeadPosition + hand.Rest, turn * hand.Rotation);
     }
 }

@@ -8,8 +8,6 @@ namespace QuillfenVR.Desktop;
 internal sealed class Leaving(DesktopPlayer player)
 {
     private const float RoomInView = 0.15f, OnFloorAhead = 1.3f, StepAhead = 2.1f, BetweenPlaces = 0.06f; // metres
-    private const float LargestInAir = 0.1f; // half of its width: what is larger would hide much before the eyes, and rather lies a step away
-    private const int WithinReach = 4; // of the places that are tried
     private const float WellInView = 0.45f; // of the picture's height, from its middle
     private const float FarthestAside = 0.8f; // for each metre ahead
 
@@ -33,12 +31,16 @@ internal sealed class Leaving(DesktopPlayer player)
 
     private readonly Collider[] inTheWay = new Collider[32];
 
+    /// <summary>Where the player stays, also on the way out.</summary>
+    public static TeleportZone Stay => TeleportManager.Instance.LatestStay.Alive ?? TeleportManager.Instance.CurrentZone;
+
     /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there: where it was taken, else
-    /// in view on a table or on the floor, and only without room there in the air.</summary>
+    /// in view on a table or on the floor, else where a nod shows it, and only without any ground there in the air.</summary>
     public (Vector3 Position, Quaternion Rotation)? FindPlace(InteractionHandController hand)
     {
         if (hand.CurrGrabbedItem is not PickupableItem { PhysicsItem: { } held } item) return null;
-        if (Array.Find(player.Hands, h => h.Interaction == hand).TakenFrom is var (place, turn)
+        if (Array.Find(player.Hands, h => h.Interaction == hand).TakenFrom is var (stay, place, turn)
+            && stay == Stay.TeleportZoneData
             && IsStillFree(place, turn))
         {
             return InWorld(place, turn);
@@ -48,7 +50,7 @@ internal sealed class Leaving(DesktopPlayer player)
         turn = Upright(held, before);
         bool falls = item is { CachedUseGravity: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f };
         var eyes = Vector3.Up * EyeHeight;
-        float lowest = (TeleportManager.Instance.LatestStay.Alive ?? TeleportManager.Instance.CurrentZone).FirstLookDown + (player.Camera.FieldOfView * WellInView);
+        float lowest = Stay.FirstLookDown + (player.Camera.FieldOfView * WellInView);
         var beside = eyes + (hand == player.Hands[0].Interaction ? BesideMiddle with { x = -BesideMiddle.x } : BesideMiddle);
         var ahead = beside with { z = OnFloorAhead };
         var farther = ahead with { z = StepAhead };
@@ -57,27 +59,37 @@ internal sealed class Leaving(DesktopPlayer player)
             (beside, Room.HighestFront), (ahead, EyeHeight), (ahead with { x = beside.x * -3f }, EyeHeight), (ahead with { x = beside.x * 3f }, EyeHeight),
             (farther, EyeHeight), (farther with { x = beside.x * -3f }, EyeHeight), (farther with { x = beside.x * 3f }, EyeHeight),
             (farther with { x = beside.x * -6f }, EyeHeight), (farther with { x = beside.x * 6f }, EyeHeight),
+            (beside, EyeHeight),
         ];
-        var size = SizeOf(held, turn);
-        bool isLarge = MathF.Max(size.x, size.z) > LargestInAir;
-        // Best all of it is seen, and not only through a gap; else the middle will do.
-        foreach (bool isWhole in (ReadOnlySpan<bool>)[true, false])
-            foreach (var (over, depth) in places[..(isLarge ? places.Length : WithinReach)])
-                for (int i = 0; i < Room.Sides * Room.Rings && falls; i++)
+        // What is long may have room only across. Best all of it is seen, and not only through a gap; else the middle will do, and else what a nod shows.
+        for (int side = 0; side < 2 && falls; side++, turn = Quaternion.Euler(0f, 90f, 0f) * turn)
+        {
+            var size = SizeOf(held, turn);
+            var (seen, below, least) = (default(Vector3?), default(Vector3?), float.PositiveInfinity);
+            foreach (var (over, depth) in places)
+                for (int i = 0; i < Room.Sides * Room.Rings; i++)
                 {
                     var around = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * Vector3.Forward * (i / Room.Sides * BetweenPlaces);
                     if (!player.Room.IsFree(over + around, held, turn, null, depth, out var ground) || player.Room.IsUnderWater(ground.Point)) continue;
 
                     var middle = ground.Point + (Vector3.Up * (size.y + Room.LowestRim));
-                    if (IsInView(middle) && (!isWhole || Array.TrueForAll(Hollows.ToWalls, way => IsInView(middle + Vector3.Scale(way, size) + (way * BetweenPlaces)))))
-                        return InWorld(middle - (turn * held.LocalBounds.center), turn);
+                    if (!IsSeen(middle)) continue;
+                    if (Array.TrueForAll(Hollows.ToWalls, way => IsInView(middle + Vector3.Scale(way, size) + (way * BetweenPlaces)))) return Lay(middle);
+
+                    float down = LookDown(middle);
+                    if (down < lowest) seen ??= middle;
+                    else if (down < least) (below, least) = (middle, down);
                 }
+            if ((seen ?? below) is { } found) return Lay(found);
+        }
         return Physics.OverlapSphere(player.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;
 
+        (Vector3, Quaternion) Lay(Vector3 middle) => InWorld(middle - (turn * held.LocalBounds.center), turn);
         (Vector3, Quaternion) InWorld(Vector3 place, Quaternion turn) => (player.Origin.ToWorldPoint(place), player.Origin.Rotation * turn);
-        bool IsInView(Vector3 place) =>
-            MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees < lowest
-            && MathF.Abs(place.x) < place.z * FarthestAside
+        float LookDown(Vector3 place) => MathF.Atan2(eyes.y - place.y, place.z) * Maths.ToDegrees;
+        bool IsInView(Vector3 place) => LookDown(place) < lowest && IsSeen(place);
+        bool IsSeen(Vector3 place) =>
+            MathF.Abs(place.x) < place.z * FarthestAside
             && !player.FindSurface(eyes, (place - eyes).Normalized, out _, Vector3.Distance(place, eyes), Hittable);
         bool IsStillFree(Vector3 place, Quaternion turn)
         {

@@ -69,7 +69,7 @@ internal sealed class Taken(DesktopPlayer player)
         if (Rest is not var (lay, turn, _)) return;
 
         bool hasLain = Place is not null || (Slot is null && !thing.IsOffered && LayOnEnds(item, lay, turn));
-        if (hasLain) (hand.TakenFrom, lain) = ((lay, turn), (thing, turn));
+        if (hasLain) (hand.TakenFrom, lain) = ((Leaving.Stay.TeleportZoneData, lay, turn), (thing, turn));
     }
 
     /// <summary>With nothing below its middle, as a fishing rod on its fork.</summary>
