@@ -21,7 +21,7 @@ public class BotMouthData : Asset
 /// <summary>A mouth is a line that waves. What comes with the volume is for a volume of 100.</summary>
 public class MouthLineSettings
 {
-    private static readonly PropertyName Volume = "_Volume", Frequency = "_Frequency", Slide = "_SlideAutomatically";
+    private static readonly PropertyName Volume = "_Volume", Frequency = "_Frequency", Slide = "_SlideAutomatically", Slid = "_Slid";
 
     [Authored] private float amplitude = 1f, frequency = 1.5f, slideAutomatically = 1f;
     [Authored] private float volumeBasedAmplitudeAdd = 5f, volumeBasedFrequencyAdd, volumeBasedSlideAutomaticallyAdd = 100f;
@@ -30,7 +30,9 @@ public class MouthLineSettings
     {
         block.SetFloat(Volume, With(amplitude, volumeBasedAmplitudeAdd, volume));
         block.SetFloat(Frequency, With(frequency, volumeBasedFrequencyAdd, volume));
-        block.SetFloat(Slide, With(slideAutomatically, volumeBasedSlideAutomaticallyAdd, volume));
+        float slide = With(slideAutomatically, volumeBasedSlideAutomaticallyAdd, volume);
+        block.SetFloat(Slid, GoOn(block.GetFloat(Slid), block.GetFloat(Slide), slide));
+        block.SetFloat(Slide, slide);
     }
 
     /// <summary>Writes into the renderer's own material.</summary>
@@ -39,8 +41,13 @@ public class MouthLineSettings
         var material = renderer.Material;
         material.SetFloat(Volume, With(amplitude, volumeBasedAmplitudeAdd, volume));
         material.SetFloat(Frequency, With(frequency, volumeBasedFrequencyAdd, volume));
-        material.SetFloat(Slide, With(slideAutomatically, volumeBasedSlideAutomaticallyAdd, volume));
+        float slide = With(slideAutomatically, volumeBasedSlideAutomaticallyAdd, volume);
+        material.SetFloat(Slid, GoOn(material.GetFloat(Slid), material.GetFloat(Slide), slide));
+        material.SetFloat(Slide, slide);
     }
+
+    /// <summary>The shader multiplies the speed by all the time there was: what a new one makes of that is taken off again.</summary>
+    private static float GoOn(float slid, float from, float to) => slid + ((from - to) * Time.Now);
 
     private static float With(float atRest, float added, float volume) => atRest + (added / 100f * volume);
 }

@@ -89,4 +89,17 @@ public sealed class VoiceTests : IDisposable
         for (int i = 0; i < 40; i += 4) Assert.Equal("ABCD", string.Concat(dealt.Substring(i, 4).Order()));
         for (int i = 4; i < 40; i += 4) Assert.NotEqual(dealt[i - 1], dealt[i]);
     }
+
+    [Fact]
+    public void TheWaveOfAMouthRunsOnHoweverLoudItGets()
+    {
+        var (mouth, face) = (new MouthLineSettings(), new PropertyBlock());
+        mouth.ApplyToPropertyBlock(face, volume: 10f);
+        world.Run(seconds: 2);
+        float before = Wave();
+        mouth.ApplyToPropertyBlock(face, volume: 60f);
+        Assert.Equal(before, Wave(), 0.001f);
+
+        float Wave() => (Time.Now * face.GetFloat("_SlideAutomatically")) + face.GetFloat("_Slid"); // as its shader has it
+    }
 }

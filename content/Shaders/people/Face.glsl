@@ -19,7 +19,7 @@ void main()
 uniform vec4 _TopColor, _BottomColor;       // of the screen; without opacity the shell is the face
 uniform vec4 _EyesDimensions;               // where the eyes lie in their picture: left, bottom, right, top
 uniform vec2 _EyesScale, _EyesOffset, _MouthOffset;
-uniform float _Scroll, _Volume, _Frequency, _SlideAutomatically, _MouthAlpha, _Blink;
+uniform float _Scroll, _Volume, _Frequency, _SlideAutomatically, _Slid, _MouthAlpha, _Blink;
 uniform sampler2D _FaceTex;
 uniform sampler2D _FaceDetailTex;           // printed on the shell, below the eyes: white leaves it as it is
 #ifdef TEXTURED
@@ -38,7 +38,7 @@ vec4 over(vec4 below, vec3 color, float opacity)
 // The line in metres from its ends' height: a smile for a volume above zero, a frown below, waves for a high frequency.
 float mouthLine(float x)
 {
-    float slide = step(2.0, _Frequency) * time * _SlideAutomatically * 0.4;
+    float slide = step(2.0, _Frequency) * (time * _SlideAutomatically + _Slid) * 0.4;
     return -0.02 * clamp(_Volume, -1.0, 1.0) * cos(x * 1.0472 * _Frequency + slide);
 }
 

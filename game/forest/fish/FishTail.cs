@@ -10,6 +10,7 @@ public class FishTail : Component
     [Authored] private Vector2 swimming = new(0.026f, 9f), flopping = new(0.04f, 22f), held = new(0.028f, 14f);
 
     private readonly PropertyBlock values = new();
+    private Vector2 motion;
     private float beat;
 
     protected override void OnCreated() => beat = SharedRandom.Range(0f, MathF.Tau);
@@ -24,12 +25,15 @@ public class FishTail : Component
 
     private void Show(FishController.FishState state)
     {
-        var motion = state switch
+        var before = motion;
+        motion = state switch
         {
             FishController.FishState.Flopping or FishController.FishState.Jump => flopping,
             FishController.FishState.Grabbed => held,
             _ => swimming,
         };
+        // The shader multiplies the pace by all the time there was: what a new one makes of that is taken off again.
+        beat += (before.y - motion.y) * Time.Now;
         values.SetVector(Wag, new Vector4(motion.x, motion.y, beat, 0f));
         foreach (var skin in skins) skin.SetPropertyBlock(values);
     }

@@ -24,7 +24,7 @@ public class PuppetTool : Component, IWorksByTrigger
     private readonly HapticInfoObject haptic = new(300f);
     private InteractionHandController hand;
     private Routine act;
-    private float lastTrigger;
+    private float lastTrigger, hum;
     private bool isReady, isTalking;
 
     public bool IsHeld => hand != null;
@@ -82,7 +82,8 @@ public class PuppetTool : Component, IWorksByTrigger
 
     private void Talk(float trigger, float ease)
     {
-        haptic.PulseRateMultiplier = (MathF.Abs(trigger - lastTrigger) * 40f) + (MathF.Sin(Time.Now * 100f * ((MouthOpen * 0.75f) + 0.25f)) * 5f);
+        hum += Time.Delta * 100f * ((MouthOpen * 0.75f) + 0.25f);
+        haptic.PulseRateMultiplier = (MathF.Abs(trigger - lastTrigger) * 40f) + (MathF.Sin(hum) * 5f);
         MouthOpen = Maths.Lerp(MouthOpen, trigger, ease);
         if (!isTalking)
         {
