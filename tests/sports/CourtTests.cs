@@ -21,6 +21,7 @@ public sealed class CourtTests : IDisposable
 
     private void PressStart()
     {
+        Game.Transform.Find("Board/Time").Get<Engine.Text>().Value = ""; // as the board shows between games what this waits for
         world.Press(Find<PushableButton>("CourtButton"));
         for (int i = 0; i < 900 && !Clock.StartsWith("0:2", StringComparison.Ordinal); i++) world.Step();
         Assert.Equal("0:25", Clock);
@@ -29,7 +30,6 @@ public sealed class CourtTests : IDisposable
     [Fact]
     public void AMousePressesStartAndScores()
     {
-        Game.Transform.Find("Board/Time").Get<Engine.Text>().Value = "";
         PressStart();
         for (int i = 0; i < 4 && Game.Points == 0; i++)
         {
@@ -47,6 +47,18 @@ public sealed class CourtTests : IDisposable
         PressStart();
         Assert.Equal(0, Game.Points);
         Assert.NotEmpty(World.Current.Scenes.FindAll<LobbedBall>());
+    }
+
+    [Fact]
+    public void WhoLooksAtTheOptionsLosesNoTime()
+    {
+        PressStart();
+        world.Press(Key.Escape);
+        world.Run(10f);
+        Assert.Equal("0:25", Clock);
+        world.Press(Key.Escape);
+        world.Run(2f);
+        Assert.Equal("0:23", Clock);
     }
 
     [Fact]

@@ -42,7 +42,7 @@ public partial class ShellGame : Component
 
     private void Begin()
     {
-        if (gameRoutine is null && !pickedKey) gameRoutine = Start(RunGameAsync());
+        if (gameRoutine is null && !pickedKey) gameRoutine = Start(RunGameAsync()).WaitForGuest();
     }
 
     /// <summary>Everything back to where it rests, in the middle of a game, too.</summary>

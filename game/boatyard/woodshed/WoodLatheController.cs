@@ -70,7 +70,7 @@ public class WoodLatheController : Component
         else if (IsLogClamped)
         {
             isGameRunning = true;
-            game = Start(Play(itemSelectionController.GetCurrentItem));
+            game = Start(Play(itemSelectionController.GetCurrentItem)).WaitForGuest();
         }
         else
         {
@@ -106,7 +106,7 @@ public class WoodLatheController : Component
         if (!isFirstGrabFrame && value < lastNormalizedAxisValue)
         {
             SetTargetSpeed(currentTargetSpeed + ((lastNormalizedAxisValue - value) * fullPullAddSpeed));
-            StartOnce(ref turning, Turn());
+            if (turning is not { IsRunning: true }) turning = Start(Turn()).WaitForGuest();
         }
         (isFirstGrabFrame, lastNormalizedAxisValue) = (false, value);
     }

@@ -65,7 +65,7 @@ public partial class IceHockeyTableController
     private void StartWatching()
     {
         Stop(watchPuckHandle);
-        watchPuckHandle = Start(WatchPuck());
+        watchPuckHandle = Start(WatchPuck()).WaitForGuest();
     }
 
     private void StopWatching()

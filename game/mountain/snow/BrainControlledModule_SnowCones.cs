@@ -50,7 +50,7 @@ public class BrainControlledModule_SnowCones : BrainControlledModule
     public void StartGame(BrainEffectInstance effect)
     {
         Stop(gameTimerCoroutine);
-        gameTimerCoroutine = Start(GameTimer());
+        gameTimerCoroutine = Start(GameTimer()).WaitForGuest();
         MusicManager.Instance.Play(music, musicPlayerUniqueObjectData, 0f, 0f, crossfade: false, startDelay: 0f, songNumber: -1);
         UpdateScore(0);
         DisplaySnowCone(null, null);

@@ -28,7 +28,7 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
     // Who went away in the storm has to see the rest of it.
     protected override void OnEnabled()
     {
-        if (isCounting) timerRoutine = Start(GameTimer());
+        if (isCounting) timerRoutine = Start(GameTimer()).WaitForGuest();
     }
 
     // ---- the storm ----
@@ -40,7 +40,7 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
         if (level is 0 or 1) timer = level == 0 ? TIMER_DURATION : LEVEL_TWO_TIMER_DURATION;
         isCounting = true;
         Stop(timerRoutine);
-        timerRoutine = Start(GameTimer());
+        timerRoutine = Start(GameTimer()).WaitForGuest();
         Complete(requestingEffect);
     }
 
@@ -118,6 +118,8 @@ public class BrainControlledModule_ExtremeWeather : BrainControlledModule
     public void ThrowSnowball(BrainEffectInstance requestingEffect, UniqueObjectData target, float overallSpeed, bool useDeadReckoning, float accuracy)
     {
         Complete(requestingEffect);
+        if (DesktopPlayer.HasPaused) return; // the countdown waits, too
+
         var snowball = SpawnUtils.SpawnFromTemplate(snowballPrefab);
         if (snowball.TryGet<Body>(out var body)) Start(InternalEjectHandler_ThrowToLocation(body, target, overallSpeed, useDeadReckoning, accuracy));
     }

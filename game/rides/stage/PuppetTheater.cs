@@ -48,7 +48,7 @@ public class PuppetTheater : Component
         else
         {
             Screen.SetActive(true);
-            show = Start(Show());
+            show = Start(Show()).WaitForGuest();
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR;
 
 public enum TheaterPerformerType { Human, Bot }
 
@@ -34,7 +35,7 @@ public abstract class TheaterPerformanceController : Component
     public void StartPerformance()
     {
         IsInProgress = true;
-        Start(DoPerformanceAsync());
+        Start(DoPerformanceAsync()).WaitForGuest();
     }
 
     public void StopPerformance()

@@ -141,7 +141,7 @@ public class TheaterTeleprompterController : Component
         return CountDown(countdownScreen, countdownText, CountdownSeconds);
     }
 
-    public void ShowTimerAsync(float duration) => timing = Start(CountDown(timer, timerText, duration));
+    public void ShowTimerAsync(float duration) => timing = Start(CountDown(timer, timerText, duration)).WaitForGuest();
 
     private static IEnumerator CountDown(SceneObject screen, Text text, float seconds)
     {

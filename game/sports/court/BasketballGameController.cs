@@ -121,7 +121,7 @@ public partial class BasketballGameController : BrainControlledModule
         Report(WorldEvents.OPENED);
         Level.scoringLabel.Value = "0";
         Stop(gameRoutine);
-        gameRoutine = Start(gameAsync());
+        gameRoutine = Start(gameAsync()).WaitForGuest();
     }
 
     private IEnumerator gameAsync()

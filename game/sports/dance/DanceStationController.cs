@@ -104,7 +104,7 @@ public partial class DanceStationController : PropertyItem
         {
             poseList = Level is { } level ? ParseStringToDancePoses(level.DanceLevelString) : null;
             ComputeTiming();
-            rhythmCoroutine = Start(DoRhythmAsync(Song));
+            rhythmCoroutine = Start(DoRhythmAsync(Song)).WaitForGuest(music: musicAudios);
         }
         else
         {

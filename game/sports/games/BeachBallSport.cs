@@ -188,7 +188,7 @@ public class BeachBallSport : SportController
         HoldReady();
         Stop(trackBeachBallRoutine);
         Stop(waitAndThrowBallRoutine);
-        waitAndThrowBallRoutine = Start(WaitAndThrowBall());
+        waitAndThrowBallRoutine = Start(WaitAndThrowBall()).WaitForGuest();
     }
 
     private IEnumerator WaitAndThrowBall()

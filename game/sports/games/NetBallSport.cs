@@ -100,7 +100,7 @@ public class NetBallSport : SportController
     private void BotCaughtBall(WorldItem item)
     {
         Stop(tossBallRoutine);
-        tossBallRoutine = Start(TossBallAfterDelay());
+        tossBallRoutine = Start(TossBallAfterDelay()).WaitForGuest();
     }
 
     private IEnumerator TossBallAfterDelay()

@@ -106,7 +106,7 @@ public abstract partial class SportController : Component
         TimeManager.CancelInvoke(DeactivateSelf); // the last game's end
         SceneObject.SetActive(true);
         Stop(gameRoutine);
-        gameRoutine = Start(GameRoutine(startingVO));
+        gameRoutine = Start(GameRoutine(startingVO)).WaitForGuest();
         Opponent.WorldItem.Report(WorldEvents.ACTIVATED);
         if (goalOnPlay != null) GoalManager.Instance.CompleteGoal(goalOnPlay);
     }

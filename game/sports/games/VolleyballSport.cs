@@ -49,7 +49,7 @@ public class VolleyballSport : SportController
     protected override void Begin()
     {
         KeepInView();
-        ballSpawningRoutine = Start(SpawnBalls());
+        ballSpawningRoutine = Start(SpawnBalls()).WaitForGuest();
     }
 
     private IEnumerator SpawnBalls()

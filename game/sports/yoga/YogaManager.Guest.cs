@@ -18,6 +18,7 @@ public partial class YogaManager
     private readonly Vector3[] handsBefore = new Vector3[2];
     private bool isUnderPenalty, hasFiredEvent;
     private float secondsAway;
+    private int handsSeenAt; // in which frame
 
     private static bool IsInPose(YogaPose pose)
     {
@@ -30,14 +31,16 @@ public partial class YogaManager
     private void NoteHands()
     {
         hasFiredEvent = false;
+        handsSeenAt = Time.FrameCount;
         for (int i = 0; i < handsBefore.Length; i++) handsBefore[i] = Rig.Hands[i].Transform.LocalPosition;
     }
 
-    /// <summary>Who turns or leaves takes the hands along; that hurts nobody.</summary>
+    /// <summary>Who turns or leaves takes the hands along, and who was at the options brings them back; that hurts nobody.</summary>
     private void CheckHandSpeed()
     {
         float most = maxPlayerHandSpeed * FramesPerSecond * Time.Delta;
-        bool counts = most > 0f && !TeleportManager.Instance.IsTeleporting;
+        bool counts = most > 0f && !TeleportManager.Instance.IsTeleporting && Time.FrameCount <= handsSeenAt + 1;
+        handsSeenAt = Time.FrameCount;
         for (int i = 0; i < handsBefore.Length; i++)
         {
             var place = Rig.Hands[i].Transform.LocalPosition;

@@ -65,7 +65,7 @@ public partial class YogaManager : BrainControlledModule
         if (!IsClassRunning)
         {
             Stop(wayToRest);
-            yogaRoutine = Start(YogaRoutine());
+            yogaRoutine = Start(YogaRoutine()).WaitForGuest();
         }
         Complete(effect);
     }

@@ -91,7 +91,7 @@ public class DownTheObject : Component
         ballStopper.SetActive(false);
         ResetAllTargets();
         Stop(sessionTimerRoutine);
-        sessionTimerRoutine = Start(TimerRoutine());
+        sessionTimerRoutine = Start(TimerRoutine()).WaitForGuest();
     }
 
     private void EndSession()

@@ -69,7 +69,7 @@ public partial class DartGame : BrainControlledModule
         if (IsPlaying) return;
 
         foreach (var text in difficultyTexts) text.SceneObject.SetActive(false);
-        gameRoutine = Start(Play(isEasy: point == easyDartAttachPoint));
+        gameRoutine = Start(Play(isEasy: point == easyDartAttachPoint)).WaitForGuest();
     }
 
     private IEnumerator Play(bool isEasy)

@@ -27,7 +27,7 @@ public partial class DezizoDuzezuv_Manager
     [Authored] private SoundClip moveClip, turnClip, clearLineClip, dropClip, gameOverClip, completeLevelClip, countdownClip, startClip;
 
     private DezizoDuzezuv_Level currentLevel;
-    private float startTime, lastMoveTime, lastFallTime;
+    private float secondsPlayed, lastMoveTime, lastFallTime;
     private Vector2 prevInput;
     private Routine gameRoutine, trackTimeRoutine;
 
@@ -38,7 +38,7 @@ public partial class DezizoDuzezuv_Manager
         menuUIRoot.SetActive(false);
         gameUIRoot.SetActive(true);
         _camera.Transform.SetParent(gameUIRoot.Transform);
-        startTime = Time.Now;
+        secondsPlayed = 0f;
         RefreshTimeText();
         EnterLevel(levelPrefab);
         Announce("<size=18>3");
@@ -55,8 +55,7 @@ public partial class DezizoDuzezuv_Manager
         yield return Wait.Seconds(1f);
 
         winOrLoseText.SceneObject.SetActive(false);
-        startTime = Time.Now;
-        trackTimeRoutine = Start(TrackTime_Async());
+        trackTimeRoutine = Start(TrackTime_Async()).WaitForGuest();
         while (true)
         {
             var shape = SpawnUtils.SpawnFromTemplate(MathUtils.Random(shapePrefabs), parent: currentLevel.Transform);
@@ -205,8 +204,7 @@ public partial class DezizoDuzezuv_Manager
     {
         Stop(gameRoutine);
         Stop(trackTimeRoutine);
-        float elapsed = Time.Now - startTime;
-        if (BestTime <= 0f || elapsed < BestTime) bestTimes[currentLevelSelection] = elapsed;
+        if (BestTime <= 0f || secondsPlayed < BestTime) bestTimes[currentLevelSelection] = secondsPlayed;
         RefreshMenuText();
         StateChanged();
         if (IsActive) Start(CompleteGame_Async());
@@ -236,18 +234,22 @@ public partial class DezizoDuzezuv_Manager
 
     private IEnumerator TrackTime_Async()
     {
-        var tenth = Wait.Seconds(0.1f); // all that is shown of it
         while (true)
         {
+            float shown = secondsPlayed;
             RefreshTimeText();
-            yield return tenth;
+            while (secondsPlayed < shown + 0.1f) // no more of it can be read
+            {
+                yield return null;
+                secondsPlayed += Time.Delta;
+            }
         }
     }
 
     private void RefreshTimeText()
     {
         bestTimeText.Value = BestTime <= 0f ? "BEST:\nN/A" : $"BEST:\n<size=8>{BestTime:0.0}";
-        timeText.Value = $"TIME:\n<size=8>{Time.Now - startTime:0.0}";
+        timeText.Value = $"TIME:\n<size=8>{secondsPlayed:0.0}";
     }
 
     private void Announce(string text)

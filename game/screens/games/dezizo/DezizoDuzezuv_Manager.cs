@@ -112,7 +112,7 @@ public partial class DezizoDuzezuv_Manager : PropertyItem
         Stop(tweenSelectionRoutine);
         ConsoleGame.Buzz(0.5f);
         contentController.PlayAudio(chooseLevelClip, loop: false, 1);
-        gameRoutine = Start(Game_Async(levelPrefabs[currentLevelSelection]));
+        gameRoutine = Start(Game_Async(levelPrefabs[currentLevelSelection])).WaitForGuest();
     }
 
     private IEnumerator TweenSelection_Async()

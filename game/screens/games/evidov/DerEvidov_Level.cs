@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR;
 
 /// <summary>A rink with what there is to take. It is complete when all of that is taken.</summary>
 public class DerEvidov_Level : Component
@@ -21,7 +22,7 @@ public class DerEvidov_Level : Component
         Skater = GetBelow<DerEvidov_Skater>();
         Skater.OnCollect += Skater_OnCollect;
         SceneObject.AllBelow(collectibles);
-        Start(DecrementScore_Async());
+        Start(DecrementScore_Async()).WaitForGuest();
     }
 
     private IEnumerator DecrementScore_Async()

@@ -33,6 +33,8 @@ public class RaraVuvovi_Fish : Component
 
     protected override void OnFrame()
     {
+        if (DesktopPlayer.HasPaused) return;
+
         Transform.Position += Transform.Up * (moveSpeed * Time.Delta);
         Transform.Rotation = initRotation * Quaternion.Euler(0f, 0f, angleSway * MathF.Sin(Time.Now * angleSwaySpeed));
     }

@@ -89,7 +89,7 @@ public class RaraVuvovi_Manager : PropertyItem
 
         contentController.PlayAudio(startClip, loop: false, 1);
         ConsoleGame.Buzz();
-        gameRoutine = Start(PlayGame_Async());
+        gameRoutine = Start(PlayGame_Async()).WaitForGuest();
     }
 
     private IEnumerator Transition_Async(bool transitionIn) => transitionAnimation.PlayThrough(transitionIn ? transitionInClip : transitionOutClip);

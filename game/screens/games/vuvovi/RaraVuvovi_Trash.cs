@@ -20,6 +20,8 @@ public class RaraVuvovi_Trash : Component
 
     protected override void OnFrame()
     {
+        if (DesktopPlayer.HasPaused) return;
+
         Transform.Position += Vector3.Down * (moveSpeed * Time.Delta);
         Transform.Rotate(new Vector3(0f, 0f, rotationSpeed * Time.Delta));
     }

@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>An order that drifts across the screen until its key of zeros and ones is typed. It sleeps while it isn't needed.</summary>
 public class TotJEnemy : Component
 {
@@ -48,6 +50,8 @@ public class TotJEnemy : Component
 
     protected override void OnFrame()
     {
+        if (DesktopPlayer.HasPaused) return;
+
         movementTimer += Time.Delta;
         if (movementTimer >= currentMovementCurve[^1].time) movementTimer = 0f;
         Transform.LocalPosition += new Vector3(game.EnemyMoveSpeed, currentMovementCurve.Evaluate(movementTimer) * StepsPerSecond, 0f) * Time.Delta;

@@ -62,6 +62,8 @@ public partial class TypingOfTheJobController : Component
     protected override void OnFrame()
     {
         TypeOnKeyboard();
+        if (DesktopPlayer.HasPaused) return;
+
         if (GameState is StoJGameState.IntroDelay or StoJGameState.Playing_Normal) Work();
         else if (GameState == StoJGameState.LastRemainingEnemies && Array.TrueForAll(enemyCache, static e => !e.EnemyInUse)) MeetBoss();
         else if (GameState == StoJGameState.BossFight) AdvanceClock();
