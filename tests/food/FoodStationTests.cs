@@ -50,6 +50,20 @@ public sealed class FoodStationTests : IDisposable
     }
 
     [Fact]
+    public void ASandwichMadeThereWaitsForItsSet()
+    {
+        var (bread, tomato) = (OnTray().Single(static i => i.Name == "Bread").Get<SandwichSliceItem>(), OnTray().Single(static i => i.Name == "TomatoSlice").Get<AttachItem>());
+        var place = bread.Transform.Position;
+        tomato.ForceAttachTo(bread.TopFaceAttachPoint, playEffects: false, mute: true);
+        world.Run(1f);
+        Choose(1);
+        Choose(0);
+        var sandwich = Find<SandwichItem>();
+        Assert.Equal(2, sandwich.NumSlices);
+        Assert.InRange(Vector3.Distance(place, sandwich.Transform.Position), 0f, 0.05f);
+    }
+
+    [Fact]
     public void OnlyTheLastOfManyWishesIsLaidOut()
     {
         var chosen = new List<int>();

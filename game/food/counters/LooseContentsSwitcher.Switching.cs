@@ -7,6 +7,7 @@ using QuillfenVR.SceneManagement;
 public abstract partial class LooseContentsSwitcher
 {
     private const float BottomPause = 0.1f, SoundFade = 0.1f, TimeToNotice = 0.03f;
+    private const float JustAbove = 0.01f; // metres
 
     /// <summary>How long each way takes, down and up.</summary>
     [Authored] private float transitionDuration = 0.25f;
@@ -245,9 +246,17 @@ public abstract partial class LooseContentsSwitcher
             var waiting = stashedItems[index].FindAll(static item => item);
             for (int i = 0; i < indexToggles.Length; i++) indexToggles[i].SetActive(i == index);
             for (int i = 0; i < groupRoots.Length; i++) groupRoots[i].SetActive(i == index);
+            var missing = new List<BaseTemplateSpawner>();
             foreach (var spawner in spawnersPerGroup[index])
             {
-                Put(spawner, waiting);
+                if (!PutBack(spawner, waiting)) missing.Add(spawner);
+                else if (IsFrameFull()) yield return null;
+            }
+            foreach (var spawner in missing)
+            {
+                if (IsTaken(spawner.Transform.Position, waiting)) continue;
+
+                Make(spawner);
                 if (IsFrameFull()) yield return null;
             }
             foreach (var item in waiting)
@@ -278,20 +287,30 @@ public abstract partial class LooseContentsSwitcher
         return true;
     }
 
-    /// <summary>Takes up what lay there before, or something new.</summary>
-    private void Put(BaseTemplateSpawner spawner, List<PickupableItem> waiting)
+    /// <summary>Takes up what lay there before, if it is still there.</summary>
+    private bool PutBack(BaseTemplateSpawner spawner, List<PickupableItem> waiting)
     {
         var item = waiting.Find(i => i && i.Name == spawner.Template.Name);
-        if (item == null)
-        {
-            if (spawner.SpawnObject() is { } made && made.Get<PhysicsItem>() is { } thing) Carry(thing);
-            ItemRetrievalManager.Instance?.NoteRenewal(spawner.Template);
-            return;
-        }
+        if (item == null) return false;
+
         waiting.Remove(item);
         item.Transform.SetPose(spawner.Transform.Position, spawner.Transform.Rotation);
         item.SceneObject.SetActive(true);
         Carry(item.PhysicsItem);
+        return true;
+    }
+
+    private void Make(BaseTemplateSpawner spawner)
+    {
+        if (spawner.SpawnObject() is { } made && made.Get<PhysicsItem>() is { } thing) Carry(thing);
+        ItemRetrievalManager.Instance?.NoteRenewal(spawner.Template);
+    }
+
+    /// <summary>By what a guest has made there or put there: a new slice would stick to their sandwich, and pull it off the tray.</summary>
+    private bool IsTaken(Vector3 place, List<PickupableItem> waiting)
+    {
+        var above = place + (Vector3.Up * (slideDownAmount + JustAbove));
+        return waiting.Exists(i => i && i.PhysicsItem.LocalBounds.Contains(i.Transform.ToLocalPoint(above)));
     }
 
     /// <summary>Whoever leaves in the middle finds the set laid out anew.</summary>
