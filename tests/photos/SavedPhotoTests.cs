@@ -37,6 +37,7 @@ public sealed class SavedPhotoTests : IDisposable
             Assert.Equal([true, false, false], Slots()[..3].Select(static s => s.ContainsCorrectPostcard));
             Assert.Equal("Pip", Slots()[0].GetAttachedPicture().Subjects.Single().WorldItemData.Name);
             Assert.Equal(900, Slots()[0].GetAttachedPicture().Texture.Width);
+            Assert.Contains(Slots()[0].GetAttachedPicture().AllBelow<Engine.Text>(), static t => t.Value.Contains("Subject: Pip"));
             Assert.Equal(900, World.Current.Scenes.FindAll<PictureFrame>().Single().PictureTexture.Texture.Width);
         }
     }

@@ -110,7 +110,12 @@ public partial class CameraPicture : PropertyItem
         base.OnDestroyed();
     }
 
-    public override void DeserializationCompleted() => RefreshLabel();
+    /// <summary>Where it hung up, its words were to be read already.</summary>
+    public override void DeserializationCompleted()
+    {
+        RefreshLabel();
+        SetLabelState(true);
+    }
 
     private bool IsAttachedToSomething => attachItem != null && attachItem.HasParent;
 
