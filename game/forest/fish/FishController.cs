@@ -29,7 +29,7 @@ public partial class FishController : PropertyItem
     /// <summary>Covers a change of colour, and the end of a fish out of water.</summary>
     [Authored] private OneShotEffect transform1FX;
 
-    [SaveAndLoad] private float growth;
+    [SaveAndLoad] protected float growth;
     [Authored, SaveAndLoad] protected FishColoring coloring;
 
     private bool hasNameAffixEverBeenApplied, lastSizeFlagUsedForNameAffix;

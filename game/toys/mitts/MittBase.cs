@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>Fits either hand: it takes the side of the one that takes it, unless the place where it hangs says otherwise.</summary>
 public class MittBase : PropertyItem
@@ -6,7 +7,7 @@ public class MittBase : PropertyItem
     private const float SecondsToGetOut = 0.2f;
 
     [Authored] private AttachItem attachItem;
-    [Authored] private Handedness handedness = Handedness.Left;
+    [Authored, SaveAndLoad] protected Handedness handedness = Handedness.Left;
 
     /// <summary>Made for the left hand.</summary>
     [Authored] private Transform meshRoot;
@@ -36,6 +37,12 @@ public class MittBase : PropertyItem
         EnableCollisionAgain();
     }
 
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        ApplyHandedness();
+    }
+
     /// <summary>For one template of many mitts. What isn't given stays as it is.</summary>
     public void Setup(Handedness side, Material material, WorldItemData data)
     {
@@ -50,6 +57,7 @@ public class MittBase : PropertyItem
     {
         handedness = side;
         ApplyHandedness();
+        StateChanged();
     }
 
     public void ApplyHandedness()

@@ -45,7 +45,8 @@ public class CrystalColorController : Component
 
     protected override void OnStarted()
     {
-        foreach (var point in attachPoints) Color(point.FirstAttachedItem);
+        foreach (var point in attachPoints)
+            if (!point.AttachItem.IsRestored) Color(point.FirstAttachedItem); // else the guest may have swapped them
     }
 
     protected override void OnEnabled()
