@@ -790,6 +790,23 @@ public sealed class PuttingDownTests : IDisposable
         Assert.True(thing.IsCurrInHand);
     }
 
+    [Theory] // there is room for one of them on the table, and for the other in the snow
+    [InlineData("Cookie")]
+    [InlineData("Glasses")]
+    public void WhatIsLetGoTowardsTheSkyAfterAJourneyIsNotAtTheFeet(string name)
+    {
+        Take("Summit", name, after: 1f);
+        world.TravelTo("Beach");
+        world.TravelTo("Summit");
+        var thing = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        world.PutOn(Rig.Origin.ToWorldPoint(new(-0.4f, 2.4f, 2f)));
+        world.Run(1.5f);
+        bool isInPicture = Rig.HMDCamera.WorldToViewport(thing.PhysicsItem.Middle) is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f };
+        Assert.True(isInPicture || Rig.Origin.ToLocalPoint(thing.Transform.Position).y > 0.7f);
+        world.Take(thing);
+        Assert.True(thing.IsCurrInHand);
+    }
+
     [Theory] // beside it: far into the garden, and at the grass
     [InlineData(0.85f, 1.16f, 0.88f, true)]
     [InlineData(0.6f, 0.63f, 0.63f, false)]

@@ -191,8 +191,7 @@ internal sealed partial class PuttingDown
             && Room.IsFree(aim.Hit.Point + (Vector3.Up * Clearance), held, Room.Turn, null, SmallItem, out _);
         if (isOverTable) return null;
 
-        if (!LiesAtHand(held) && player.FindPlaceToLeave(Hand.Interaction) is var (place, turn)) inSight = (place, turn, false);
-        return inSight is null ? InSight(aim) : aim;
+        return LiesInView(held) ? aim : InSight(aim);
     }
 
     /// <summary>To a host, who doesn't want it.</summary>
@@ -206,6 +205,14 @@ internal sealed partial class PuttingDown
     private bool LiesAtHand(PhysicsItem held)
     {
         inSight = AtHand(held, isBelowPicture: false) ?? AtHand(held, isBelowPicture: true);
+        return inSight is not null;
+    }
+
+    /// <summary>At hand, or where whoever comes back would find it.</summary>
+    private bool LiesInView(PhysicsItem held)
+    {
+        if (!LiesAtHand(held) && player.FindPlaceToLeave(Hand.Interaction) is var (place, turn))
+            inSight = (place, turn, !Room.IsWellInSight(player.Origin.ToLocalPoint(place)));
         return inSight is not null;
     }
 
@@ -391,7 +398,7 @@ internal sealed partial class PuttingDown
         // Who points at the sky takes no step to a table, but has it back on its own.
         bool isTableAtHand = table is { Point: var top } && Reaches(top);
         if (!isAimed && !isTableAtHand && (OntoItsHolder(aim) ?? WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < Room.LowestTable)) return back;
-        if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return BackAgain(aim);
+        if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return BackAgain(aim) ?? (LiesInView(held) ? aim : null);
 
         bool isInReach = Reaches(place);
         if ((!isInReach && player.Posture.IsHeadInHole) || (place.y < Room.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place)))

@@ -150,6 +150,7 @@ internal sealed class Room(DesktopPlayer player)
                 var over = middle + (player.Heading * Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed));
                 if (!IsFree(over, held, turn, null, depth, out var ground)
                     || (but is not null && ground.Collider.GetAbove<AttachItem>() == but)
+                    || ground.Collider.GetAbove<MeansSlot>() is not null
                     || player.Posture.FindLacking(player.Shoulder(player.Hand), ground.Point) > MostKneeling
                     || (onFloor && !player.Posture.CanKneelTo(player.Shoulder(player.Hand), ground.Point))
                     || player.Hollows.Find(ground, held, out _)
