@@ -85,7 +85,7 @@ public sealed class RoomServiceTests : IDisposable
     {
         world.Take(handset);
         var pushed = new List<string>();
-        foreach (string name in new[] { "Zero", "Zero", "One" })
+        foreach (string name in new[] { "One", "Zero", "Zero", "One" })
         {
             var key = Find<PhoneSetController>().Single().Transform.Find($"{name}/Key").Get<PushableButton>();
             key.OnButtonPushed += Note;
@@ -93,7 +93,7 @@ public sealed class RoomServiceTests : IDisposable
             Play("0: { mouse: { right: tap } }", 60);
             key.OnButtonPushed -= Note;
         }
-        Assert.Equal(["Zero", "Zero", "One"], pushed);
+        Assert.Equal(["One", "Zero", "Zero", "One"], pushed);
         Assert.Equal(handset.GrabbableItem, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
 
         void Note(PushableButton key) => pushed.Add(key.Transform.Parent.Name);

@@ -82,7 +82,7 @@ internal sealed class Buttons(DesktopPlayer player)
         {
             clickTime = MathF.Max(clickTime, Time.Now);
         }
-        return button != null && (player.Clicks.IsPressing || (clicked == button && Time.Now - clickTime < ShortestPress));
+        return button != null && (player.Clicks.IsPressing || (clicked == button && Time.Now - clickTime is >= 0f and < ShortestPress));
     }
 
     /// <summary>A small button is for one finger, and so is one among others: a hand would press its neighbours, too.</summary>
