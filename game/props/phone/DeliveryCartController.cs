@@ -39,7 +39,8 @@ public class DeliveryCartController : Component
     }
 
     /// <summary>Side by side, from the middle outwards. What is long and narrow lies across the row, or it would push its neighbours off the cart.</summary>
-    public void Lay(AttachItem item, int number)
+    /// <returns>The next number: beside a pillow there is no room in the row.</returns>
+    public int Lay(AttachItem item, int number)
     {
         var (point, place) = number < OnFirst
             ? (deliveryAttach, number)
@@ -51,6 +52,7 @@ public class DeliveryCartController : Component
         float turn = size.x > spacing && size.z < spacing ? 90f : 0f;
         item.Transform.SetPose(point.Transform.ToWorldPoint(new(aside, 0f, 0f)), Transform.Rotation * Quaternion.AngleAxis(turn, Vector3.Up));
         item.ForceAttachTo(point, playEffects: true, mute: false);
+        return number < OnFirst && MathF.Min(size.x, size.z) > 2f * spacing ? OnFirst : number + 1;
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)

@@ -54,7 +54,8 @@ public partial class PhoneSetController
     {
         SendCart();
         cartController.Clear();
-        for (int i = 0; i < items.Length; i++) cartController.Lay(items[i], i);
+        int number = 0;
+        foreach (var item in items) number = cartController.Lay(item, number);
     }
 
     internal void SendCart()
