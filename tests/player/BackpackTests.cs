@@ -128,23 +128,63 @@ public sealed class BackpackTests : IDisposable
         if (inside.TryGet(out Joint joint)) Assert.Equal(thing.Get<Body>(), joint.ConnectedBody);
     }
 
-    [Fact]
-    public void TheFruitInABowlIsPackedWithIt()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // over the shoulder
+    public void TheFruitInABowlIsPackedWithIt(bool isOpen)
     {
         world.Run(1f);
         var bowl = Find<PickupableItem>("Bowl").PhysicsItem;
         var fruit = bowl.FindLoad().ToArray();
         Assert.Equal(4, fruit.Length);
-        world.Press(Key.B);
+        if (isOpen) world.Press(Key.B);
         world.Step(60);
         Assert.True(Backpack.TryStowItem(bowl.WorldItem));
         world.Step(100);
+        if (!isOpen) world.Press(Key.B);
+        world.Step(30);
         Right.GrabGrabbable(bowl.GrabbableItem);
         world.Press(Key.B);
         world.Run(2f);
         Assert.True(bowl.IsBeingHeld);
         Assert.All(fruit, f => Assert.InRange(Vector3.Distance(f.Middle, bowl.Middle), 0f, 0.12f));
         Assert.All(fruit, static f => Assert.Equal(1f, f.Transform.WorldScale.x, 0.001f));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // packed on arrival, before the mouse was moved
+    public void AMouseSpillsNoFruitOnItsWayIntoItAndBackToTheTable(bool hasTravelled)
+    {
+        world.Run(1f);
+        var bowl = Find<PickupableItem>("Bowl").PhysicsItem;
+        var (fruit, place) = (bowl.FindLoad().ToArray(), bowl.Transform.Position);
+        var toEyes = MathUtils.SetY(rig.CameraTransform.Position - place, 0f).Normalized;
+        world.PointAt(bowl.Middle + (toEyes * bowl.LocalBounds.extents.z), 110); // its rim, before the fruit
+        world.HoldButton(true);
+        world.Run(0.5f);
+        if (hasTravelled)
+        {
+            world.Travel("Resort/AtTheGames");
+            world.Travel("Resort/AtTheTable");
+        }
+        world.Press(Key.B);
+        world.Run(1f);
+        world.PutOn(Backpack.Inventory[1].Transform.Position);
+        Assert.Equal(bowl, Backpack.Inventory[1].FirstAttachedItem?.PhysicsItem);
+
+        world.Press(Key.B);
+        world.PointAt(place, 60);
+        world.Press(Key.B);
+        world.Run(1f);
+        world.Take(bowl);
+        world.Press(Key.B);
+        world.Run(1f);
+        Assert.InRange(bowl.Transform.Up.y, 0.98f, 1f);
+        world.PutOn(place);
+        world.Run(1f);
+        Assert.False(bowl.IsBeingHeld);
+        Assert.All(fruit, f => Assert.InRange(Vector3.Distance(f.Middle, bowl.Middle), 0f, 0.12f));
     }
 
     [Fact]
@@ -231,7 +271,7 @@ public sealed class BackpackTests : IDisposable
     public void ABareHandKeepsWhatTheBackpackHasNoRoomFor(bool isFull)
     {
         if (isFull)
-            foreach (string name in (string[])["Lemon", "Orange", "Mug", "Plate", "Banana", "Apple-2"]) Assert.True(Backpack.TryStowItem(Find<WorldItem>(name)));
+            foreach (string name in (string[])["Banana", "Lemon", "Orange", "Mug", "Plate", "Apple-2"]) Assert.True(Backpack.TryStowItem(Find<WorldItem>(name)));
         Play("""
             0:   { head: { at: [0 1.6 0] } left: { fingers: .2 at: [-.2 1 .3] } right: { fingers: .9 at: [.2 1.3 .5] } }
             60:  { right: { at: [.25 1.55 -.05] in: 20 } }

@@ -1,25 +1,36 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
-/// <summary>What lies in a thing that a host takes, or on it, is a part of it until a guest has the thing again, or it lies somewhere. So it is in the backpack.</summary>
+/// <summary>What lies in a thing, floats in it or lies on it, is a part of it while a host or the backpack has that, and on the way to another place.
+/// It is let go once the thing lies somewhere, or a hand holds it still.</summary>
 [Needs(typeof(HostedContents))]
 public class HostedContentsMover : ContentsMover
 {
     private const float LeastUpright = 0.9f;
 
-    private PhysicsItem vessel;
+    /// <summary>Time in which a hand comes to hold the thing still, so that nothing is left beside it.</summary>
+    private const float Settling = 0.5f; // seconds
 
-    public IReadOnlyList<PhysicsItem> Load => contentsPhysicsItems;
+    private PhysicsItem vessel;
+    private bool hasHung; // by its side, as in the backpack, and has yet to come upright
+    private float calm; // seconds
+
     public bool IsLoaded => contentsPhysicsItems.Count > 0;
 
-    private bool IsWithHost => vessel is not { PrimaryRigidbody.IsKinematic: false }
-        || IsComingOut
-        || AttachItem.IsItemAttachedToParent(vessel.WorldItem)
-        || (!vessel.IsBeingHeld && PlaceMemory.FindHostOffering(vessel.PickupableItem) is not null); // he wakes, and goes on with it
+    /// <summary>What is saved with the thing. What a guest holds is saved as it lies there: its place knows it.</summary>
+    public IReadOnlyList<PhysicsItem> Load => IsTakenCareOf || FindHand() is null ? contentsPhysicsItems : [];
 
-    /// <summary>It comes out of the backpack small, and on its side.</summary>
-    private bool IsComingOut => vessel.IsBeingHeld && (vessel.Transform.LocalScale != Vector3.One || vessel.Transform.Up.y < LeastUpright);
+    private static bool IsOnTheWay => TeleportManager.Instance is { IsTeleporting: true } or { IsBetweenGroups: true };
 
-    /// <summary>To be called before the host moves the thing.</summary>
+    /// <summary>Between two places it has no hand, but waits for one.</summary>
+    private bool IsTakenCareOf => vessel is not { PrimaryRigidbody.IsKinematic: false } || AttachItem.IsItemAttachedToParent(vessel.WorldItem);
+
+    /// <summary>He wakes, and goes on with it.</summary>
+    private bool IsOfferedByHost => PlaceMemory.FindHostOffering(vessel.PickupableItem) is not null;
+
+    private bool IsSmallOrAslant => vessel.Transform.LocalScale != Vector3.One || vessel.Transform.Up.y < LeastUpright;
+
+    /// <summary>To be called before something else than the player's hand moves the thing.</summary>
     public static void TakeUp(WorldItem thing)
     {
         if (!thing.TryGet(out PhysicsItem vessel)) return;
@@ -31,7 +42,7 @@ public class HostedContentsMover : ContentsMover
     public static void Join(IEnumerable<PhysicsItem> load, PhysicsItem vessel)
     {
         if (!vessel.TryGet(out HostedContentsMover mover)) mover = vessel.Add<HostedContentsMover>();
-        mover.vessel = vessel;
+        (mover.vessel, mover.calm) = (vessel, 0f);
         foreach (var item in load) mover.TryNest(item);
         mover.Get<HostedContents>().StateChanged();
     }
@@ -51,8 +62,25 @@ public class HostedContentsMover : ContentsMover
 
     protected override void OnFrame()
     {
-        if (IsLoaded && !IsWithHost) UnnestAll();
+        if (!IsLoaded) return;
+
+        var hand = FindHand();
+        hasHung = IsTakenCareOf || (hasHung && hand is not null && IsSmallOrAslant);
+        bool isCarried = hasHung || (hand is null ? IsOfferedByHost : IsOnTheWay || !HasPointed(hand) || (DesktopPlayer.HasPaused && !IsSmallOrAslant));
+        // The player who has let go takes note in the next frame, and may set it down elsewhere.
+        if (!isCarried && calm > (hand is null ? 0f : Settling)) UnnestAll();
+        else calm = isCarried ? 0f : calm + Time.Delta;
     }
+
+    private InteractionHandController FindHand()
+    {
+        foreach (var hand in Rig.Hands)
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && TeleportManager.GetCarriedItem(held) == vessel.PickupableItem) return hand.InteractionHandController;
+        return null;
+    }
+
+    /// <summary>What a mouse player lets go of before that may be taken to where it is seen, with all that lies in it.</summary>
+    private static bool HasPointed(InteractionHandController hand) => hand.Guide is null || !Rig.TryGet(out DesktopPlayer player) || player.HasPointed;
 
     /// <summary>What is in the hand of a host who sleeps stays as it is.</summary>
     protected override void OnDisabled()

@@ -11,9 +11,11 @@ public class BackpackInventorySlot : Component
     public PickupableItem Item { get; private set; }
     public bool HasItem => Item != null;
 
+    /// <summary>A hand behind the shoulder packs things while it is closed.</summary>
+    protected override void OnCreated() => attachPoint.OnChildWillAttach += TakeUpLoad;
+
     protected override void OnEnabled()
     {
-        attachPoint.OnChildWillAttach += TakeUpLoad;
         attachPoint.OnChildAttached += AttachPoint_OnChildAttached;
         attachPoint.OnChildDetached += AttachPoint_OnChildDetached;
         Item = attachPoint.HasChildren ? attachPoint.FirstAttachedItem.PickupableItem : null;
@@ -22,7 +24,6 @@ public class BackpackInventorySlot : Component
 
     protected override void OnDisabled()
     {
-        attachPoint.OnChildWillAttach -= TakeUpLoad;
         attachPoint.OnChildAttached -= AttachPoint_OnChildAttached;
         attachPoint.OnChildDetached -= AttachPoint_OnChildDetached;
     }

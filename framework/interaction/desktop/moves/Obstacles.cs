@@ -213,7 +213,7 @@ internal sealed class Obstacles(DesktopPlayer player)
             && hand.Held.Rigidbody is { } body
             && IsFreeAt(item, player.Origin.ToWorldDirection(behind)))
         {
-            body.Position += player.Origin.ToWorldDirection(behind); // nobody sees on what it is caught
+            PuttingDown.Lay(hand.Held, body.Position + player.Origin.ToWorldDirection(behind), body.Rotation); // nobody sees on what it is caught
         }
     }
 

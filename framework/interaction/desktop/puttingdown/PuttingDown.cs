@@ -138,7 +138,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     }
 
     /// <summary>With all that lies on it.</summary>
-    private static void Lay(GrabbableItem thing, Vector3 place, Quaternion rotation)
+    public static void Lay(GrabbableItem thing, Vector3 place, Quaternion rotation)
     {
         var (from, by) = (thing.Rigidbody.Position, rotation * thing.Rigidbody.Rotation.Inverse);
         foreach (var part in (PhysicsItem[])[thing.PhysicsItem, .. thing.PhysicsItem.FindLoad()])

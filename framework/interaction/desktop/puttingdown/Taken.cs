@@ -58,6 +58,9 @@ internal sealed class Taken(DesktopPlayer player)
         {
             Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
             HasStood = !isAimed && !IsStick(size) && MathF.Abs(hand.Held.Transform.Up.y) < MostlyUp;
+            // In the backpack it hung by its side.
+            if (HasStood && slot.GetAbove<IPacksThings>() is not null)
+                hand.CarryAs(Quaternion.FromTo(player.Origin.ToLocalDirection(item.Transform.Up), Vector3.Up) * hand.Rotation, player.Heading);
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
         HasStood |= isAimed && HasFoot(item);
