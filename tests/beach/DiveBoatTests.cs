@@ -236,4 +236,21 @@ public sealed class DiveBoatTests : IDisposable
         world.Run(seconds: 3);
         Assert.False(engine.SceneObject.ActiveInHierarchy);
     }
+
+    [Fact]
+    public void TheSpareEngineTakesAlongWhatLiesOnIt()
+    {
+        world.GoTo("Boatyard/AtTheStern");
+        world.Run(seconds: 3);
+        var can = Find<WorldItem>("SternOilCan").Transform;
+        Take(can, Vector3.Zero);
+        PutAt(boat.Find("Stern/Lift/Engine").ToWorldPoint(new(0f, 0.85f, -0.13f)), wait: 120);
+        var place = can.Position;
+        Assert.InRange(place.y, 0.8f, 0.9f);
+        world.GoTo("Boatyard/AtTheTins");
+        world.Run(seconds: 3);
+        world.GoTo("Boatyard/AtTheStern");
+        world.Run(seconds: 3);
+        Assert.InRange(Vector3.Distance(can.Position, place), 0f, 0.05f);
+    }
 }
