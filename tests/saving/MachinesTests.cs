@@ -174,6 +174,22 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AMendedDiskIsWholeTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 1f);
+            world.GoTo("GuestRoom/AtMyDesk");
+            world.Run(0.5f);
+            var disk = Find<FloppyDiskController>("JokeDisk");
+            if (day == 0) disk.SetRepairState(FloppyDiskController.DiskRepairState.Patched);
+            Assert.Equal(FloppyDiskController.DiskRepairState.Patched, disk.RepairState);
+            Assert.Equal("OldJokes", disk.DiskData.Name);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Theory] // a machine, and what it has made of a starfish
     [InlineData("WaffleIron", "Items/Waffle")]
     [InlineData("Press", "Items/Parcel")]

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>A disk for computers and machines. It may be broken, and says so until it is in a drive.</summary>
 public class FloppyDiskController : PropertyItem
@@ -21,8 +22,8 @@ public class FloppyDiskController : PropertyItem
     private LoopingEffectController brokenEffect;
     private Mesh intactDiskMesh;
 
-    public FloppyDiskData DiskData { get; private set; }
-    public DiskRepairState RepairState { get; private set; }
+    [SaveAndLoad] public FloppyDiskData DiskData { get; private set; }
+    [SaveAndLoad] public DiskRepairState RepairState { get; private set; }
     public AttachItem AttachItem => attachItem;
 
     // ---- what conditions ask ----
@@ -55,11 +56,20 @@ public class FloppyDiskController : PropertyItem
         DiskData = data;
         label.Value = data == null ? blankLabelText : data.LabelText;
         diskRenderer.SharedMaterial = data == null ? blankDiskMaterial : data.DiskMaterial;
+        StateChanged();
     }
 
     public void SetRepairState(DiskRepairState state)
     {
         RepairState = state;
+        ShowRepairState();
+        StateChanged();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        SetDiskData(DiskData);
         ShowRepairState();
     }
 

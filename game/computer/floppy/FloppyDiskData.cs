@@ -1,5 +1,7 @@
+using QuillfenVR.Saving;
+
 /// <summary>What is on a disk, as far as one sees.</summary>
-[Content(Home = "Computer")]
+[Content(Home = "Computer"), CreateAssetPathDataLookup]
 public class FloppyDiskData : Asset
 {
     [Authored] private string labelText = "Disk";
