@@ -1,11 +1,12 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 namespace Painting;
 
 /// <summary>A tool to paint with: what the hand feels and the ear hears while its tips touch the canvas.</summary>
-public class PaintingBrushController : PropertyItem, IWorksAtTip
+public class PaintingBrushController : ChangesUnnoticed, IWorksAtTip
 {
     private const float PulsePerValue = 100f, FadeTime = 0.1f, SecondsToTake = 0.5f, FirstMove = 0.12f; // the last in metres
 
@@ -35,6 +36,18 @@ public class PaintingBrushController : PropertyItem, IWorksAtTip
     public float Give => paintingBrushes[0].Give;
     public PaintBrush[] PaintingBrushes => paintingBrushes;
     public ParticleSystem PaintingParticleEffect => paintingParticleEffect;
+
+    /// <summary>The paint on each tip. A photo's doesn't keep.</summary>
+    [SaveAndLoad]
+    public Color[] Paint
+    {
+        get => Array.ConvertAll(paintingBrushes, static b => b.IsUsingSimpleColor ? b.CurrentSimpleColor : Color.White);
+        set
+        {
+            for (int i = 0; i < Math.Min(value?.Length ?? 0, paintingBrushes.Length); i++)
+                paintingBrushes[i].SetSimpleColorToUseForBrush(value[i], colorBrushTipToMatch: true);
+        }
+    }
 
     protected override void OnEnabled()
     {

@@ -1,3 +1,4 @@
+using Painting;
 using QuillfenVR;
 
 namespace Tidewick.Tests.Saving;
@@ -25,6 +26,15 @@ public sealed class ChangedThingsTests : IDisposable
         var bottle = Make<IceSculptingColorBottle>("Mountain/ColorBottle");
         bottle.SetColorIndex(2);
         Assert.Contains(MakeAnew(bottle).AllBelow<MeshRenderer>(), static r => r.SharedMaterial?.Name == "GreenIce");
+    }
+
+    [Fact]
+    public void ABrushHasTheSamePaintOnIt()
+    {
+        var brush = Make<PaintingBrushController>("Studio/PaintBrush");
+        brush.PaintingBrushes[0].SetSimpleColorToUseForBrush(Color.Green, colorBrushTipToMatch: true);
+        brush.StateChanged(); // as each save has it
+        Assert.Equal(Color.Green, MakeAnew(brush).Get<PaintingBrushController>().PaintingBrushes[0].CurrentSimpleColor);
     }
 
     private T Make<T>(string template) where T : PropertyItem
