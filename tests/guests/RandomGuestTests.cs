@@ -15,6 +15,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private const int LongestTalk = 3600; // of a host to nobody
     private const int PiecesOfPuzzle = 6;
 
+    private const float FarFromThere = 0.3f; // metres: it may have rolled a little
     private const float LowestSea = -90f; // seen from the peak
 
     private readonly Dictionary<string, string> found = [];
@@ -264,9 +265,11 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
         before["Sandwich"] = sandwiches; // a slice that was just put onto another is one only now
-        // They may be gone by the time we look: melted, or flown past.
+        // They may be gone by the time we look: melted, flown past, or eaten by a host.
+        WorldItem[] held = [.. World.Current.Scenes.FindAll<BotInventoryController>().SelectMany(static h => h.GetCurrentContentsItems())];
         var fleeting = World.Current.Scenes.FindAll<PickupableItem>()
-            .Where(static i => i.WorldItem != null && i.WorldItem.Data != null && (i.TryGet<MeltableItem>(out _) || i.Rigidbody is { Velocity.Length: > 3f }))
+            .Where(i => i.WorldItem != null && i.WorldItem.Data != null
+                && (i.TryGet<MeltableItem>(out _) || i.Rigidbody is { Velocity.Length: > 3f } || Array.Exists(held, h => i.Transform.IsBelow(h.Transform))))
             .Select(static i => i.WorldItem.Data.Name).ToHashSet();
         var aroundBefore = World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(static i => i.WorldItem != null && i.WorldItem.Data != null)
             .Select(static i => i.WorldItem.Data.Name).Distinct().ToDictionary(static n => n, CountAround);
@@ -275,6 +278,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             .Select(static i => i.WorldItem.Data.Name)
             .Distinct()
             .ToDictionary(static n => n, PlacesOf);
+        var lying = FindLying();
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         world.Dispose();
 
@@ -286,6 +290,13 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         var (after, kept) = (Things(9f), Things(float.PositiveInfinity));
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         if (place == Scenes.TRAVEL_MUSEUM || Place != place) return; // there nothing is kept; or the guest had quit on the way elsewhere, and went on
+
+        var there = World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true)
+            .Where(static i => i.WorldItem != null && i.WorldItem.Data != null)
+            .ToLookup(static i => i.WorldItem.Data.Name, PlaceOf);
+        foreach (var (name, at) in lying)
+            if (there.Contains(name) && there[name].All(p => Vector3.Distance(p, at) > FarFromThere))
+                Report($"{place}: {name} lies elsewhere the next day", $"it lay at {at}: {PlacesOf(name)}");
 
         foreach (string name in before.Keys.Union(after.Keys))
         {
@@ -302,6 +313,19 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             }
         }
     }
+
+    /// <summary>What lies still in the guest's reach, and where. What stocks itself may put its things elsewhere.</summary>
+    private static (string Kind, Vector3 Place)[] FindLying() =>
+    [
+        .. World.Current.Scenes.FindAll<PickupableItem>()
+            .Where(static i => i.WorldItem != null
+                && i.WorldItem.Data != null
+                && i.Rigidbody is { IsAsleep: true, IsKinematic: false }
+                && !ComesAnew(i)
+                && i.GetAbove<IStocksItself>() is null
+                && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < 3f)
+            .Select(static i => (i.WorldItem.Data.Name, i.Transform.Position)),
+    ];
 
     private static bool ComesBack(string kind) =>
         World.Current.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem != null && i.WorldItem.Data is { ComesBack: true } data && data.Name == kind);
