@@ -56,6 +56,24 @@ public sealed class ClimbingWallTests : IDisposable
         Assert.Equal(wall.HighestDistanceThisSession, wall.HighestDistanceEverReached);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoLooksAtTheOptionsHangsThereUntilTheyLeave(bool leaves)
+    {
+        Open();
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(Grip(FindNext(matches: true)));
+        wall.MoveTrack(2f);
+        world.Press(Key.Escape);
+        world.Run(1f);
+        Assert.False(Rig.Hands[1].InteractionHandController.IsGrabbableCurrInHand);
+        float height = wall.CurrentDistance;
+        world.Press(Key.Escape);
+        if (leaves) world.GoTo("Summit/AtTheClimbingWall");
+        world.Run(5f);
+        Assert.Equal(leaves ? 0f : height, wall.CurrentDistance);
+    }
+
     [Fact]
     public void AWrongRockBreaksOffAndTheClimberFalls()
     {

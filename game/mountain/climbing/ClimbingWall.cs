@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 /// <summary>
 /// A wall without end: whoever pulls a hold down brings the next ones into reach. Each has to share its colour or its shape
@@ -43,6 +44,8 @@ public partial class ClimbingWall : LoopingTrack
     private float leftHandDistance, rightHandDistance;
     private float moveSpeed, fallTime = float.PositiveInfinity, timeSinceLastTouched;
     private bool isFalling, wasNewHighScoreSetThisGame;
+    private bool waitsForHold; // who took the hands off for the options hangs there until they have a hold again, or leave
+    private TeleportZone zone; // from where somebody climbs
     private Routine endGameRoutine;
 
     /// <summary>Somebody is higher than ever since the place was opened.</summary>
@@ -129,7 +132,7 @@ public partial class ClimbingWall : LoopingTrack
     {
         if (endGameRoutine is not { IsRunning: true })
         {
-            IsPlaying = true;
+            (IsPlaying, zone) = (true, TeleportManager.Instance.CurrentZone);
             myWorldItem.Report(WorldEvents.OPENED);
             OnGameBegan?.Invoke(this);
         }
@@ -184,6 +187,12 @@ public partial class ClimbingWall : LoopingTrack
         float frames = Time.Delta * FramesPerSecond;
         if (frames <= 0f) return;
 
+        waitsForHold = !IsHeld && TeleportManager.Instance.CurrentZone == zone && (waitsForHold || DesktopPlayer.HasPaused);
+        if (waitsForHold)
+        {
+            (isFalling, fallTime, moveSpeed) = (false, float.PositiveInfinity, 0f);
+            return;
+        }
         if (IsHeld)
             moveSpeed = (!leftHandRock ? rightHandDistance : !rightHandRock ? leftHandDistance : MathF.Max(leftHandDistance, rightHandDistance)) / frames;
         else if (CurrentDistance > 0f) Fall();
@@ -237,7 +246,7 @@ public partial class ClimbingWall : LoopingTrack
 
     public void StopGame(bool gotOffGround)
     {
-        (isFalling, IsPlaying, fallTime, moveSpeed) = (false, false, float.PositiveInfinity, 0f);
+        (isFalling, IsPlaying, waitsForHold, fallTime, moveSpeed) = (false, false, false, float.PositiveInfinity, 0f);
         KeyRockData = null;
         ResetWall();
         myWorldItem.Report(WorldEvents.CLOSED);
