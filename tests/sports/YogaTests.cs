@@ -33,21 +33,23 @@ public sealed class YogaTests : IDisposable
     [Theory]
     [InlineData(true, 3)]
     [InlineData(false, 1)]
-    public void MouseAndKeysCopyTheTeacher(bool doesCopy, int expected)
+    [InlineData(null, 1)] // doesn't move at all
+    public void MouseAndKeysCopyTheTeacher(bool? doesCopy, int expected)
     {
         TakeWeights();
         int praised = 0;
         Willow.VoiceController.OnBotVoiceBeganPlaying += said => praised += said.Info?.Name is "GoodTree" or "NobodyCreaked" ? 1 : 0;
         for (int i = 0; i < 90 * 70 && Class.IsClassRunning; i++)
         {
-            if (Class.CurrentPose is { } pose) Strike(doesCopy ? pose : null);
+            if (doesCopy is { } copies && Class.CurrentPose is { } pose) Strike(copies ? pose : null);
             world.Step();
+            Assert.False(doesCopy != true && Class.IsLastPoseCopied);
             if (i % 90 == 89) Assert.InRange(TeachersWristGap(), 0f, 0.13f); // her hands don't leave her arms
         }
         Assert.False(Class.IsClassRunning);
         Assert.Equal(2, World.Current.Scenes.FindAll<Dumbbell>().Count(static d => d.GrabbableItem.IsCurrInHand)); // until the next click
         Assert.Equal(expected, Class.Grade);
-        Assert.Equal(doesCopy, praised > 0);
+        Assert.Equal(doesCopy == true, praised > 0);
         Assert.Single(events, "SCORED:YogaClass");
         Assert.Equal(5, events.Count(static e => e == "USED_PARTIALLY:YogaClass"));
         Assert.DoesNotContain("HURT:YogaClass", events);

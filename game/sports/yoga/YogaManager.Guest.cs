@@ -6,6 +6,7 @@ public partial class YogaManager
 {
     private const float MostUnderPenalty = 0.75f; // of a pose's score
     private const float Away = 60f, MostSecondsAway = 2.5f; // degrees from the teacher
+    private const float LeastMove = 0.1f; // metres from where a hand was between two poses
     private const float FramesPerSecond = 90f;
     private const float YOGA_HAPTIC_PULSE = 500f, YOGA_HAPTIC_TIME = 0.02f; // microseconds; seconds
 
@@ -15,7 +16,7 @@ public partial class YogaManager
 
     private readonly HapticInfoObject hapticInfoObject = new(YOGA_HAPTIC_PULSE, YOGA_HAPTIC_TIME);
     private readonly List<(StowableItem Item, StowBehaviour Behaviour)> playerWeights = [];
-    private readonly Vector3[] handsBefore = new Vector3[2];
+    private readonly Vector3[] handsAtFirst = new Vector3[2], handsBefore = new Vector3[2];
     private bool isUnderPenalty, hasFiredEvent;
     private float secondsAway;
     private int handsSeenAt; // in which frame
@@ -32,8 +33,12 @@ public partial class YogaManager
     {
         hasFiredEvent = false;
         handsSeenAt = Time.FrameCount;
-        for (int i = 0; i < handsBefore.Length; i++) handsBefore[i] = Rig.Hands[i].Transform.LocalPosition;
+        for (int i = 0; i < handsBefore.Length; i++) handsAtFirst[i] = handsBefore[i] = Rig.Hands[i].Transform.LocalPosition;
     }
+
+    private bool HaveHandsMoved =>
+        Vector3.Distance(handsAtFirst[0], Rig.Hands[0].Transform.LocalPosition) > LeastMove
+        || Vector3.Distance(handsAtFirst[1], Rig.Hands[1].Transform.LocalPosition) > LeastMove;
 
     /// <summary>Who turns or leaves takes the hands along, and who was at the options brings them back; that hurts nobody.</summary>
     private void CheckHandSpeed()

@@ -27,12 +27,15 @@ public partial class YogaManager : BrainControlledModule
     private YogaDumbbell[] botWeights = [];
     private Material weightMeterMaterialInstance;
     private Routine yogaRoutine, wayToRest;
-    private float currentRoutineScore, lastPoseScore;
+    private float currentRoutineScore;
 
     public bool IsClassRunning => yogaRoutine is { IsRunning: true };
 
     /// <summary>What is to be copied at this moment; none between two poses.</summary>
     public YogaPose CurrentPose { get; private set; }
+
+    /// <summary>The guest has held the last pose for most of its time, and didn't just stand there: one is like the hands at rest.</summary>
+    public bool IsLastPoseCopied { get; private set; }
 
     /// <summary>How the last class went that came to its end, from 1 to 3.</summary>
     public int Grade { get; private set; }
@@ -80,9 +83,8 @@ public partial class YogaManager : BrainControlledModule
         Complete(effect);
     }
 
-    /// <summary>Whether the guest has held the last pose for most of its time.</summary>
     [BrainEffectOutcomes("true", "false")]
-    public void HasCopiedPose(BrainEffectInstance effect) => Complete(effect, lastPoseScore > timeToHoldPose / 2f ? "true" : "false");
+    public void HasCopiedPose(BrainEffectInstance effect) => Complete(effect, IsLastPoseCopied ? "true" : "false");
 
     // ---- the class ----
 
@@ -157,7 +159,8 @@ public partial class YogaManager : BrainControlledModule
         }
         if (isUnderPenalty) poseScore = MathF.Min(poseScore, timeToHoldPose * MostUnderPenalty);
         isUnderPenalty = false;
-        currentRoutineScore += lastPoseScore = poseScore;
+        currentRoutineScore += poseScore;
+        IsLastPoseCopied = poseScore > timeToHoldPose / 2f && HaveHandsMoved;
     }
 
     private void RestHands()
