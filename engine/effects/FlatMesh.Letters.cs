@@ -16,7 +16,7 @@ internal sealed partial class FlatMesh
             if (letter.sprite is { } sprite)
             {
                 var corner = zero + ((letter.place + letter.shift - new Vector2(0, letter.size * (Font.LineHeight - Font.Ascent) * 0.6f)) * unit);
-                Quad(new Rect(corner, new Vector2(letter.advance, letter.size) * unit), sprite.Uv, letter.color);
+                Quad(new Rect(corner, new Vector2(letter.advance, letter.size) * unit), sprite.Newest.Uv, letter.color);
             }
             else if (letter.face is not null && GlyphAtlas.Get(letter.face, letter.glyph) is { Place.width: > 0 } picture)
             {

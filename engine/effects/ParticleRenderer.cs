@@ -87,6 +87,7 @@ public sealed class ParticleRenderer : FlatRenderer
             RefreshStrand(system!);
             return;
         }
+        looks = Sprite.Gather(looks);
         var particles = system.Particles;
         var corners = Flat.MakeFacing(particles.Length);
         int first = 0;
@@ -104,7 +105,7 @@ public sealed class ParticleRenderer : FlatRenderer
                 length += way.Length * stretch;
             }
             var look = looks.Length > 0 ? looks[(int)(p.nature * looks.Length)] : null;
-            if (look != null && !ReferenceEquals(look.Texture, looks[0].Texture)) look = looks[0]; // all are drawn in one go
+            if (look != null && !ReferenceEquals(look.Texture, looks[0].Texture)) look = looks[0]; // a texture of its own can't be drawn along
             float width = look == null ? size : size * look!.Area.width / look.Area.height;
             var (sin, cos) = stretch > 0 ? (0f, 1f) : MathF.SinCos(p.turn * Maths.ToRadians);
             Show(in corners, first, in corner, look == null ? new Rect(0, 0, 1, 1) : look!.Uv, new Vector2(cos, sin) * (width * 0.5f), new Vector2(-sin, cos) * (length * 0.5f));

@@ -30,6 +30,7 @@ public sealed class Sprite : Asset
 
     private readonly Vector2 pixels;
     private readonly Func<(Texture, Rect)>? paint;
+    private Sprite? newest;
     private bool isPainted;
     private Texture texture = null!;
     private Rect area;
@@ -45,13 +46,23 @@ public sealed class Sprite : Asset
         isPainted = true;
     }
 
-    /// <summary>Has all of them on one texture, to be drawn as one mesh. What was drawn of them before stays as it is.</summary>
-    public static void Gather(Sprite[] sprites)
+    /// <summary>The same pictures on one texture, to be drawn as one mesh. Whoever shows them already keeps theirs.</summary>
+    public static Sprite[] Gather(Sprite[] sprites)
     {
-        if (Array.TrueForAll(sprites, s => s.Texture == sprites[0].Texture)) return;
+        foreach (var sprite in sprites)
+            if (sprite.Texture != sprites[0].Texture) return Array.ConvertAll(sprites, static s => s.Newest);
+        return sprites;
+    }
 
-        foreach (var sprite in sprites) sprite.isPainted = false; // the last texture has room for them: it is a new one
-        foreach (var sprite in sprites) sprite.Ready();
+    /// <summary>The same picture on the texture that is filled at the moment.</summary>
+    internal Sprite Newest
+    {
+        get
+        {
+            if (paint is null || Texture == SpriteAtlas.Texture) return this;
+            if (newest?.Texture != SpriteAtlas.Texture) newest = new Sprite(pixels, paint, Pivot, PixelsPerMetre, Border);
+            return newest!;
+        }
     }
 
     public Vector2 Pivot { get; }

@@ -30,8 +30,14 @@ public sealed class FlatPictureTests : IDisposable
         Sprite[] signs = [Paint(), Paint()];
         signs[0].Ready();
         newest = new Texture(4, 4); // the first one is full
-        Sprite.Gather(signs);
-        Assert.All(signs, sign => Assert.Same(newest, sign.Texture));
+        Assert.All(Sprite.Gather(signs), sign => Assert.Same(newest, sign.Texture));
+        Assert.NotSame(newest, signs[0].Texture); // whoever shows it still does
+
+        var sparks = world.Make<ParticleSystem>().Add<ParticleRenderer>();
+        sparks.Looks = signs;
+        world.Run(seconds: 1);
+        Assert.NotEqual(default, sparks.Bounds);
+        Assert.All(sparks.Looks, look => Assert.Same(newest, look.Texture));
     }
 
     [Fact]

@@ -172,8 +172,7 @@ public class SkyboxRenderer : Component
     /// <summary>One mesh of all sprites; an empty one if any of them has no picture.</summary>
     private Mesh Bake(IReadOnlyList<SkyboxSpriteElement> elements, float azimuth, float elevation, Material material)
     {
-        var baker = new CombinedSpriteMeshBaker { Sprites = [.. elements.TakeWhile(e => e.Sprite != null).Select(e => e.Sprite)] };
-        Sprite.Gather(baker.Sprites);
+        var baker = new CombinedSpriteMeshBaker { Sprites = Sprite.Gather([.. elements.TakeWhile(e => e.Sprite != null).Select(e => e.Sprite)]) };
         if (baker.Sprites.Length > 0) material.MainTexture = baker.Sprites[0].Texture;
         for (int i = 0; i < elements.Count && baker.Sprites.Length == elements.Count; i++)
         {
