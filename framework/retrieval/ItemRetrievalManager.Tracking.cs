@@ -134,7 +134,7 @@ public partial class ItemRetrievalManager
         else if (!IsItemLoose(item)) tracked.ResetGazeTimer();
         else if (Time.Now - tracked.LookTimer < minTimeBeforeRetrieving) return;
         else if (IsPlayerLeaving) tracked.CancelGaze();
-        else hasRetrieved = TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: false);
+        else hasRetrieved = TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: tracked.IsUsingOverrideZone); // near, and yet out of reach
     }
 
     private static bool IsPlayerLeaving =>

@@ -88,6 +88,7 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
             portal.OnItemExitedPortalTrigger += ItemExitedPortal;
         }
         ItemRetrievalManager.Instance.RegisterPlayspace(this);
+        foreach (var spot in retrievalSpots) spot.RefreshClosestPlayspace(); // those of the zone were there before
         if (AssociatedTeleportZone == null) return;
 
         AssociatedTeleportZone.OnPlayerEntered += NudgeItems;

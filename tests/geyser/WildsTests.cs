@@ -55,6 +55,19 @@ public sealed class WildsTests : IDisposable
         Assert.InRange(Vector3.Distance(spot, Assert.Single(Find<LavaSurface>("Lava").LavaStones).Transform.Position), 0f, 0.4f);
     }
 
+    [Theory] // of the lava's middle, towards the other bank
+    [InlineData(-0.6f)]
+    [InlineData(0.6f)]
+    public void WhatFallsIntoTheLavaComesBack(float ahead)
+    {
+        var lava = Find<LavaSurface>("Lava");
+        var cookie = Assets.Load<WorldItem>("Items/Cookie").Copy(lava.Transform.ToWorldPoint(new(0.9f, 0.6f, ahead)), Quaternion.Identity);
+        world.Run(seconds: 3);
+        Assert.InRange(lava.Transform.ToLocalPoint(cookie.Transform.Position).z, -1.1f, 1.1f);
+        world.Run(seconds: 9);
+        Assert.InRange(Vector3.Distance(cookie.Transform.Position, Rig.Origin.Position), 0f, 1.3f);
+    }
+
     /// <summary>What is nearer to a stone only lets that one grow, so it has to count for all that is around it.</summary>
     [Fact]
     public void StonesThatLieCloseToEachOtherAreAPathToo()
