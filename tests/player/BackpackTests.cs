@@ -39,6 +39,21 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void WhoBendsOverTheTableRisesBeforeIt()
+    {
+        var (book, eyes) = (Find<PickupableItem>("IslandBook"), rig.CameraTransform);
+        book.Rigidbody.Position += (0.1f * eyes.Forward) - (0.12f * eyes.Right) + (0.02f * Vector3.Up); // at the table's far left
+        world.Run(0.5f);
+        world.PointAt(MousePlayer.MiddleOf(book), 150);
+        world.Press(Key.B);
+        world.Run(1f);
+        Assert.True(DesktopPlayer.HasPaused);
+        Assert.InRange(Vector3.Distance(Backpack.Transform.Position, eyes.Position), 0.5f, 0.9f);
+        world.Press(Key.B);
+        Assert.True(Backpack.IsStowed);
+    }
+
+    [Fact]
     public void TheMousePutsThingsInAndTakesThemOut()
     {
         var lemon = Find<PickupableItem>("Lemon");

@@ -64,8 +64,9 @@ public class BackpackKey : Component
         if (wantsOptions) Backpack.SetBackpackMode(stuffMode: false, playEffects: false);
     }
 
+    /// <summary>By who stands upright: whoever bent over a table still has to rise when it opens.</summary>
     private bool IsSeen(Vector3 point) =>
-        Vector3.Dot((point - Transform.Position).Normalized, Transform.Forward) > InView && Vector3.Distance(point, Transform.Position) < 2f * Distance;
+        Vector3.Dot((point - Eyes).Normalized, Transform.Forward) > InView && Vector3.Distance(point, Eyes) < 2f * Distance;
 
     /// <summary>Where the player looks, or where there is room near by: a little higher, nearer or aside.</summary>
     private void Bring(bool atOptions)
