@@ -313,8 +313,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         sleepers.RemoveAll(static s => !s.Body || (s.IsBorne && Falls(s.Body)));
         for (int i = 0; i < sleepers.Count; i++)
         {
+            bool falls = Falls(sleepers[i].Body); // though it may touch something
             sleepers[i].Body.Sleep();
-            sleepers[i] = sleepers[i] with { IsBorne = !sleepers[i].Body.HangsInAir };
+            sleepers[i] = sleepers[i] with { IsBorne = !falls && !sleepers[i].Body.HangsInAir };
         }
         areAtRest = true;
     }
