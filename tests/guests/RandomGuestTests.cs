@@ -314,15 +314,17 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         }
     }
 
-    /// <summary>What lies still in the guest's reach, and where. What stocks itself may put its things elsewhere.</summary>
+    /// <summary>What lies still or hangs in the guest's reach, and where. What stocks itself may put its things elsewhere, and hosts go about.</summary>
     private static (string Kind, Vector3 Place)[] FindLying() =>
     [
         .. World.Current.Scenes.FindAll<PickupableItem>()
             .Where(static i => i.WorldItem != null
                 && i.WorldItem.Data != null
-                && i.Rigidbody is { IsAsleep: true, IsKinematic: false }
+                && i.SceneObject.Scene == World.Current.Scenes.Active
+                && (i.Rigidbody is { IsAsleep: true, IsKinematic: false } || (AttachItem.IsItemAttachedToParent(i.WorldItem) && !IsOnOffer(i)))
                 && !ComesAnew(i)
                 && i.GetAbove<IStocksItself>() is null
+                && i.GetAbove<Bot>() is null
                 && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < 3f)
             .Select(static i => (i.WorldItem.Data.Name, i.Transform.Position)),
     ];
