@@ -86,6 +86,24 @@ public sealed class HeldContentsTests : IDisposable
         Assert.Equal((false, 2, eggs), (bowl.IsCurrInHand, CountEggsIn(bowl), FindAll("Egg").Length));
     }
 
+    [Fact]
+    public void ABowlDoesNotSlideOffABucketsRim()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheTable");
+        world.Run(1f);
+        var (bowl, eyes) = (FindNearest("Bowl").PhysicsItem, Rig.CameraTransform);
+        world.PointAt(bowl.Middle + (MathUtils.SetY(eyes.Position - bowl.Middle, 0f).Normalized * bowl.LocalBounds.extents.z), 110);
+        world.HoldButton(true);
+        world.Run(0.5f);
+        world.TravelTo("Beach");
+        world.PointAt(FindNearest("Bucket").Transform.Position + (0.05f * eyes.Right), 200); // past its side
+        world.HoldButton(false);
+        world.Run(3f);
+        bowl = Assert.Single(FindAll("Bowl"), static b => b.PhysicsItem.FindLoad().Count() == 4).PhysicsItem;
+        Assert.InRange(bowl.Transform.Up.y, 0.95f, 1f);
+    }
+
     [Theory] // where, with what, and whether the guest is on the way to the beach by then
     [InlineData("Resort/AtTheTable", "Carafe", "dark")]
     [InlineData("Resort/AtTheTable", "Carafe", "asleep")]

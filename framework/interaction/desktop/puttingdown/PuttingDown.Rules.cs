@@ -454,7 +454,8 @@ internal sealed partial class PuttingDown
 
         return Room.Find(top, 0f, aim)
             ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
-            ?? BackAgain(aim);
+            ?? BackAgain(aim)
+            ?? (LiesAtHand(held) ? aim : null);
     }
 
     private Aim? IntoSlot(in Aim aim, PhysicsItem held) => Receiver != null ? aim : null;
@@ -560,9 +561,13 @@ internal sealed partial class PuttingDown
     {
         int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, Touchable, triggers: true);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant && !player.IsHeld(aroundPointer[i]) && aroundPointer[i].TryGet(out BaseCollectionZone _)) return true;
+            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant && !player.IsHeld(aroundPointer[i]) && !IsTooNarrow(aroundPointer[i]) && aroundPointer[i].TryGet(out BaseCollectionZone _)) return true;
         return false;
     }
+
+    /// <summary>A bucket takes in no bowl, which would only slide off its rim.</summary>
+    private bool IsTooNarrow(Collider zone) =>
+        IsLoose(zone.Body) && Hand.Held is PickupableItem { PhysicsItem: { } held } && HalfWidth(held) > zone.Bounds.Size.Largest;
 
     /// <summary>It lies among others in something hollow, as the topmost fruit in a bowl, which makes room.</summary>
     private bool LiesInHollow(in RayHit hit, PhysicsItem held)
