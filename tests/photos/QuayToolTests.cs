@@ -129,6 +129,13 @@ public sealed class QuayToolTests : IDisposable
         world.Run(2f);
         Assert.Same(glove.SceneObject, boomerang.Get<AttachItem>().ParentItem.SceneObject);
 
+        // A machine may swallow it on its way.
+        Play("0: { right: { grip: down } } 10: { right: { grip: up } }");
+        world.Run(1.2f);
+        EngineObject.DestroyNow(boomerang.SceneObject);
+        world.Run(0.5f);
+        Assert.NotNull(glove.GetBelow<BoomerangController_Tool>());
+
         Play("0: { right: { trigger: down } } 5: { right: { trigger: up } }");
         world.Step(10);
         Assert.Null(glove.CurrentUser);

@@ -25,9 +25,10 @@ public class BoomerangDispenserTool : BackpackStowableHandTool
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!boomerang || !boomerang.HasReturned || boomerangAttachPoint.HasChildren) return;
+        if (boomerang is null || boomerangAttachPoint.HasChildren || (boomerang && !boomerang.HasReturned)) return;
 
-        boomerang.ReturnTo(boomerangAttachPoint);
+        if (boomerang) boomerang.ReturnTo(boomerangAttachPoint);
+        else boomerangAttachPoint.ForceRefill(immediate: true, playAudio: true); // a machine has swallowed it on its way
         dispenserAnimation.Play(retractClip.Name);
     }
 }
