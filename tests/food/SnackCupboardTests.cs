@@ -25,6 +25,7 @@ public sealed class SnackCupboardTests : IDisposable
         Assert.Equal("", Snacks());
 
         world.Take(door);
+        world.Run(1f); // holds it for a while before it moves
         world.PointAt(cupboard.Transform.ToWorldPoint(new(aside, 0.66f, ahead)), 90);
         world.HoldButton(false);
         world.Run(0.5f);

@@ -110,7 +110,7 @@ public abstract partial class LooseContentsSwitcher
 
             foreach (var item in stashZone.CollectionList)
                 if (item.PhysicsItem.HasRigidbody) Calm(item.PhysicsItem.PrimaryRigidbody);
-            if ((wasHidden || itemsHidden is not null) && !doDoorsAnimate)
+            if ((wasHidden || itemsHidden is not null) && !ShouldDoorsAnimateWhenSwitchingMode) // unless a guest has opened the door meanwhile
             {
                 ShowCurrentContents(); // the door may have shut on an empty tray
                 yield return null;
