@@ -37,9 +37,19 @@ public sealed class ChangedThingsTests : IDisposable
         Assert.Equal(Color.Green, MakeAnew(brush).Get<PaintingBrushController>().PaintingBrushes[0].CurrentSimpleColor);
     }
 
-    private T Make<T>(string template) where T : PropertyItem
+    [Fact]
+    public void TheStripOfAChipBagStillLooksLikeTheBag()
     {
-        var thing = Assets.Load<SceneObject>(template).Copy(Vector3.Up, Quaternion.Identity).Get<T>();
+        var bag = Make<WorldItem>("Kitchenette/HotChips");
+        var strip = bag.AllBelow<ColorableItem>().Single(static c => c.Name == "BagTab");
+        Assert.NotEqual(Color.White, strip.CurrentColor);
+        strip.WorldItem.GetPropertyItem<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Equal(strip.CurrentColor, MakeAnew(strip).Get<ColorableItem>().CurrentColor);
+    }
+
+    private T Make<T>(string template) where T : Component
+    {
+        var thing = SpawnUtils.SpawnFromTemplate<T>(Assets.Load<SceneObject>(template), Vector3.Up);
         world.Step();
         return thing;
     }

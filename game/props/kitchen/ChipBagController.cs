@@ -31,6 +31,6 @@ public class ChipBagController : Component
     {
         if (overrideMaterial == null) return;
 
-        foreach (var renderer in tab.HighlightModel.MeshFilters) renderer.SharedMaterial = overrideMaterial;
+        tab.WorldItem.GetPropertyItem<ColorableItem>().ChangeColor(overrideMaterial.Color);
     }
 }
