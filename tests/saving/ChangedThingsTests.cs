@@ -47,6 +47,18 @@ public sealed class ChangedThingsTests : IDisposable
         Assert.Equal(strip.CurrentColor, MakeAnew(strip).Get<ColorableItem>().CurrentColor);
     }
 
+    [Fact]
+    public void ASnowballFromASmallHeapIsAsLargeAsAny()
+    {
+        var heap = Make<GrabbableSpawner>("Mountain/SnowPile");
+        heap.Transform.LocalScale *= 0.75f;
+        var hand = Rig.Hands[0].InteractionHandController;
+        hand.GrabGrabbable(heap.GetBelow<GrabbableItem>());
+        world.Step(2);
+        Assert.Equal("Snowball", hand.CurrGrabbedItem.Name);
+        Assert.Equal(1f, hand.CurrGrabbedItem.Transform.WorldScale.x, 3);
+    }
+
     private T Make<T>(string template) where T : Component
     {
         var thing = SpawnUtils.SpawnFromTemplate<T>(Assets.Load<SceneObject>(template), Vector3.Up);

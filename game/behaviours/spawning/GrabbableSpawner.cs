@@ -30,6 +30,7 @@ public class GrabbableSpawner : Component
 
         copy.HighQualityHandTrackingUpdateOnly |= area.HighQualityHandTrackingUpdateOnly;
         copy.Transform.SetParent(this.GetTransientSceneRoot());
+        copy.Transform.LocalScale = Vector3.One; // also from a smaller heap
         bool follows = useFollowingPosition && hand.HandController.IsUsingHandTracking(out _);
         copy.Transform.Position = follows ? hand.FollowerAlignTransform.Position : hand.GetGrabPointPos();
         if (SpawnWithRandomRotation) copy.Transform.Rotation = SharedRandom.Rotation;
