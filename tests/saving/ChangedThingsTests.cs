@@ -47,6 +47,30 @@ public sealed class ChangedThingsTests : IDisposable
         Assert.Equal(strip.CurrentColor, MakeAnew(strip).Get<ColorableItem>().CurrentColor);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ABottleHasTheSameCapOnIt(bool isBent)
+    {
+        var bottle = Make<AttachItem>("GuestRoom/FizzBottle");
+        if (isBent)
+        {
+            var cap = bottle.GetAttachPoint("Mouth").FirstAttachedItem;
+            cap.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            world.Step(2);
+            Assert.NotNull(cap.ForceAttachTo(bottle.GetAttachPoint("Mouth"), playEffects: false, mute: true));
+            world.Step(2);
+        }
+        var anew = MakeAnew(bottle);
+        for (int visit = 0; visit < 2; visit++)
+        {
+            world.Step(2);
+            Assert.Equal(isBent, anew.AllBelow<Transform>(includeInactive: true).Single(static t => t.Name == "Bent").SceneObject.ActiveInHierarchy);
+            anew.SceneObject.SetActive(false);
+            anew.SceneObject.SetActive(true);
+        }
+    }
+
     [Fact]
     public void ASnowballFromASmallHeapIsAsLargeAsAny()
     {

@@ -118,8 +118,12 @@ public class CappedFluidContainer : Component
         ForgetCap();
         TakeCap(attachment.ChildItem);
         DisablePouring();
-        if (canBeReoptimizedIfReattached) SetMergedArtState(true);
+        if (canBeReoptimizedIfReattached || IsBackUntouched(attachment)) SetMergedArtState(true);
     }
+
+    /// <summary>With a saved game.</summary>
+    private static bool IsBackUntouched(Attachment cap) =>
+        cap.ParentItem.IsBeingRestored && cap.ChildItem.WorldItem.GetPropertyItem<CappedFluidContainerTopper>() is { IsActingAsCap: true };
 
     private void CapAttachPoint_OnChildDetached(AttachPoint point, Attachment attachment)
     {
@@ -137,11 +141,13 @@ public class CappedFluidContainer : Component
 }
 
 /// <summary>How a cap looks by itself, and how as a part of what it closes.</summary>
-[PropertyItemSettings(SaveAndLoad = false, VisibleInBrainEditor = false)]
+[PropertyItemSettings(VisibleInBrainEditor = false)]
 public class CappedFluidContainerTopper : PropertyItem
 {
     [Authored] private Renderer[] renderersWhenLoose = [], renderersWhenActingAsCap = [];
     [Authored] private SceneObject[] objectsWhenLoose = [], objectsWhenActingAsCap = [];
+
+    [SaveAndLoad] public bool IsActingAsCap { get; private set; } = true;
 
     /// <summary>One that comes back loose with a saved game looks so.</summary>
     protected override void OnStarted()
@@ -150,11 +156,19 @@ public class CappedFluidContainerTopper : PropertyItem
         if (WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true }) SetState(isActingAsCap: false);
     }
 
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        SetState(IsActingAsCap);
+    }
+
     public void SetState(bool isActingAsCap)
     {
+        IsActingAsCap = isActingAsCap;
         foreach (var renderer in renderersWhenLoose) renderer.Enabled = !isActingAsCap;
         foreach (var renderer in renderersWhenActingAsCap) renderer.Enabled = isActingAsCap;
         foreach (var thing in objectsWhenLoose) thing.SetActive(!isActingAsCap);
         foreach (var thing in objectsWhenActingAsCap) thing.SetActive(isActingAsCap);
+        StateChanged();
     }
 }
