@@ -72,6 +72,20 @@ public sealed class ChangedThingsTests : IDisposable
     }
 
     [Fact]
+    public void ASandwichIsAsThick()
+    {
+        var slices = Array.ConvertAll((string[])["Bread", "Ham", "Bread"], s => Make<SandwichSliceItem>($"Items/{s}"));
+        var sandwich = SandwichManager.Instance.CreateSandwichFromOrderedSlices(slices);
+        world.Step(2);
+        var anew = MakeAnew(sandwich);
+        world.Step(2);
+        Assert.Equal(Heights(sandwich.WorldItem), Heights(anew));
+
+        static float[] Heights(WorldItem item) => [.. item.GetPropertyItem<SandwichItem>().GetAllSlices()
+            .Select(s => MathF.Round(item.Transform.ToLocalPoint(s.Middle).y, 4))];
+    }
+
+    [Fact]
     public void ASnowballFromASmallHeapIsAsLargeAsAny()
     {
         var heap = Make<GrabbableSpawner>("Mountain/SnowPile");

@@ -37,7 +37,10 @@ public partial class SandwichItem
 
         void Add(SandwichSliceItem slice)
         {
-            if (slice != null && !slices.Contains(slice)) slices.Add(slice);
+            if (slice == null || slices.Contains(slice)) return;
+
+            slice.GiveWay();
+            slices.Add(slice);
         }
 
         void AddAllOn(AttachPoint stack)

@@ -120,6 +120,8 @@ public class SandwichManager : SingletonBehaviour<SandwichManager>
     /// <summary>Of a base and what somebody has just put on it: a slice, sauce or a whole sandwich.</summary>
     public SandwichItem CreateSandwichFromInitialAttachment(SandwichSliceItem baseSlice, Attachment initialAttachment)
     {
+        baseSlice.GiveWay();
+        initialAttachment.ParentPoint.ForceRealignChildren(); // it sinks with the face that it lies on
         var (root, point, child) = (baseSlice.GetTransientSceneRoot(), initialAttachment.ChildPoint.Transform, initialAttachment.ChildItem.WorldItem);
         var sandwich = SpawnUtils.SpawnFromTemplate(sandwichTemplate, point.Position, Quaternion.LookRotation(point.Up, -point.Forward));
         var (slices, place) = child.GetPropertyItem<SandwichSliceItem>() is { } slice

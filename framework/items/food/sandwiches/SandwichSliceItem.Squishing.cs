@@ -35,6 +35,12 @@ public partial class SandwichSliceItem
         else squishUnsquishCoroutine = Start(SquishAsync());
     }
 
+    /// <summary>In a sandwich all do, also the lowest, and those that nobody's hand has put on others.</summary>
+    internal void GiveWay()
+    {
+        if (!isSquished) SetSquished(true, immediate: true);
+    }
+
     /// <summary>A slice that goes to sleep meanwhile is found as it was to be.</summary>
     private void FinishSquishing()
     {
