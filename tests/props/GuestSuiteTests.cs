@@ -428,4 +428,18 @@ public sealed class GuestSuiteTests : IDisposable
         Assert.Equal(look.VisorColorPalette, look.GlassesColorPalette); // frames go with the eyes
         Assert.Contains("AMOUNT_CHANGE:Customizer", told);
     }
+
+    [Fact]
+    public void WhoBendsToADrawerBitesNothingOnTheWay()
+    {
+        world.GoTo("GuestRoom/InMyRoom");
+        var drawer = One<CaptionDrawerController>().Get<GrabbableSlider>();
+        world.PointAt(drawer.Transform.ToWorldPoint(new(0f, 0.07f, 0.04f)), 110);
+        world.HoldButton(true);
+        world.Step(60);
+        var cake = All("WelcomeCake").Single();
+        Put(cake, Rig.Head.Mouth.Position + (Vector3.Down * 0.05f));
+        world.Step(5);
+        Assert.Equal(0, cake.Get<EdibleItem>().NumberOfBitesTaken);
+    }
 }

@@ -91,6 +91,9 @@ public partial class DesktopPlayer
         set => Pause.IsAtOptions = value;
     }
 
+    /// <summary>The player bends towards something, and not to eat what stands below their chin.</summary>
+    public static bool BendsToReach => Guest is { IsPlaying: true } player && player.Posture.IsBent && !player.AtFace.Key.IsDown;
+
     // ---- hands ----
 
     /// <summary>From now on the hands strike poses for whoever judges them, whom the player looks at. Null ends it.</summary>

@@ -272,7 +272,7 @@ public class MouthController : Component
     private bool IsReady(EdibleItem item)
     {
         if (!item.IsActive) return false;
-        if (mouthBelongsToPlayer && item.PickupableItem is { IsCurrInHand: true } && !CheckItemVelocity(item)) return false;
+        if (mouthBelongsToPlayer && (item.PickupableItem is { IsCurrInHand: true } ? !CheckItemVelocity(item) : DesktopPlayer.BendsToReach)) return false;
 
         return !item.DoesHaveAEdibleItemParent() && !(mouthBelongsToPlayer && item.GetAbove<IPacksThings>() is not null);
     }

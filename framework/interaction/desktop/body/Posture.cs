@@ -27,6 +27,8 @@ internal sealed class Posture(DesktopPlayer player)
     /// <summary>The eyes go along, but not into a wall: from there on only the arm reaches farther.</summary>
     public Vector3 LeanOfHead { get; private set; }
 
+    public bool IsBent => LeanOfHead.Length > LeastBend;
+
     /// <summary>Where that is going.</summary>
     public Vector3 Wanted { get; private set; }
 
