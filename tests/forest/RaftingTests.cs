@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
@@ -159,6 +160,19 @@ public sealed class RaftingTests : IDisposable
         world.GoTo("Forest/InTheCanoe");
         world.Run(4f);
         TakePaddle();
+    }
+
+    [Fact]
+    public void WhoLetsGoBeforeTheSongIsReadyHearsTheForestAgain()
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(3f);
+        Assert.True(MusicManager.Instance.IsPlaying);
+        station = Find<RaftingStationController>();
+        station.StartRide();
+        station.StopRide(cancelled: true);
+        world.Run(3f);
+        Assert.True(MusicManager.Instance.IsPlaying);
     }
 
     [Theory]

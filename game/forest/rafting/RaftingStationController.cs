@@ -173,6 +173,7 @@ public partial class RaftingStationController : PropertyItem
         finally
         {
             CleanUpRide(); // also when the place falls asleep
+            if (IsActive) MusicManager.Instance?.ReturnToDefaultMusic(MusicFade, MusicFade);
         }
         ForceReturnPaddle(); // a mouse can't let go of it: its buttons strike
         riverGameController.DoGameFinishedEvent();
@@ -182,6 +183,7 @@ public partial class RaftingStationController : PropertyItem
     {
         script = new RideScript(level);
         (numStrikes, currRideEventIndex, currMusicEventIndex, currTotalDestroyedTargets) = (0, 0, 0, 0);
+        wasTargetForgiven = false;
         (songTime, songTotalTime, RhythmicTime) = (0f, (script.Beats + BeatsOnTrack) * RideScript.BeatDuration, -BeatsOnTrack);
         RefreshStrikeIndicators();
         SetRaftingBoardHidden(false);
@@ -219,8 +221,6 @@ public partial class RaftingStationController : PropertyItem
         SetRaftingBoardHidden(true);
         CanoeAnimation.PlayBackwards();
         RefreshHighscoreLabel(SelectedLevel);
-        if (script is not null) MusicManager.Instance?.ReturnToDefaultMusic(MusicFade, MusicFade);
-        script = null;
     }
 
     private void EndAs(RaftingCompletionState state)
