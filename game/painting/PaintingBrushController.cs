@@ -109,6 +109,7 @@ public class PaintingBrushController : ChangesUnnoticed, IWorksAtTip
         if (!useAudioPhysicsResponse) return;
 
         framesWithoutPaint = 0;
+        audioSourceHelper.StopVolumeCurve(); // it may be fading from the stroke before
         audioSourceHelper.VolumeScale = ((MathF.Min(speed, 1f) * maxVolume) + (4f * audioSourceHelper.VolumeScale)) / 5f;
         StartOnce(ref soundFade, EndSoundAfterwards());
     }
