@@ -8,8 +8,6 @@ public class PuppetTheater : Component
     private const int SampleSize = 256, MostDigits = 5; // the point counts as one
     private const float SecondsUntilRun = 3f, SecondsOfReaction = 2f, GoodScore = 85f, Fun = 0.25f;
 
-    private static readonly Color Good = new(0.35f, 0.8f, 0.3f), Poor = new(0.95f, 0.35f, 0.25f);
-
     /// <summary>The kinds of the two, and what each of them mouths: 0 is shut.</summary>
     [Authored] private WorldItemData PuppetGreen, PuppetOrange;
     [Authored] private Curve Sequence1, Sequence2; // of the orange one, and of the green one
@@ -113,7 +111,7 @@ public class PuppetTheater : Component
             MoveTo(share);
             string score = Accuracy.ToString("0.#####", CultureInfo.InvariantCulture);
             PercentText.Value = $"{score[..Math.Min(score.Length, MostDigits)]}%";
-            PercentText.Color = Accuracy >= GoodScore ? Good : Poor;
+            PercentText.Color = Accuracy >= GoodScore ? Color.Green : Color.Red;
             yield return null;
         }
         IsRunning = false;
