@@ -69,6 +69,7 @@ public sealed class CheckInTests : IDisposable
     {
         world.TravelTo("Resort");
         var mug = Find<PickupableItem>("Mug");
+        var place = mug.Transform.Position;
         world.Take(mug);
         world.Travel("Square/ToTheCheckIn");
         Assert.Equal("TravelMuseum", World.Current.Scenes.Active.Name);
@@ -77,8 +78,7 @@ public sealed class CheckInTests : IDisposable
         world.HoldButton(false);
         world.TravelTo("Resort");
         Assert.True(mug.IsActive);
-        var seen = Rig.HMDCamera.WorldToViewport(mug.Transform.Position);
-        Assert.True(seen is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f and < 3f }, $"{seen}");
+        Assert.InRange(Vector3.Distance(place, mug.Transform.Position), 0f, 0.02f);
     }
 
     [Fact]

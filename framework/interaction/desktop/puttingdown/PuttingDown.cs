@@ -185,7 +185,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
     private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
-    private bool IsMeantForSlot => Decided is nameof(IntoSlot) or nameof(BackIntoItsSlot) && Receiver != null;
+    private bool IsMeantForSlot => Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) or nameof(BackIntoItsSlot) && Receiver != null;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
