@@ -88,7 +88,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             Position = frame.ToLocalPoint(position),
             Rotation = frame.Rotation.Inverse * rotation,
             IsBeyond = isBeyond,
-            IsAsleep = isHeld || (item.Rigidbody != null && item.Rigidbody.IsAtRest),
+            IsAsleep = isHeld || (item.Rigidbody != null && item.Rigidbody.IsAtRest)
+                || (!areAtRest && sleepers.Exists(s => s.Body == item.Rigidbody)), // the guest quits before it was laid to rest
             IsBorne = !isHeld && item.Rigidbody is { HangsInAir: false } body && !sleepers.Exists(s => s.Body == body && !s.IsBorne),
             OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
@@ -302,6 +303,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         foreach (var thing in landing)
             if (thing) thing.WorldItem.GetPropertyItem<BreakableItem>()?.Protect(LongestFall);
         landing.Clear();
+        while (Time.Scale <= 0f) yield return null; // while a guest is on the way here, time stands still, and nothing falls
         sleepers.RemoveAll(static s => !s.Body || s.Body.IsKinematic); // a machine has taken it in
         foreach (var (body, position, rotation, _) in sleepers)
         {

@@ -458,13 +458,16 @@ public sealed class PlacesTests : IDisposable
         float[] Heights() => [.. names.Select(static n => Block(n).Position.y)];
     }
 
-    [Fact]
-    public void WhatStoodOnSomethingThatIsGoneFallsAlsoTwoDaysLater()
+    [Theory] // where the later days begin
+    [InlineData("Square")]
+    [InlineData("Beach")]
+    public void WhatStoodOnSomethingThatIsGoneFallsAlsoTwoDaysLater(string start)
     {
         float before = 0f;
         for (int day = 0; day < 3; day++)
         {
-            using var world = SavedGame.Open("Square", Slot, day, 2f);
+            using var world = SavedGame.Open(day == 0 ? "Square" : start, Slot, day, 2f);
+            if (day > 0 && start == "Beach") world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
             var place = TeleportManager.Instance.CurrentZone.Position + new Vector3(0f, 0.05f, 0.5f);
             if (day == 0)
                 foreach (string name in (string[])["Below", "Above"])
