@@ -192,7 +192,7 @@ public sealed class SnowKitchenTests : IDisposable
 
         world.GoTo("Mountain/AtTheHotTub");
         world.GoTo("Mountain/AtTheSnowBar");
-        Put(strip + (Vector3.Up * 0.3f));
+        Put(Rig.Origin.ToWorldPoint(new(0.1f, 0.88f, 0.9f))); // on the bar
         Assert.False(stick.Get<Body>().IsKinematic);
     }
 }
