@@ -355,6 +355,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("AtTheSnacks", "Coin", -0.1f, 1.3f, 0.9f)] // before a window, off a pile that has grown again
     [InlineData("Resort/AtTheStrings", "Ukulele", 0.01f, 1.05f, 0.94f)] // on the keys of a piano
     [InlineData("Summit", "Glasses", 0f, 1.75f, 1.5f)] // before the sky
+    [InlineData("Square", "LensCap", -0.2f, 0.88f, 0.76f)] // on a round cushion
     [InlineData("Square", "ShyFigure", 0.1f, 1.7f, 1.5f)] // there, and towards something to throw at
     [InlineData("Square", "ShyFigure", -0.3f, 2.1f, 1.5f)] // and from over the head
     [InlineData("Summit", "Glasses", 1.28f, 1.5f, 2.12f)] // at a host, on whose nose they would fit

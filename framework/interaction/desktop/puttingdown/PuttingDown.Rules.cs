@@ -561,7 +561,14 @@ internal sealed partial class PuttingDown
     {
         int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, Touchable, triggers: true);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant && !player.IsHeld(aroundPointer[i]) && !IsTooNarrow(aroundPointer[i]) && aroundPointer[i].TryGet(out BaseCollectionZone _)) return true;
+            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant
+                && !player.IsHeld(aroundPointer[i])
+                && !IsTooNarrow(aroundPointer[i])
+                && aroundPointer[i].TryGet(out BaseCollectionZone zone)
+                && (zone.Get<BodyPartItemCollectionZone>() is null || zone.Get<PickupableItemCollectionZone>() is not null)) // and doesn't only wait for a hand
+            {
+                return true;
+            }
         return false;
     }
 

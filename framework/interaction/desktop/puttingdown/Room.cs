@@ -314,6 +314,8 @@ internal sealed class Room(DesktopPlayer player)
     /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
     public bool StandsOn(Vector3 over, in RayHit ground, Vector3 size, float mostForFlat)
     {
+        if (!IsLoose(ground.Body) && ground.Collider is SphereCollider or CapsuleCollider) return false; // it would slide off a snowman's head, or a cushion
+
         foreach (var way in Hollows.ToWalls)
         {
             var aside = Vector3.Scale(way, size) * (IsStick(size) ? 1f : MostOverEdge);
