@@ -458,16 +458,13 @@ public sealed class PlacesTests : IDisposable
         float[] Heights() => [.. names.Select(static n => Block(n).Position.y)];
     }
 
-    [Theory] // where the later days begin
-    [InlineData("Square")]
-    [InlineData("Beach")]
-    public void WhatStoodOnSomethingThatIsGoneFallsAlsoTwoDaysLater(string start)
+    [Fact]
+    public void WhatStoodOnSomethingThatIsGoneFallsAlsoTwoDaysLater()
     {
         float before = 0f;
         for (int day = 0; day < 3; day++)
         {
-            using var world = SavedGame.Open(day == 0 ? "Square" : start, Slot, day, 2f);
-            if (day > 0 && start == "Beach") world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Square/AtTheFountain"));
+            using var world = SavedGame.Open("Square", Slot, day, 2f);
             var place = TeleportManager.Instance.CurrentZone.Position + new Vector3(0f, 0.05f, 0.5f);
             if (day == 0)
                 foreach (string name in (string[])["Below", "Above"])
@@ -479,6 +476,29 @@ public sealed class PlacesTests : IDisposable
             if (day == 1) Find<PickupableItem>("Below").Add<LaidOutAnew>();
             float height = Find<PickupableItem>("Above").Transform.Position.y;
             if (day > 0) Assert.Equal(day == 1 ? 0f : 0.08f, before - height, 0.02f);
+            before = height;
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact] // on a journey no time goes by in which it could fall
+    public void WhatLayOnTheDrawnShelfIsOnTheGroundForWhoTravelsThereTheNextDay()
+    {
+        float before = 0f;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("GuestRoom", Slot, day, 1f);
+            world.TravelTo("Beach");
+            if (day == 0)
+            {
+                var gesture = Find<GestureToolSelector>();
+                var middle = Rig.CameraTransform.Position + new Vector3(0f, -0.15f, 0.45f);
+                gesture.PlaceToolShelf(middle + (Vector3.Left * 0.3f), middle + (Vector3.Right * 0.3f));
+                Assets.Load<SceneObject>("Items/Duck").Copy(gesture.Transform.Find("Shelf").ToWorldPoint(new(0.17f, 0.02f, 0.05f)), Quaternion.Identity, TeleportManager.Instance.CurrentZone.GetTransientSceneRoot()).Name = "Mine";
+            }
+            world.Run(2f);
+            float height = Find<PickupableItem>("Mine").Transform.Position.y;
+            if (day == 1) Assert.True(height < before - 0.5f, $"{before} -> {height}");
             before = height;
             SavedGame.Save(Slot);
         }
