@@ -49,16 +49,19 @@ public sealed class FoodStationTests : IDisposable
         Assert.All(OnTray(), static i => Assert.True(i.Enabled && !i.Rigidbody.IsKinematic));
     }
 
-    [Fact]
-    public void ASandwichMadeThereWaitsForItsSet()
+    [Theory] // metres from the bread's place: there, and before the tomato's
+    [InlineData(0f, 0f)]
+    [InlineData(0.18f, -0.13f)]
+    public void ASandwichMadeThereWaitsForItsSet(float x, float z)
     {
         var (bread, tomato) = (OnTray().Single(static i => i.Name == "Bread").Get<SandwichSliceItem>(), OnTray().Single(static i => i.Name == "TomatoSlice").Get<AttachItem>());
-        var place = bread.Transform.Position;
+        var place = bread.Transform.Position + new Vector3(x, 0f, z);
         tomato.ForceAttachTo(bread.TopFaceAttachPoint, playEffects: false, mute: true);
         world.Run(1f);
+        var sandwich = Find<SandwichItem>();
+        sandwich.Transform.Position += new Vector3(x, 0f, z);
         Choose(1);
         Choose(0);
-        var sandwich = Find<SandwichItem>();
         Assert.Equal(2, sandwich.NumSlices);
         Assert.InRange(Vector3.Distance(place, sandwich.Transform.Position), 0f, 0.05f);
     }

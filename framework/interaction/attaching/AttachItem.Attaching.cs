@@ -29,6 +29,9 @@ public partial class AttachItem
     /// <summary>What letting go would attach the held item to.</summary>
     public Attachment BestParentCandidate => bestParentCandidate;
 
+    /// <summary>Off while something carries it: then neither it nor another attaches by mere touch.</summary>
+    public bool AttachesByItself { get; set; } = true;
+
     // ---- candidates ----
 
     /// <summary>One of the item's points has come near another. A loose item may attach to it at once.</summary>
@@ -55,6 +58,8 @@ public partial class AttachItem
     /// <summary>Things that lie about together don't stick: one of them must have just come out of a hand.</summary>
     private bool MayAttachByItself(AttachItem other, AttachRelationData relationData)
     {
+        if (!AttachesByItself || !other.AttachesByItself) return false;
+
         bool areBothLoose = relationData.MustBeRecentlyReleasedToAutoAttach && IsLooseGrabbable(this) && IsLooseGrabbable(other);
         return !areBothLoose || WasJustReleased(GrabbableItem) || WasJustReleased(other.GrabbableItem);
 

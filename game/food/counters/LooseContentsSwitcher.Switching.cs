@@ -160,7 +160,7 @@ public abstract partial class LooseContentsSwitcher
         ShowSliding(isSliding: false);
         ManualFixedUpdate();
         foreach (var rider in riders) Calm(rider.Body);
-        riders.Clear();
+        ClearRiders();
         if (CurrentIndex < 0) return;
 
         foreach (var item in stashedItems[CurrentIndex])
@@ -201,8 +201,22 @@ public abstract partial class LooseContentsSwitcher
 
     private void Carry(PhysicsItem item)
     {
-        if (item.HasRigidbody)
-            riders.Add(new(item.PrimaryRigidbody, slideTransform.ToLocalPoint(item.Transform.Position), slideTransform.Rotation.Inverse * item.Transform.Rotation));
+        if (!item.HasRigidbody) return;
+
+        riders.Add(new(item.PrimaryRigidbody, slideTransform.ToLocalPoint(item.Transform.Position), slideTransform.Rotation.Inverse * item.Transform.Rotation));
+        SetMayAttach(item.PrimaryRigidbody, false);
+    }
+
+    private void ClearRiders()
+    {
+        foreach (var rider in riders) SetMayAttach(rider.Body, true);
+        riders.Clear();
+    }
+
+    /// <summary>What comes up side by side would stick together.</summary>
+    private static void SetMayAttach(Body body, bool may)
+    {
+        if (body && body.Get<AttachItem>() is { } item) item.AttachesByItself = may;
     }
 
     public void ManualFixedUpdate()
@@ -232,7 +246,7 @@ public abstract partial class LooseContentsSwitcher
     // ---- at the bottom ----
     private IEnumerator SetCurrentIndexAndRefill(int index)
     {
-        riders.Clear();
+        ClearRiders();
         handled = 0;
         if (index < 0) yield break;
 
@@ -320,7 +334,7 @@ public abstract partial class LooseContentsSwitcher
             if (rider.Body && rider.Body.Get<PickupableItem>() is { } item && !stashedItems[index].Contains(item)) stashedItems[index].Add(item);
         foreach (var stash in stashedItems)
             foreach (var item in stash) Stash(item);
-        riders.Clear();
+        ClearRiders();
         CurrentIndex = -1;
     }
 
