@@ -231,6 +231,22 @@ public sealed class PoolTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // while he still says how it went
+    public void WhoLeavesForTheDanceFloorFindsTheBallAtThePool(bool isOver)
+    {
+        Station.UnlockSport(0);
+        Begin("Volleyball");
+        world.Run(1f);
+        if (isOver) Sport.GameComplete();
+        world.GoTo("Sports/AtTheDance"); // the host comes along
+        world.Run(12f);
+        world.GoTo("Sports/AtThePool");
+        world.Run(3f);
+        BallHere("Volleyball");
+    }
+
+    [Theory]
     [InlineData(null)]
     [InlineData("Square/AtTheFountain")] // where the guest goes meanwhile
     public void WhatAGameKnocksOffTheShelvesLiesThereAgain(string leavesFor)
