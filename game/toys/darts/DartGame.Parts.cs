@@ -55,15 +55,21 @@ public partial class DartGame
 
     private void MoveDispenser(bool show, bool instant = false)
     {
-        ShowDarts(false);
-        foreach (var text in difficultyTexts) text.SceneObject.SetActive(show && !IsFirstPlay);
+        if (show || instant) ShowDarts(false);
+        if (show) ShowWords(true);
         Move(showDispenserAnim, Go());
 
         IEnumerator Go()
         {
             yield return showDispenserAnim.PoseOverItsLength(show, instant);
             ShowDarts(show);
+            ShowWords(show);
         }
+    }
+
+    private void ShowWords(bool areShown)
+    {
+        foreach (var text in difficultyTexts) text.SceneObject.SetActive(areShown && !IsFirstPlay);
     }
 
     private void ShowDarts(bool areShown)

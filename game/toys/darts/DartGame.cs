@@ -68,7 +68,7 @@ public partial class DartGame : BrainControlledModule
         dart.OnHitCallback += DartHit;
         if (IsPlaying) return;
 
-        foreach (var text in difficultyTexts) text.SceneObject.SetActive(false);
+        ShowWords(false);
         gameRoutine = Start(Play(isEasy: point == easyDartAttachPoint)).WaitForGuest();
     }
 
