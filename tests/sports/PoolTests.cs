@@ -239,11 +239,10 @@ public sealed class PoolTests : IDisposable
         Begin("Volleyball");
         world.Run(1f);
         if (isOver) Sport.GameComplete();
+        var pool = Here;
         world.GoTo("Sports/AtTheDance"); // the host comes along
-        world.Run(12f);
-        world.GoTo("Sports/AtThePool");
-        world.Run(3f);
-        BallHere("Volleyball");
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(Assert.Single(Balls("Volleyball")).Transform.Position, pool), 0f, 1.6f); // it lies there already
     }
 
     [Theory]
