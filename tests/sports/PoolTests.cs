@@ -231,21 +231,6 @@ public sealed class PoolTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)] // while he still says how it went
-    public void WhoLeavesForTheDanceFloorFindsTheBallAtThePool(bool isOver)
-    {
-        Station.UnlockSport(0);
-        Begin("Volleyball");
-        world.Run(1f);
-        if (isOver) Sport.GameComplete();
-        var pool = Here;
-        world.GoTo("Sports/AtTheDance"); // the host comes along
-        world.Run(1f);
-        Assert.InRange(Vector3.Distance(Assert.Single(Balls("Volleyball")).Transform.Position, pool), 0f, 1.6f); // it lies there already
-    }
-
-    [Theory]
     [InlineData(null)]
     [InlineData("Square/AtTheFountain")] // where the guest goes meanwhile
     public void WhatAGameKnocksOffTheShelvesLiesThereAgain(string leavesFor)

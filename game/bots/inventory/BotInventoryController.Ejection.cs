@@ -124,17 +124,11 @@ public partial class BotInventoryController
             unfinishedEjection = (method, numberOfItems, kind);
             return;
         }
-        LayInventory(target.Position, numberOfItems, kind);
-    }
-
-    /// <summary>At once, and without a throw.</summary>
-    public void LayInventory(Vector3 place, int numberOfItems = int.MaxValue, WorldItemData kind = null)
-    {
         for (; numberOfItems > 0 && FindNewest(kind) is { } item; numberOfItems--)
         {
             item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             item.WorldItem.PutIntoWorld();
-            item.Transform.Position = place;
+            item.Transform.Position = target.Position;
         }
     }
 

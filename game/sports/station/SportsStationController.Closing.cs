@@ -114,11 +114,7 @@ public partial class SportsStationController
     private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
     {
         currentCatchPlayingItem = null;
-        if (from == null || from.TeleportZoneData != gameplayZoneData) return;
-
-        if (isInPlay) CancelCurrentGame(returnBall: true);
-        TidyShelves();
-        Hands.LayInventory(ReturnPlace); // he may follow the guest, and would throw from too far away
+        if (isInPlay && from != null && from.TeleportZoneData == gameplayZoneData) CancelCurrentGame(returnBall: true);
     }
 
     /// <summary>The guest has left, or nobody may play any more.</summary>
