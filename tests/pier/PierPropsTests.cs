@@ -262,15 +262,17 @@ public sealed class PierPropsTests : IDisposable
         Assert.Equal(Find<DLCMusicSelector>().Transform.Find("Name").Get<Engine.Text>().Value, MusicManager.Instance.CurrentSongCollection.CollectionName);
     }
 
-    [Fact]
-    public void SoupIsWarmedAndPoured()
+    [Theory] // what of the pot the mug is let go at
+    [InlineData(0f, 0.173f, -0.205f)] // the spout's lever
+    [InlineData(-0.06f, 0.21f, -0.155f)] // its rim
+    public void SoupIsWarmedAndPoured(float x, float y, float z)
     {
         world.GoTo("VEROdirav/AtTheStations");
         var pot = Find<SoupPotController>();
         var mug = FindNearest("Mug", pot.Transform.Position).Get<FluidContainerController>();
         var grip = pot.Transform.Find("Spout/Grip");
         world.Take(mug);
-        world.PutOn(grip.Position);
+        world.PutOn(pot.Transform.ToWorldPoint(new(x, y, z)));
         world.Run(seconds: 1);
         world.Take(grip);
         world.PointAt(grip.Position + pot.Transform.ToWorldDirection(new(0f, -0.06f, -0.14f)), 90);
