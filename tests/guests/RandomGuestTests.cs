@@ -321,13 +321,17 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             .Where(static i => i.WorldItem != null
                 && i.WorldItem.Data != null
                 && i.SceneObject.Scene == World.Current.Scenes.Active
-                && (i.Rigidbody is { IsAsleep: true, IsKinematic: false } || (AttachItem.IsItemAttachedToParent(i.WorldItem) && !IsOnOffer(i)))
+                && (i.Rigidbody is { IsAsleep: true, IsKinematic: false }
+                    || (AttachItem.IsItemAttachedToParent(i.WorldItem) && !IsOnOffer(i) && !IsFalling(i)))
                 && !ComesAnew(i)
                 && i.GetAbove<IStocksItself>() is null
                 && i.GetAbove<Bot>() is null
                 && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < 3f)
             .Select(static i => (i.WorldItem.Data.Name, i.Transform.Position)),
     ];
+
+    /// <summary>With what it hangs on, which may have been let go at the last moment.</summary>
+    private static bool IsFalling(PickupableItem item) => item.GetAbove<Body>() is { IsAsleep: false, IsKinematic: false };
 
     private static bool ComesBack(string kind) =>
         World.Current.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem != null && i.WorldItem.Data is { ComesBack: true } data && data.Name == kind);
