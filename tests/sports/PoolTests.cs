@@ -230,6 +230,28 @@ public sealed class PoolTests : IDisposable
         }
     }
 
+    /// <summary>Skip comes along to the dance floor. From there he would throw too far.</summary>
+    [Theory]
+    [InlineData("Volleyball", 0.2f)] // it still flies to him
+    [InlineData("Volleyball", 1f)] // he explains
+    [InlineData("Netball", 12f)]
+    [InlineData("Volleyball", 56f)] // he says how it went
+    [InlineData("Coconut", 1f)]
+    public void WhoLeavesForTheDanceFloorFindsTheBallAtThePoolAndSkipTakesItAgain(string ball, float secondsThere)
+    {
+        Station.UnlockSport(0);
+        var hands = Station.SportsBot.InventoryController;
+        hands.AddItemToInventory(Balls(ball)[0].WorldItem);
+        world.Run(secondsThere);
+        world.GoTo("Sports/AtTheDance");
+        world.Run(3f);
+        world.GoTo("Sports/AtThePool");
+        world.Run(6f);
+        world.Take(BallHere(ball));
+        world.PointAt(Station.SportsBot.Transform.Position, 100);
+        world.RunUntil(() => hands.CurrentInventory.Count == 1);
+    }
+
     [Theory]
     [InlineData(null)]
     [InlineData("Square/AtTheFountain")] // where the guest goes meanwhile

@@ -124,12 +124,20 @@ public partial class BotInventoryController
             unfinishedEjection = (method, numberOfItems, kind);
             return;
         }
-        for (; numberOfItems > 0 && FindNewest(kind) is { } item; numberOfItems--)
-        {
-            item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-            item.WorldItem.PutIntoWorld();
-            item.Transform.Position = target.Position;
-        }
+        for (; numberOfItems > 0 && FindNewest(kind) is { } item; numberOfItems--) PutDown(item, target.Position);
+    }
+
+    /// <summary>All at once and without a throw, each thing at the place that is found for it then.</summary>
+    public void LayInventory(Func<Vector3> findPlace)
+    {
+        while (FindNewest(null) is { } item) PutDown(item, findPlace());
+    }
+
+    private static void PutDown(AttachItem item, Vector3 place)
+    {
+        item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        item.WorldItem.PutIntoWorld();
+        item.Transform.Position = place;
     }
 
     private AttachItem FindNewest(WorldItemData kind) =>

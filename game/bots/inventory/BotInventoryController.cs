@@ -107,7 +107,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
         for (int i = currentInventory.Count - 1; i >= 0; i--)
         {
             var item = currentInventoryByWorldItem[i];
-            if (item != null && item.TryGet(out AttachItem attached) && attached.ParentPoint == inventoryStackPoint) continue;
+            if (IsOnPile(item)) continue;
 
             currentInventory.RemoveAt(i);
             currentInventoryByWorldItem.RemoveAt(i);
@@ -116,6 +116,8 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
         foreach (var stacked in Stacked)
             if (!tweeningItems.Contains(stacked.WorldItem)) Catalogue(stacked.WorldItem);
     }
+
+    private bool IsOnPile(WorldItem item) => item != null && item.TryGet(out AttachItem attached) && attached.ParentPoint == inventoryStackPoint;
 
     // ---- noticing ----
 
@@ -338,8 +340,8 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
         }
         finally
         {
-            if (tweeningItems.Remove(item) && !isStacked) isStacked = Keep(item);
-            if (isStacked && item != null) Catalogue(item);
+            if (tweeningItems.Remove(item) && !isStacked) Keep(item);
+            if (IsOnPile(item)) Catalogue(item); // or it has been taken off again already
             RefreshCallbackState();
         }
     }

@@ -114,7 +114,13 @@ public partial class SportsStationController
     private void TeleportManager_OnTeleport(TeleportZone to, TeleportZone from)
     {
         currentCatchPlayingItem = null;
-        if (isInPlay && from != null && from.TeleportZoneData == gameplayZoneData) CancelCurrentGame(returnBall: true);
+        bool isLeaving = from != null && from.TeleportZoneData == gameplayZoneData;
+        if (!isLeaving && to.TeleportZoneData != gameplayZoneData) return;
+
+        if (isLeaving && isInPlay) CancelCurrentGame(returnBall: true);
+        // The host follows guests to the places near by: nothing is thrown back from there, and what he took there lies here, too.
+        TidyShelves();
+        Hands.LayInventory(() => ReturnPlace);
     }
 
     /// <summary>The guest has left, or nobody may play any more.</summary>
