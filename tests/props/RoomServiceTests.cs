@@ -119,6 +119,20 @@ public sealed class RoomServiceTests : IDisposable
         Assert.True(CookableItem.HasBeenCooked(platter.HeapAttaches[1].FirstAttachedItem.WorldItem));
     }
 
+    [Fact]
+    public void ACookieIsSeenBeforeItsPillow()
+    {
+        Lift();
+        Press("110");
+        HangUp();
+        world.GoTo("GuestRoom/InTheCorridor");
+        var cart = Assert.Single(Find<DeliveryCartController>());
+        cart.GetBelow<GrabbableHinge>().SetNormalizedAxisValue(0f, suppressSounds: true);
+        var cookie = All("Cookie").MinBy(c => Vector3.Distance(c.Transform.Position, cart.Transform.Position));
+        world.Take(cookie);
+        Assert.Equal(cookie, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
     /// <summary>The handset goes along in the hand.</summary>
     [Fact]
     public void NothingIsBroughtToWhoOrdersFromElsewhereUntilTheyAreBack()

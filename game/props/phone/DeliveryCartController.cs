@@ -39,20 +39,21 @@ public class DeliveryCartController : Component
     }
 
     /// <summary>Side by side, from the middle outwards. What is long and narrow lies across the row, or it would push its neighbours off the cart.</summary>
-    /// <returns>The next number: beside a pillow there is no room in the row.</returns>
+    /// <returns>The next number: a pillow has no room beside others, and lies behind them.</returns>
     public int Lay(AttachItem item, int number)
     {
+        var size = item.PhysicsItem.LocalBounds.Size;
+        if (number is > 0 and < OnFirst && MathF.Min(size.x, size.z) > 2f * spacing) number = OnFirst;
         var (point, place) = number < OnFirst
             ? (deliveryAttach, number)
             : number < OnFirstTwo
             ? (deliveryAttach2, number - OnFirst)
             : (deliveryAttach3, number - OnFirstTwo);
         float aside = spacing * ((place + 1) / 2) * (place % 2 == 0 ? 1f : -1f);
-        var size = item.PhysicsItem.LocalBounds.Size;
         float turn = size.x > spacing && size.z < spacing ? 90f : 0f;
         item.Transform.SetPose(point.Transform.ToWorldPoint(new(aside, 0f, 0f)), Transform.Rotation * Quaternion.AngleAxis(turn, Vector3.Up));
         item.ForceAttachTo(point, playEffects: true, mute: false);
-        return number < OnFirst && MathF.Min(size.x, size.z) > 2f * spacing ? OnFirst : number + 1;
+        return number + 1;
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)
