@@ -84,13 +84,15 @@ public sealed class FoodStationTests : IDisposable
     [InlineData(1.4f)]
     public void WhoLeavesInTheMiddleFindsTheSetLaidOut(float seconds)
     {
+        var egg = OnTray().Single(static i => i.Name == "Egg").Transform;
+        var spot = egg.Position;
         Choose(1, seconds);
-        station.SceneObject.SetActive(false);
-        world.Step();
-        station.SceneObject.SetActive(true);
-        world.Run(5f);
+        world.TravelTo("Overlook");
+        world.TravelTo("VEROdirav");
+        world.Run(2f);
         Assert.Equal("Banana Batter BerryBatter MapleSyrup Plate", Names());
         Assert.All(OnTray(), static i => Assert.True(i.Enabled && !i.Rigidbody.IsKinematic));
+        Assert.InRange(Vector3.Distance(spot, egg.Position), 0f, 0.02f);
     }
 
     [Fact]

@@ -69,6 +69,17 @@ public sealed class ShutAwayTests : IDisposable
         Assert.Contains(cupboard.Transform.Find("Shelf/Above").Get<PickupableItemCollectionZone>().CollectionList, static i => i.Name.StartsWith("Duck"));
     });
 
+    /// <summary>Saved while the tray goes down with the first set: nothing of that lies on the second one.</summary>
+    [Fact]
+    public void BelowTheFoodStation() => Play("VEROdirav", "VEROdirav/AtTheStations", static world =>
+    {
+        Find<LooseContentsSwitcher>().Transform.Find("Lever").Get<GrabbableHinge>().SetSnapIndex(1, suppressEvents: false);
+        world.Run(0.3f);
+    },
+    static _ => Assert.Equal(
+        ["Banana", "Batter", "BerryBatter", "MapleSyrup", "Plate"],
+        Find<LooseContentsSwitcher>().Transform.Find("Tray/Above").Get<PickupableItemCollectionZone>().CollectionList.Select(static i => i.Name).Order()));
+
     [Fact]
     public void InTheFridge() => Play("Resort", "Kitchenette/InMyKitchen", static world =>
     {

@@ -80,15 +80,14 @@ public abstract partial class LooseContentsSwitcher
     private IEnumerator AnimateToTargetIndexAsync(bool mute)
     {
         UpdateManager.RegisterManualFixedUpdate(this);
+        bool isTurning = false;
         try
         {
             bool wasHidden = itemsHidden is not null;
             ShowCurrentContents();
-            yield return Wait.PhysicsStep; // the zone notices what wakes with it, or is shown again
-            yield return null;
-
-            if (CurrentIndex < 0) yield return Wait.Seconds(TimeToNotice); // time stands still while a place is being built
+            yield return Wait.Seconds(TimeToNotice); // the zone, what wakes with it or is shown again; time stands still while a place wakes
             CaptureStash();
+            isTurning = true;
             ShowSliding(isSliding: true);
             yield return Slide(from: 0f, to: slideDownAmount, mute);
 
@@ -117,9 +116,11 @@ public abstract partial class LooseContentsSwitcher
 
                 HideCurrentContents();
             }
+            isTurning = false;
         }
         finally
         {
+            if (isTurning && CurrentIndex >= 0 && CurrentIndex != targetIndex) PutAside(CurrentIndex);
             Settle(); // the guest may have left
             UpdateManager.UnRegisterManualFixedUpdate(this);
             changingIndexRoutine = null;
@@ -145,6 +146,7 @@ public abstract partial class LooseContentsSwitcher
         if (!mute && zoneSlideSound != null) zoneSlideSound.FadeOutAndStop(SoundFade);
     }
 
+    private float Depth => originalSlidePosition.y - slideTransform.LocalPosition.y;
     private void SetDepth(float metres) => slideTransform.LocalPosition = originalSlidePosition - (Vector3.Up * metres);
 
     private void ShowSliding(bool isSliding)
@@ -296,7 +298,7 @@ public abstract partial class LooseContentsSwitcher
     {
         if (!item || !item.SceneObject.ActiveSelf) return false;
 
-        item.Transform.Position += Vector3.Up * slideDownAmount;
+        item.Transform.Position += Vector3.Up * Depth;
         Hide(item);
         return true;
     }
@@ -330,6 +332,7 @@ public abstract partial class LooseContentsSwitcher
     /// <summary>Whoever leaves in the middle finds the set laid out anew.</summary>
     private void PutAside(int index)
     {
+        ManualFixedUpdate();
         foreach (var rider in riders)
             if (rider.Body && rider.Body.Get<PickupableItem>() is { } item && !stashedItems[index].Contains(item)) stashedItems[index].Add(item);
         foreach (var stash in stashedItems)
