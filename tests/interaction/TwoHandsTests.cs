@@ -55,6 +55,23 @@ public sealed class TwoHandsTests : IDisposable
         Assert.NotNull(Assert.Single(crackers.Select(static c => c.ParentItem).Distinct())?.WorldItem.GetPropertyItem<SandwichItem>());
     }
 
+    [Theory]
+    [InlineData(0, "right: { at: [.12 1.31 .4] }")]
+    [InlineData(1, "left: { at: [-.12 1.31 .4] }")]
+    public void ACapThatIsNotYetPulledOffItsBottleIsThereOnceAfterAJourney(int hand, string pull)
+    {
+        var mouth = PutInto(Rig.Hands[hand].InteractionHandController, "GuestRoom/FizzBottle").GetAttachPoint("Mouth");
+        world.Step(10);
+        Rig.Hands[1 - hand].InteractionHandController.GrabGrabbable(mouth.FirstAttachedItem.GrabbableItem);
+        Play($"0: {{ {pull} }}", 10);
+        Assert.True(mouth.HasChildren);
+
+        world.TravelTo("Beach");
+        var cap = Assert.Single(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "FizzCap");
+        Assert.Equal(Rig.Hands[hand].InteractionHandController.CurrGrabbedItem, cap.ParentItem?.GrabbableItem);
+        Assert.InRange(cap.ParentAttachment.GetAlignmentPositionalOffset().Length, 0f, 0.001f);
+    }
+
     [Fact]
     public void TheTopSliceComesOffASandwichThatAHandHolds()
     {

@@ -58,6 +58,21 @@ internal sealed class HandLuggage
         }
     }
 
+    /// <summary>What one hand has taken hold of, but not yet pulled off the thing in the other, goes along with that: packed by both, it would be there twice.</summary>
+    public static void LeaveOnOtherHand()
+    {
+        foreach (var hand in Rig.Hands)
+        {
+            var pulling = hand.InteractionHandController;
+            if (pulling.CurrGrabbedItem.Alive is { } part
+                && pulling.OtherHandInteractionHandController?.CurrGrabbedItem.Alive is { } whole
+                && part.Transform.IsBelow(whole.Transform))
+            {
+                pulling.TryRelease(applyReleaseForces: false, forced: true);
+            }
+        }
+    }
+
     /// <summary>Gives the hand back what it brought. One that has opened meanwhile puts it down.</summary>
     public void PickUp()
     {

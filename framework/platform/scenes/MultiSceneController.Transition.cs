@@ -129,6 +129,7 @@ public partial class MultiSceneController
             foreach (var scene in reading) yield return scene;
             yield return null; // to read the rest and to leave would make one long frame
 
+            Guard.Run(HandLuggage.LeaveOnOtherHand);
             foreach (var hand in Rig.Hands) Guard.Run(() => luggage.Add(new HandLuggage(hand, allowHeldItemsToBeKept)));
             if (target.ShowLoadingDisplay) Rig.EnableLoadingDisplay(true);
             yield return Wait.EndOfFrame;
