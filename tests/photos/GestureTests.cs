@@ -90,5 +90,10 @@ public sealed class GestureTests : IDisposable
         Assert.Equal((true, false), (frame.SceneObject.ActiveSelf, words.ActiveSelf));
         Play("0: { right: { turn: [0 0 0] } }", 0.3f);
         Assert.False(frame.SceneObject.ActiveSelf);
+
+        // Who turns a thing about in both hands frames nothing.
+        Rig.Hands[0].InteractionHandController.GrabGrabbable(Assets.Load<PickupableItem>("Items/Apple").Copy(Rig.Hands[0].Transform.Position, Quaternion.Identity));
+        Play("0: { right: { turn: [0 -90 0] } }", 0.3f);
+        Assert.False(words.ActiveSelf);
     }
 }

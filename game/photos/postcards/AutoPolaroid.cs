@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>Whoever frames a view with thumbs and fingers gets a frame between their hands.</summary>
 public class AutoPolaroid : Component
 {
@@ -23,12 +25,13 @@ public class AutoPolaroid : Component
         bool isAlongView = ShouldTrigger(Rig.CameraTransform.Forward);
         bool isTurnedOver = Vector3.Dot(OneHand.Up, OtherHand.Up) < Opposite;
         ToggleFrame(isAlongView && isTurnedOver);
-        bool isTrying = isAlongView && IsRaised(OneHand) && IsRaised(OtherHand);
+        bool isTrying = isAlongView && Rig.Hands.TrueForAll(IsFree);
         Say(oneHandFeedback, OneHand, isTrying && !isTurnedOver ? "Turn me over" : "");
         Say(otherHandFeedback, OtherHand, !isTrying ? "" : isTurnedOver ? "What a view!" : "or me");
     }
 
-    private static bool IsRaised(Transform hand) => Rig.CameraTransform.Position.y - hand.Position.y < LowestHand;
+    private static bool IsFree(HandController hand) =>
+        !hand.InteractionHandController.IsGrabbableCurrInHand && Rig.CameraTransform.Position.y - hand.Transform.Position.y < LowestHand;
 
     /// <summary>Whether both hands lie along the view, thumbs and fingers around it.</summary>
     public bool ShouldTrigger(Vector3 look)
