@@ -54,19 +54,11 @@ public partial class PlaceMemory
         FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
     private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);
 
-    /// <summary>It is saved with that, or comes anew with it. Who puts a sausage into a bun on offer,
-    /// or a pear between the lemons, finds it again all the same.</summary>
-    private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint: { } point }
-        && (IsOnOffer(item) || !(NeverRunsOut(point) || IsChance(point) || IsOnOffer(point.AttachItem.WorldItem)));
-
-    private static bool IsOnOffer(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint: { } point }
-        && (NeverRunsOut(point) || IsOnOffer(point.AttachItem.WorldItem))
-        && point.ChildPrefabs.Exists(p => WorldItemData.GetWorldItemDataOfPrefab(p) == item.Data);
+    /// <summary>It is saved with that, or comes anew with it.</summary>
+    private static bool HangsOnOther(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint: { } point } && !IsChance(point);
 
     /// <summary>Where a dart happened to hit.</summary>
     private static bool IsChance(AttachPoint spot) => spot is { IsProcedural: true, SerializeChildAttachments: false };
-
-    private static bool NeverRunsOut(AttachPoint tray) => !tray.SerializeChildAttachments && tray.ChildPrefabs.Count > 0;
 
     private IEnumerable<WorldItem> FindItems() => StandStill.Find(SceneObject.Scene, LookAround)[this].Where(i => IsSwitchedOn(i.Transform));
 

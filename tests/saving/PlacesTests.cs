@@ -750,34 +750,27 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
-    /// <summary>Trays that never run out come back as they came, but not without what the guest put there: it may hang where it was put, too.</summary>
-    [Fact]
-    public void WhatGuestsPutOntoThingsOnOfferStaysTheirs()
+    /// <summary>Trays that never run out are full again the next day, but what the guest hung there, or onto what is on offer, hangs where it was.</summary>
+    [Theory]
+    [InlineData("Resort/AtTheBuns", "Items/Sausage", "HotDogBun/Sausage")]
+    [InlineData("Resort/AtTheStove", "Forest/ChocolateSlab", "SausageTray/Stack")]
+    [InlineData("Forest/InTheGlade", "Forest/RoastingStick", "NetStand/Hole")]
+    public void WhatGuestsHangAmongThingsOnOfferStaysThere(string place, string kind, string at)
     {
-        using (var world = new TestWorld())
+        int count = 0;
+        for (int day = 0; day < 3; day++)
         {
-            Resort.Open("Resort/AtTheBuns");
-            world.Run(1f);
-            Put("Items/Sausage", World.Current.Scenes.FindAll<HotdogBunController>().First().Transform.Find("Sausage"));
-            Put(
-                "Forest/ChocolateSlab",
-                World.Current.Scenes.FindAll<AttachPoint>()
-                    .First(static p => !p.SerializeChildAttachments && p.ChildPrefabs.Exists(static c => c.Name == "Sausage")).Transform);
+            using var world = SavedGame.Open(place, Slot, day, day == 0 ? 1f : 4f);
+            var spots = World.Current.Scenes.FindAll<AttachPoint>().Where(p => $"{p.Transform.Parent.Name}/{p.Name}" == at).ToArray();
+            if (day == 0)
+            {
+                if (spots[0].LastAttachedItem is { } own) EngineObject.DestroyNow(own.SceneObject);
+                Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(spots[0].Transform.Position, Quaternion.Identity).ForceAttachTo(spots[0], playEffects: false, mute: true));
+                count = spots[0].NumChildren;
+            }
+            Assert.Single(spots, p => p.NumChildren == count && p.LastAttachedItem.WorldItem.Data.Name == Path.GetFileName(kind));
             SavedGame.Save(Slot);
         }
-        using (var world = SavedGame.Open("Resort/AtTheBuns", Slot, day: 1, seconds: 1f))
-        {
-            Assert.Equal(
-                ["ChocolateSlab", "Sausage"],
-                World.Current.Scenes.FindAll<PickupableItem>()
-                    .Where(static i =>
-                        i.Name is "Sausage" or "ChocolateSlab" && i.Get<AttachItem>().ParentPoint is not { SerializeChildAttachments: false })
-                    .Select(static i => i.Name)
-                    .Order());
-        }
-
-        static void Put(string kind, Transform into) =>
-            Assert.NotNull(Assets.Load<AttachItem>(kind).Copy(into.Position, into.Rotation).ForceAttachTo(into.Get<AttachPoint>(), playEffects: false, mute: true));
     }
 
     [Fact]

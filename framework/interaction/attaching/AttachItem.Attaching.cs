@@ -336,7 +336,7 @@ public partial class AttachItem
         var child = attachment.ChildItem;
         if (child != null && attachment.RelationData.PropagateHighlights && highlightModel != null && child.highlightModel != null)
             highlightModel.AddChild(child.highlightModel);
-        if (child != null && attachment.ParentPoint.SerializeChildAttachments) child.WorldItem.OnPropertyItemChangedState += Child_OnPropertyItemChangedState;
+        if (child != null) child.WorldItem.OnPropertyItemChangedState += Child_OnPropertyItemChangedState;
         if (!attachment.ParentPoint.IsRefilling) RecalculateColliders();
         OnAttached?.Invoke(this, attachment);
         OnChildAttached?.Invoke(this, attachment);

@@ -36,7 +36,7 @@ public partial class AttachItem
         {
             var records = new List<_SerializedAttachment>();
             foreach (var point in attachPoints)
-                if (point is { IsParent: true, SerializeChildAttachments: true }) records.AddRange(point.Attachments.ConvertAll(Record));
+                if (point is { IsParent: true, SavesChildren: true }) records.AddRange(point.Attachments.ConvertAll(Record));
             return [.. records];
         }
         set => (serializedChildAttachments, areSerializedAttachmentsWaitingToBeApplied) = (value, true);
@@ -67,9 +67,11 @@ public partial class AttachItem
 
         areSerializedAttachmentsWaitingToBeApplied = false;
         IsRestored = IsBeingRestored = true;
+        var records = serializedChildAttachments ?? [];
         foreach (var point in attachPoints.ToArray()) // a peg that gets free may wake its neighbours
-            if (point.SerializeChildAttachments) point.DestroyChildren(playEffects: true); // those that the template brought along
-        foreach (var record in serializedChildAttachments ?? []) Guard.Run(() => RestoreOrReport(record)); // who fails at the sight of one thing costs no other
+            if (point.SerializeChildAttachments || Array.Exists(records, r => r.ParentPointName == point.Name))
+                point.DestroyChildren(playEffects: true); // those that the template brought along
+        foreach (var record in records) Guard.Run(() => RestoreOrReport(record)); // who fails at the sight of one thing costs no other
         IsBeingRestored = false;
         foreach (var point in attachPoints) point.ForceRealignChildren();
     }

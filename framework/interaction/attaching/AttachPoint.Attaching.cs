@@ -169,6 +169,7 @@ public partial class AttachPoint
     {
         if (!IsParent) return;
 
+        if (isRefilling) FinishRefill(); // or the point would take nobody else
         foreach (var point in attachedPoints)
         {
             Destroy(point.attachItem.SceneObject);

@@ -54,6 +54,13 @@ public partial class AttachPoint
     public AttachItemAssimilator RefillAssimilator { get => refillAssimilator; set => refillAssimilator = value; }
     public bool IsRefilling => isRefilling;
 
+    /// <summary>Whether a saved game says what hangs here. Stock comes anew, unless a guest has hung something else in its place, or onto it.</summary>
+    internal bool SavesChildren => serializeChildAttachments || (childPrefabs.Count > 0 && !HoldsStock);
+
+    private bool HoldsStock => attachedPoints.TrueForAll(p =>
+        childPrefabs.Exists(t => WorldItemData.GetWorldItemDataOfPrefab(t) == p.attachItem.WorldItem.Data)
+        && p.attachItem.AttachPoints.TrueForAll(static own => !own.IsParent || own.HoldsStock));
+
     public void ForceRefill(bool immediate, bool playAudio)
     {
         _AwakeIfNeeded();
