@@ -245,6 +245,19 @@ public sealed class SmugglersRockTests : IDisposable
         Assert.Equal((peg, Handedness.Left), (right.Get<AttachItem>().ParentAttachment?.ParentPoint, right.Handedness));
     }
 
+    [Fact]
+    public void AGloveThatTheOtherOneDestroysHangsThereAgain()
+    {
+        Complete("RockOpened");
+        world.GoTo("SmugglersRock/OnTheRock");
+        foreach (string side in new[] { "Left", "Right" })
+        {
+            EngineObject.DestroyNow(Find<BoxingGlove>($"{side}Glove").SceneObject);
+            world.Run(1f);
+            Assert.Equal(side, Find<AttachPoint>(side).FirstAttachedItem.Get<BoxingGlove>().Handedness.ToString());
+        }
+    }
+
     [Theory]
     [InlineData("Items/Apple", false)]
     [InlineData("Photos/CameraTool", true)]
