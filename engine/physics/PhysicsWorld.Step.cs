@@ -20,6 +20,7 @@ public sealed partial class PhysicsWorld
     private const float LeastSweep = 0.125f;
 
     private readonly HashSet<RigidBody> woken = [];
+    private readonly List<RigidBody> waking = [];
     private readonly List<Body> nested = [], blended = [];
     private int substep;
 
@@ -36,8 +37,10 @@ public sealed partial class PhysicsWorld
         Substeps = solver.SubstepCount * passes;
         Settle();
         foreach (var body in solver.RigidBodies.Active) Begin(body, seconds);
-        // Those that sleep until the solver wakes them within the step.
-        foreach (var body in woken)
+        // Those that sleep until the solver wakes them within the step. One that is sent far off wakes what lies on it.
+        waking.Clear();
+        waking.AddRange(woken);
+        foreach (var body in waking)
             if (body is { IsValid: true, IsActive: false }) Begin(body, seconds);
 
         for (int i = 0; i < passes; i++)

@@ -229,6 +229,20 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
+    public void WhatLiesOnASleepingShelfThatIsSentFarOffFalls()
+    {
+        var shelf = world.Make<BoxCollider>("Shelf", new(0, 5, 0)).SceneObject.Add<Body>();
+        shelf.IsKinematic = true;
+        var box = world.Make<BoxCollider>("Box", new(0, 6, 0)).SceneObject.Add<Body>();
+        world.Run(2f);
+        Assert.True(shelf.IsAsleep && box.IsAsleep);
+        shelf.MoveTo(new(9, 5, 0));
+        world.Run(0.2f);
+        Assert.Equal(9f, shelf.Position.x, 0.001f);
+        Assert.InRange(box.Position.y, 5.75f, 5.85f);
+    }
+
+    [Fact]
     public void ASmoothedBodyMovesEvenlyWhereFramesAndStepsDiffer()
     {
         var (smooth, plain) = (world.Make<Body>(), world.Make<Body>());
