@@ -273,6 +273,25 @@ public sealed class ExchangeTests : IDisposable
         Assert.Empty(Find<Bot>("TheSuds").InventoryController.CurrentInventory);
     }
 
+    /// <summary>The galley sleeps meanwhile, and he with it.</summary>
+    [Theory]
+    [InlineData("Plate")]
+    [InlineData("Tumbler")]
+    public void WhoLeavesWhileSudsWashesUpGetsTheDishOnReturn(string dish)
+    {
+        var suds = Meet("Galley", "TheSuds");
+        for (int i = 1; i <= 2; i++)
+        {
+            Give(suds, $"Items/{dish}");
+            world.Run(0.8f);
+            world.GoTo("Stage/AtTheWardrobe");
+            world.Run(2f);
+            world.GoTo("Galley/AtTheBoard");
+            world.Run(2f);
+            Assert.Equal(i, world.Scenes.FindAll<WorldItem>().Count(suds.InventoryController.IsHoldingOut));
+        }
+    }
+
     [Theory]
     [InlineData("AtTheWardrobe", "TheCoral")]
     [InlineData("OnTheStage", "TheBolt")]

@@ -302,14 +302,15 @@ public sealed class SleepingHostTests : IDisposable
     [Fact]
     public void HasFinishedEatingWhenTheGuestLeaves()
     {
-        pip.InventoryController.AddItemToInventory(MakeApple(pip.InventoryController.InventoryLocation.Position).WorldItem, instant: true);
-        world.Step(5);
+        var apple = MakeApple(pip.InventoryController.InventoryLocation.Position);
+        Take(apple);
         int finished = 0;
         pip.InventoryController.OnCallbackInventoryEatingComplete += () => finished++;
         pip.EatAllItemsInInventory(null);
         world.Step(5);
         pip.SceneObject.SetActive(false);
         Assert.Equal(1, finished);
+        Assert.True(apple.Get<EdibleItem>().IsFullyConsumed);
         pip.EatAllItemsInInventory(null);
         pip.SceneObject.SetActive(true);
     }

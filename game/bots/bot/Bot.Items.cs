@@ -289,6 +289,7 @@ public partial class Bot
     {
         if (!SceneObject.ActiveInHierarchy)
         {
+            inventoryController.EatUnseen(itemFilter, conditionFilter);
             Complete(effect);
             return;
         }

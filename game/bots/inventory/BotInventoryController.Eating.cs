@@ -43,14 +43,9 @@ public partial class BotInventoryController
         {
             foreach (var attachItem in Stacked)
             {
-                if (attachItem == null
-                    || attachItem.WorldItem is not { } item
-                    || !IsOfKind(item, worldItemDataFilter)
-                    || conditionFilter?.Evaluate(item) == false)
-                {
-                    continue;
-                }
+                if (!IsMeant(attachItem, worldItemDataFilter, conditionFilter)) continue;
 
+                var item = attachItem.WorldItem;
                 if (item.GetPropertyItem<EdibleItem>() is { } food)
                 {
                     yield return food.Enabled ? EatUp(food, effectClip, biteWait) : EatFromTop(food, effectClip, biteWait);
@@ -62,9 +57,22 @@ public partial class BotInventoryController
         }
         finally
         {
+            if (!SceneObject.ActiveInHierarchy && !World.Current.IsQuitting) EatUnseen(worldItemDataFilter, conditionFilter);
             OnCallbackInventoryEatingComplete(); // also when the guest leaves meanwhile
         }
     }
+
+    /// <summary>All food at once, while the guest is away: there is time enough.</summary>
+    public void EatUnseen(WorldItemData worldItemDataFilter = null, PropertyItemConditionParameterList conditionFilter = null)
+    {
+        foreach (var attachItem in Stacked)
+            if (IsMeant(attachItem, worldItemDataFilter, conditionFilter) && attachItem.WorldItem.GetPropertyItem<EdibleItem>() is { } food)
+                foreach (var part in food.FoodOnIt.Append(food).ToArray())
+                    while (part.NumOfBitesRemaining > 0) part.TakeBite(null);
+    }
+
+    private static bool IsMeant(AttachItem stacked, WorldItemData kind, PropertyItemConditionParameterList conditions) =>
+        stacked != null && stacked.WorldItem is { } item && IsOfKind(item, kind) && conditions?.Evaluate(item) != false;
 
     private IEnumerator EatUp(EdibleItem food, SoundClip sound, Wait biteWait)
     {
@@ -178,6 +186,7 @@ public partial class BotInventoryController
             most--;
             PlayEffects(stacked.WorldItem);
             stacked.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            Forget(stacked.WorldItem); // asleep, the bot doesn't feel that it is gone
             DoItemRemovedEvent(stacked.WorldItem);
             Destroy(stacked.SceneObject);
         }

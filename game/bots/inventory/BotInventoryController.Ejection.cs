@@ -49,11 +49,12 @@ public partial class BotInventoryController
     /// <summary>Also once the guest has left: when they come back, it is held out again.</summary>
     public bool IsHoldingOut(WorldItem item) => itemsBeingHeldOut.Contains(item) || interruptedOffers.Contains(item);
 
-    /// <summary>Gives an item away. A bot that sleeps only lets go of it.</summary>
+    /// <summary>Gives an item away. A bot that sleeps only lets go of it, and holds it out when it wakes.</summary>
     public Routine EjectItem(WorldItem item, EjectionMethodInfo ejectionMethod)
     {
         if (SceneObject.ActiveInHierarchy) return Start(EjectOrDrop(item, ejectionMethod));
 
+        if (ejectionMethod.ejectType == EjectTypes.HoldOutToPlayer) interruptedOffers.Add(item);
         item.PutIntoWorld();
         return null;
     }

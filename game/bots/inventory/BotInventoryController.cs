@@ -481,14 +481,18 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
         MarkAsEjected(item.Transform);
         Report(item, WorldEvents.REMOVED_FROM);
         worldItem.Report(WorldEvents.MISC_ITEM_REMOVED);
-        int place = currentInventoryByWorldItem.IndexOf(item);
-        if (place >= 0)
-        {
-            if (!child.IsBeingDestroyed) item.Transform.SetParent(this.GetTransientSceneRoot());
-            currentInventory.RemoveAt(place);
-            currentInventoryByWorldItem.RemoveAt(place);
-        }
+        if (Forget(item) && !child.IsBeingDestroyed) item.Transform.SetParent(this.GetTransientSceneRoot());
         DoItemRemovedEvent(item);
+    }
+
+    private bool Forget(WorldItem item)
+    {
+        int place = currentInventoryByWorldItem.IndexOf(item);
+        if (place < 0) return false;
+
+        currentInventory.RemoveAt(place);
+        currentInventoryByWorldItem.RemoveAt(place);
+        return true;
     }
 
     public void ManuallyAddRecentlyEjectedItem(Body body)
