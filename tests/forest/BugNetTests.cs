@@ -61,6 +61,20 @@ public sealed class BugNetTests : IDisposable
     }
 
     [Fact]
+    public void TakenToTheSquareItLeavesNoGripBehind()
+    {
+        Resort.Open("Forest/InTheGlade");
+        world.Run(seconds: 1);
+        world.Take(Find<Collider>("NetHandle"));
+        world.Travel("Forest/ToTheSquare");
+        world.Run(seconds: 1);
+        Assert.Equal("BugNet", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+        Assert.All(
+            world.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(static g => g.Name == "Second"),
+            static grip => Assert.Equal("BugNet", grip.Transform.Parent?.Name));
+    }
+
+    [Fact]
     public void LetGoUprightItFalls()
     {
         Resort.Open("Forest/AtTheRiver");
