@@ -65,6 +65,7 @@ internal sealed class HandLuggage
         {
             var pulling = hand.InteractionHandController;
             if (pulling.CurrGrabbedItem.Alive is { } part
+                && AttachItem.IsItemAttachedToParent(part.WorldItem)
                 && pulling.OtherHandInteractionHandController?.CurrGrabbedItem.Alive is { } whole
                 && part.Transform.IsBelow(whole.Transform))
             {
