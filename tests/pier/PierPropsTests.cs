@@ -297,9 +297,12 @@ public sealed class PierPropsTests : IDisposable
         Assert.Equal("IceBlockWithItem", ice.WorldItem.Data.Name);
 
         var lid = box.GetBelow<GrabbableSlider>();
+        var above = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Lemon"), lid.Transform.ToWorldPoint(new(0f, 0.08f, 0f)));
+        world.Run(seconds: 1);
         lid.TweenToNormalizedAxisValue(1f, 0.3f);
         world.Run(seconds: 1);
         Assert.False(ice.SceneObject.ActiveInHierarchy);
+        Assert.True(above && above.IsActive); // on the lid
         lid.TweenToNormalizedAxisValue(0f, 0.3f);
         world.Run(seconds: 1);
         Assert.True(ice.SceneObject.ActiveInHierarchy);
