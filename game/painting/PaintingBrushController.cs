@@ -2,6 +2,7 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
 
 namespace Painting;
 
@@ -55,6 +56,7 @@ public class PaintingBrushController : ChangesUnnoticed, IWorksAtTip
         GrabbableItem.OnGrabbed += FeelAgain;
         GrabbableItem.OnGrabbedWasNotSwappedBetweenHands += Taken;
         GrabbableItem.OnReleased += FeelNoMore;
+        TeleportManager.Instance.OnTeleport += Arrived;
     }
 
     protected override void OnDisabled()
@@ -62,12 +64,15 @@ public class PaintingBrushController : ChangesUnnoticed, IWorksAtTip
         GrabbableItem.OnGrabbed -= FeelAgain;
         GrabbableItem.OnGrabbedWasNotSwappedBetweenHands -= Taken;
         GrabbableItem.OnReleased -= FeelNoMore;
+        TeleportManager.Instance?.OnTeleport -= Arrived;
         base.OnDisabled();
     }
 
-    private void Taken(GrabbableItem item, InteractionHandController hand) => (takenAt, restsAt, isBeingTaken) = (Time.Now, null, true);
+    private void Taken(GrabbableItem item, InteractionHandController hand) => WaitForMove();
+    private void Arrived(TeleportZone to, TeleportZone from) => WaitForMove();
+    private void WaitForMove() => (takenAt, restsAt, isBeingTaken) = (Time.Now, null, true);
 
-    /// <summary>Whoever takes it from beside a canvas doesn't mean to leave a blot: once in the hand, it has to move first.</summary>
+    /// <summary>Whoever takes it from beside a canvas, or arrives there with it, doesn't mean to leave a blot: once in the hand, it has to move first.</summary>
     public bool IsReady()
     {
         if (GrabbableItem.CurrInteractableHand is { Guide.IsDrawing: false }) return false; // the hand lays it down

@@ -204,6 +204,15 @@ public sealed class PaintingTests : IDisposable
         var feet = Rig.Origin;
         foreach (float x in (float[])[-0.3f, 0.3f]) world.PointAt(feet.ToWorldPoint(new(x, 1.5f, 0.95f)), 60);
         Assert.True(strokes > 5, $"{strokes} strokes");
+
+        // Nor does who comes back with it leave a blot.
+        world.GoTo("Square/AtThePost");
+        strokes = 0;
+        world.GoTo("Studio/AtTheEasel");
+        world.Run(2f);
+        Assert.Equal((true, 0), (brush.IsCurrInHand, strokes));
+        world.PointAt(feet.ToWorldPoint(new(-0.3f, 1.5f, 0.95f)), 60);
+        Assert.True(strokes > 2, $"{strokes} strokes");
     }
 
     [Fact]
