@@ -1,5 +1,7 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Photos;
 
@@ -95,5 +97,36 @@ public sealed class GestureTests : IDisposable
         Rig.Hands[0].InteractionHandController.GrabGrabbable(Assets.Load<PickupableItem>("Items/Apple").Copy(Rig.Hands[0].Transform.Position, Quaternion.Identity));
         Play("0: { right: { turn: [0 -90 0] } }", 0.3f);
         Assert.False(words.ActiveSelf);
+    }
+}
+
+/// <summary>The day after.</summary>
+public sealed class DrawnShelfTests
+{
+    private const int Slot = 4;
+
+    [Fact]
+    public void ACameraLeftSomewhereIsNotOnTheNextShelfAsWell()
+    {
+        try
+        {
+            for (int day = 0; day < 2; day++)
+            {
+                using var world = SavedGame.Open("Resort", Slot, day, seconds: 0.5f);
+                World.Current.Scenes.FindAll<GestureToolSelector>().Single().PlaceToolShelf(new(-.3f, 1.4f, .4f), new(.3f, 1.4f, .4f));
+                var camera = Assert.Single(World.Current.Scenes.FindAll<AttachItem>(), static i => i.Name == "ShelfCamera");
+                Assert.Equal(day == 0, camera.HasParent);
+                if (day > 0) break;
+
+                camera.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                camera.Transform.Position += new Vector3(0f, -0.3f, 0.3f);
+                world.Run(1f);
+                SavedGame.Save(Slot);
+            }
+        }
+        finally
+        {
+            SaveLoadHelper.DeleteSaveState(Slot);
+        }
     }
 }

@@ -103,6 +103,20 @@ public class GestureToolSelector : Component
             item.SceneObject.SetActive(true);
         }
         hiddenItems.Clear();
+        BringTools();
+    }
+
+    /// <summary>Those that the guest has left somewhere stay there, also the next day: a second one would come with each new shelf.</summary>
+    private void BringTools()
+    {
+        var things = World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true);
+        foreach (var place in toolRepObj.AllBelow<AttachPoint>())
+            if (place.ChildPrefabs is [{ Template: var tool }]
+                && !Array.Exists(things, t => t.SceneObject.Template == tool)
+                && !PlaceMemory.WaitsElsewhere(tool))
+            {
+                place.RefillIfEmpty(immediate: true, playAudio: false);
+            }
     }
 
     private void DestroyShelf(PushableButton button) => KillToolshelf();
