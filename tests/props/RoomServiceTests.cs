@@ -99,6 +99,15 @@ public sealed class RoomServiceTests : IDisposable
         void Note(PushableButton key) => pushed.Add(key.Transform.Parent.Name);
     }
 
+    [Fact] // of a guest with a headset
+    public void AHandThatHasTakenTheHandsetBringsItAlongOnAJourney()
+    {
+        world.Grasp(handset);
+        Assert.True(cradle.HasChildren);
+        world.TravelTo("Beach");
+        Assert.Equal("Handset", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+    }
+
     [Fact]
     public void BreakfastComesAsItWasOrdered()
     {

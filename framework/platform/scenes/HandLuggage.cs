@@ -43,6 +43,7 @@ internal sealed class HandLuggage
                 if (!AttachItem.IsItemAttachedToParent(item)) LeaveBehind(held);
                 return;
             }
+            item.GetPropertyItem<AttachItem>()?.PullOff(); // or its holder would lose it without its being taken
             state = item.BuildWorldItemState(representsInstance: true);
             EngineObject.Destroy(item.SceneObject);
         }
