@@ -58,13 +58,22 @@ public partial class AttachPoint
     internal bool SavesChildren => serializeChildAttachments || (childPrefabs.Count > 0 && !HoldsStock);
 
     private bool HoldsStock => attachedPoints.TrueForAll(p =>
-        childPrefabs.Exists(t => WorldItemData.GetWorldItemDataOfPrefab(t) == p.attachItem.WorldItem.Data)
-        && p.attachItem.AttachPoints.TrueForAll(static own => !own.IsParent || own.HoldsStock));
+        IsStock(p.attachItem) && p.attachItem.AttachPoints.TrueForAll(static own => !own.IsParent || own.HoldsStock));
+
+    private bool IsStock(AttachItem item) => childPrefabs.Exists(t => WorldItemData.GetWorldItemDataOfPrefab(t) == item.WorldItem.Data);
 
     public void ForceRefill(bool immediate, bool playAudio)
     {
         _AwakeIfNeeded();
         Refill(immediate, playAudio);
+    }
+
+    /// <summary>Whoever puts a thing back finds room for it: the one that has grown in its place goes. False if something else is there.</summary>
+    public bool MakeRoomFor(AttachItem returning)
+    {
+        bool hasGrown = !HasModifier && IsStock(returning) && FirstAttachedItem is { GrabbableItem: { TimeOfLastGrab: 0f } } && HoldsStock;
+        if (hasGrown) DestroyChildren(playEffects: false);
+        return IsFreeToBeParent;
     }
 
     /// <summary>Unless the next one is on its way already.</summary>

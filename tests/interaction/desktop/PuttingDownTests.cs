@@ -334,8 +334,30 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal(upright, thing.Transform.Up.y, 0.05f);
     }
 
+    [Theory] // where each of them stood, a new one has grown meanwhile
+    [InlineData("Mountain/AtTheSnowBar", "SnackStick")]
+    [InlineData("Resort/BehindTheFountain", "Sparkler")]
+    [InlineData("Resort/AtTheStove", "DessertPlate")]
+    [InlineData("DiveSite/AtThePlanes", "PaperPlane")]
+    [InlineData("Hiking/AtTheGate", "HerePin")]
+    public void WhatIsBroughtBackIsInItsSlotAgain(string place, string name)
+    {
+        Resort.Open(place);
+        world.Run(0.67f);
+        var item = FindNearest(name).Get<AttachItem>();
+        var (slot, stood) = (item.ParentPoint, MousePlayer.MiddleOf(item));
+        world.Take(item);
+        world.PointAt(stood + (Vector3.Up * 0.3f), 60);
+        world.Run(3f);
+        Assert.True(slot.HasChildren);
+        world.PutOn(stood);
+        world.Run(1f);
+        Assert.Equal(slot, item.ParentPoint);
+        Assert.Equal(slot.MinChildCount + (slot.ParentModifier ? 1 : 0), slot.NumChildren);
+    }
+
     [Theory]
-    [InlineData("AtTheLilies", "LimeBait")] // a new one is there meanwhile
+    [InlineData("AtTheLilies", "LimeBait")]
     [InlineData("Forest/AtTheFire", "Swatter")] // a tool
     public void WhatIsBroughtBackDoesNotFall(string place, string name)
     {

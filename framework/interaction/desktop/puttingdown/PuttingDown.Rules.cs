@@ -120,6 +120,7 @@ internal sealed partial class PuttingDown
     {
         bool isRestInReach = Taken.Rest is var (item, _, _) && Reaches(item);
         if (!(isRestInReach && IsMeantToRest(aim)) && !IsMeantBack(aim, held)) return null;
+        if (Taken.Slot is var (slot, _) && !FindsRoomIn(slot)) return null;
 
         return isRestInReach ? aim with { Way = Taken.Rest.Value.Way } : aim with { Touches = true, Hit = Taken.Place.Value.Ground };
     }
@@ -149,19 +150,20 @@ internal sealed partial class PuttingDown
     }
 
     /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the
-    /// pointer is on one of them. A stick out of a holder stands nowhere else.</summary>
+    /// pointer is on one of them. A stick out of a holder stands nowhere else, unless there is a new one.</summary>
     private Aim? BackIntoItsSlot(in Aim aim, PhysicsItem held)
     {
-        if (Taken.Slot is not var (slot, middle) || held.Get<AttachItem>() is not { } item || !Slots.Takes(slot, item)) return null;
+        if (Taken.Slot is not var (slot, middle) || held.Get<AttachItem>() is not { } item || Slots.FindPointFor(slot, item) is null) return null;
 
         var size = held.LocalBounds.extents;
         float longest = size.Largest;
         bool stood = middle.z > longest / 2f; // and didn't lie there, as a fish on a scale
-        bool isMeant = IsAtGap(aim, slot, middle, longest)
-            || (IsStick(size) && stood && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
+        bool isFree = slot.IsFreeToBeParent; // else whoever lets go near it may mean the thing to stand beside the new one
+        bool isMeant = IsAtGap(aim, slot, middle, isFree ? longest : MathF.Min(longest, NearItsPlace))
+            || (isFree && IsStick(size) && stood && slot.Transform.Forward.y > MostlyUp && !(aim.Touches && Greeting.IsHost(aim.Hit)));
         var place = PlaceIn(slot, middle);
         bool isStepAway = IsAtGap(aim, slot, middle, NearItsPlace) && player.Posture.FindLacking(player.Shoulder(Hand), place) < MostStooping;
-        return isMeant && (isStepAway || Reaches(place)) ? Towards(slot, aim) : null;
+        return isMeant && (isStepAway || Reaches(place)) && FindsRoomIn(slot) ? Towards(slot, aim) : null;
     }
 
     /// <summary>Whoever lets go of a ticket over its machine doesn't mean it to stand there as if nobody had pulled it.</summary>
@@ -502,8 +504,10 @@ internal sealed partial class PuttingDown
 
     /// <summary>Back into its slot, as a hat that has no room beside its stand.</summary>
     private Aim? OntoItsHolder(in Aim aim) =>
-        Receiver == null && Taken.Slot is var (slot, middle) && slot.IsActive && slot.IsFreeToBeParent && Reaches(PlaceOf(slot)) && !IsCovered(slot, middle)
+        Receiver == null && Taken.Slot is var (slot, middle) && slot.IsActive && Reaches(PlaceOf(slot)) && !IsCovered(slot, middle) && FindsRoomIn(slot)
             ? Towards(slot, aim) : null;
+
+    private bool FindsRoomIn(AttachPoint slot) => Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && slot.MakeRoomFor(item);
 
     /// <summary>What has come to lie there since, as a banana on the can whose lid it was, would be thrown off.</summary>
     private bool IsCovered(AttachPoint slot, Vector3 middle)

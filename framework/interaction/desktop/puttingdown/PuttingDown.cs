@@ -121,7 +121,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
         // The hand may not get quite there, or the thing was caught on its way, as a glass on the tap below which it goes.
-        if (IsMeantForSlot && item is { HasParent: false }) Slots.Hang(item, Receiver);
+        if (MeantSlot is { } slot && item is { HasParent: false }) Slots.Hang(item, slot);
         if (item is { HasParent: true }) return; // a slot has it already
 
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
@@ -185,7 +185,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
     private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
-    private bool IsMeantForSlot => Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) or nameof(BackIntoItsSlot) && Receiver != null;
+    private AttachPoint MeantSlot =>
+        Decided is nameof(Back) or nameof(BackIntoItsSlot) ? Taken.Slot?.Slot : Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : null;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
@@ -209,7 +210,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// What a slot would have taken hangs there then, as the lid of a shaker that stands under a tap.</summary>
     private void Open(in Aim aim)
     {
-        bool wouldFall = !IsLaidInSight && Decided != nameof(BackFromCrowd) && !IsMeantForSlot && player.Placing.IsShort && !GoesBack && WouldFall;
+        bool wouldFall = !IsLaidInSight && Decided != nameof(BackFromCrowd) && MeantSlot is null && player.Placing.IsShort && !GoesBack && WouldFall;
         if (wouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackFromCrowd));
         else IsOnItsWay = false;
         if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer

@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>Says what a kind of sand cube is like.</summary>
 public class SandCubePrefabIniter : ComponentTemplateIniter<SandCubeController>
 {
-    [Authored] private WorldItemData worldItemData;
+    [Authored, WorldItemDataOverride] private WorldItemData worldItemData;
     [Authored] private Mesh cubeMesh;
     [Authored] private Material cubeMaterial;
     [Authored] private SandCubeDecoLayout decoLayout = new();
