@@ -127,6 +127,28 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(IsDone("SnowConesServed"));
     }
 
+    /// <summary>What he ordered he eats up meanwhile, and the other one is the guest's.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void SorbetKeepsNoConeOfWhoLeaves(bool isOrdered)
+    {
+        var host = World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Sorbet");
+        Ring();
+        Await(static () => Find<Engine.Text>("Names").Value.Length > 0);
+        var cone = Fill(
+            Assets.Load<IceCreamConeController>("Lookout/IceCone").Copy(host.InventoryController.HandOverLocation, Quaternion.Identity),
+            isOrdered ? Find<Engine.Text>("Names").Value.Split(" & ") : []);
+        host.InventoryController.AddItemToInventory(cone.WorldItem);
+        world.Run(1f);
+        world.GoTo("Mountain/AtTheHotTub");
+        world.Run(1f);
+        world.GoTo("Mountain/AtTheSnowBar");
+        world.Run(3f);
+        Assert.Empty(host.InventoryController.CurrentInventory);
+        Assert.Equal(isOrdered, cone == null);
+    }
+
     [Theory]
     [InlineData("Mountain/AtTheHotTub")]
     [InlineData("Beach")]

@@ -14,6 +14,8 @@ public partial class BotInventoryController
     /// <summary>Where a cup is held to drink.</summary>
     [Authored] private Transform drinkItemLocation;
 
+    private bool isEating; // and gives nothing back meanwhile
+
     public event Action OnCallbackInventoryEatingComplete = delegate { };
 
     private AttachItem[] Stacked => [.. inventoryStackPoint.AttachedPoints.Select(static p => p.AttachItem)];
@@ -39,6 +41,7 @@ public partial class BotInventoryController
     public IEnumerator TryConsumeItemsInInventory(WorldItemData worldItemDataFilter = null, PropertyItemConditionParameterList conditionFilter = null, SoundClip effectClip = null)
     {
         var biteWait = Wait.Seconds(BiteSeconds);
+        isEating = true;
         try
         {
             foreach (var attachItem in Stacked)
@@ -57,6 +60,7 @@ public partial class BotInventoryController
         }
         finally
         {
+            isEating = false;
             if (!SceneObject.ActiveInHierarchy && !World.Current.IsQuitting) EatUnseen(worldItemDataFilter, conditionFilter);
             OnCallbackInventoryEatingComplete(); // also when the guest leaves meanwhile
         }

@@ -165,7 +165,8 @@ public partial class BotInventoryController
     {
         try
         {
-            yield return null;
+            do yield return null;
+            while (isEating);
             while (numberOfItems > 0 && FindNewest(kind) is { } item)
             {
                 numberOfItems--;
