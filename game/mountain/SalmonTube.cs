@@ -72,6 +72,7 @@ public class SalmonTube : Component
         var path = new Spline(Array.ConvertAll(splinePoints, static p => p.Position));
         var thing = item.Transform;
         var way = Vector3.Zero;
+        float progress = 0f;
         currentSplineItems.Add(thing);
         tubeLoopSound.Play();
         try
@@ -79,7 +80,7 @@ public class SalmonTube : Component
             item.WorldItem.GrabbableItem.Enabled = false;
             item.Rigidbody.IsKinematic = true;
             thing.LocalScale = Vector3.One * Squeezed;
-            for (float progress = 0f; progress < 1f && thing;)
+            while (progress < 1f && thing)
             {
                 progress = MathF.Min(progress + (tubeItemMoveSpeed * Time.Delta / path.Length), 1f);
                 var place = path.PointAt(progress);
@@ -93,6 +94,7 @@ public class SalmonTube : Component
         {
             currentSplineItems.Remove(thing);
             if (currentSplineItems.Count == 0) tubeLoopSound.Stop();
+            if (thing && progress < 1f) thing.Position = splinePoints[^1].Position; // the guest has left: only there it falls into the water
             item.WorldItem.PutIntoWorld();
             ShowBulges();
         }

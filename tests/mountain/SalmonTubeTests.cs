@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Mountain;
@@ -23,16 +24,22 @@ public sealed class SalmonTubeTests : IDisposable
         var heard = new List<bool>();
         tube.OnTaggedSalmon += (fish, isFish) => heard.Add(fish is not null && isFish);
         var mouth = tube.GetBelow<AttachPoint>();
-        foreach (string kind in (string[])["Forest/Salmon", "Items/Duck"])
+        foreach (var (kind, isLeft) in new[] { ("Forest/Salmon", false), ("Items/Duck", false), ("Items/Duck", true) })
         {
             var thing = Assets.Load<WorldItem>(kind).Copy(mouth.Transform.Position + Vector3.Up, Quaternion.Identity);
             tube.GetBelow<AttachItemAssimilator>().Assimilate(thing).ForceAttachTo(mouth, playEffects: false, mute: true);
+            if (isLeft)
+            {
+                world.Run(0.6f);
+                world.TravelTo("Overlook");
+                world.TravelTo("Mountain", Assets.Load<TeleportZoneData>("Mountain/AtTheHotTub"));
+            }
             world.Run(2.2f);
             var tub = world.FindAt<HotTubController>("HotTub").Single().Transform;
             Assert.True(Vector3.Distance(MathUtils.SetY(thing.Transform.Position, 0f), MathUtils.SetY(tub.Position, 0f)) < 0.9f);
             Assert.Equal((false, Vector3.One), (thing.Get<Body>().IsKinematic, thing.Transform.LocalScale));
         }
-        Assert.Equal([true, false], heard);
+        Assert.Equal([true, false, false], heard);
     }
 
     [Fact]
