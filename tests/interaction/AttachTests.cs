@@ -64,6 +64,21 @@ public sealed class AttachTests : IDisposable
     }
 
     [Fact]
+    public void APotThatComesAlongOnItsLidTakesThatOnlyOnceItIsFree()
+    {
+        var (pot, lid) = (Find<AttachItem>("Pot"), Find<AttachItem>("PotLid"));
+        Reach(lid, above: 0.08f);
+        Grip("down");
+        Move(new(0, 0.2f, 0));
+        Move(new(0, -0.16f, 0));
+        Assert.Equal(pot, lid.BestParentCandidate?.ParentItem);
+        HostedContentsMover.Join([pot.PhysicsItem], lid.PhysicsItem); // as on the way to another place
+        Grip("up");
+        Assert.Equal(pot, lid.ParentItem);
+        Assert.False(pot.Transform.IsBelow(lid.Transform));
+    }
+
+    [Fact]
     public void WhatOnlyLiesThereKeepsNoHandOff()
     {
         var (pot, lid) = (Find<AttachItem>("Pot"), Find<AttachItem>("PotLid"));

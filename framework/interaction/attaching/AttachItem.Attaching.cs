@@ -117,7 +117,7 @@ public partial class AttachItem
         if (best != bestParentCandidate) SetBestParentCandidate(best);
     }
 
-    /// <summary>What has come to hang on this item can't hold it, too: both hands may let go at once.</summary>
+    /// <summary>What has become a part of this item can't hold it, too: both hands may let go at once.</summary>
     private void ForgetParentsBelow()
     {
         for (int i = parentCandidates.Count - 1; i >= 0; i--)
@@ -196,6 +196,7 @@ public partial class AttachItem
     {
         if (!IsActive) return;
 
+        ForgetParentsBelow(); // what lies on it is a part of it on the way to another place
         if (bestParentCandidate is { ParentPoint.IsFreeToBeParent: false }) UpdateParentCandidates(); // the other hand was quicker
         if (HasParent) SnapBack();
         else if (bestParentCandidate is { RelationData.ProgrammaticAttachOnly: false })
