@@ -370,13 +370,14 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             && !ComesAnew(i) && !IsOnOffer(i) && Vector3.Distance(PlaceOf(i), Rig.Head.Transform.Position) < within)
         .GroupBy(static i => i.WorldItem.Data.Name).ToDictionary(static g => g.Key, static g => g.Count());
 
-    /// <summary>The camera may be back in the backpack, and what flies about may be anywhere; games lay out their own;
+    /// <summary>The camera may be back on its stand or in the backpack, with its lens, and what flies about may be anywhere; games lay out their own;
     /// what belongs to a post hangs there; rows, crates and the sea's buckets are filled again, shards are soon gone, an
     /// act of the stage ends, and a new net stands where one was taken.</summary>
     private static bool ComesAnew(PickupableItem item) =>
         item.Transform.Parent?.GetAbove<BugNetController>() is not null
             || item.TryGet<MemoryTrophy>(out _)
-            || item.TryGet<CameraTool>(out _)
+            || item.GetAbove<CameraTool>() is not null
+            || item.TryGet<SpecialTransitionController>(out _)
             || item.TryGet<CritterController>(out _)
             || item.TryGet<RiverStock>(out _)
             || item.Get<ILaidOutAnew>() is not null
