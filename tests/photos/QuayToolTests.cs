@@ -110,6 +110,22 @@ public sealed class QuayToolTests : IDisposable
         }
     }
 
+    [Theory] // metres above the can's foot, and towards the guest's far side of it
+    [InlineData(0.13f, 0f)]
+    [InlineData(0.45f, 0.15f)]
+    public void WhoPointsIntoTheTrashCanThrowsThingsAway(float height, float ahead)
+    {
+        world.GoTo("Square/AtThePost");
+        var (can, plane) = (Find<TrashCan>().Transform, Find<PickupableItem>("Airmail"));
+        var apple = Assets.Load<PickupableItem>("Items/Apple").Copy(plane.Transform.Position + (Vector3.Up * 0.02f), Quaternion.Identity);
+        EngineObject.DestroyNow(plane.SceneObject);
+        world.Run(0.5f);
+        world.Take(apple);
+        world.PutOn(can.Position + (Vector3.Up * height) + (MathUtils.SetY(can.Position - Rig.CameraTransform.Position, 0f).Normalized * ahead));
+        world.Run(1f);
+        Assert.False(apple);
+    }
+
     [Fact]
     public void TheGloveThrowsCatchesAndGoesHome()
     {
