@@ -137,6 +137,41 @@ public sealed class HeldContentsTests : IDisposable
         }
     }
 
+    /// <summary>On a table where there is one: neither at the feet, nor behind what stands there, nor both in one place.</summary>
+    [Theory] // where, and with how many full hands
+    [InlineData("Summit", "Summit/OnTheSkis", 1)]
+    [InlineData("Beach", "Beach/OnTheSurfboard", 1)]
+    [InlineData("Beach", "Beach/AtTheStones", 2)]
+    [InlineData("Geyser", "Geyser/AtTheLava", 1)]
+    public void WhatWasInTheHandsIsWithinReachTheNextDay(string scene, string zone, int number)
+    {
+        using (var world = SavedGame.Open(scene, Slot, day: 0, seconds: 1f))
+        {
+            world.GoTo(zone);
+            foreach (var hand in Rig.Hands[^number..])
+            {
+                var held = hand.InteractionHandController;
+                held.GrabGrabbable(Assets.Load<PickupableItem>("Items/Carafe").Copy(held.GetGrabPointPos(), Rig.Origin.Rotation));
+            }
+            SavedGame.Save(Slot);
+        }
+        using (var world = SavedGame.Open(scene, Slot, day: 1, seconds: 1f))
+        {
+            world.GoTo(zone);
+            world.Run(2f);
+            var eyes = Rig.CameraTransform;
+            PhysicsItem[] carafes = [.. FindAll("Carafe").Select(static c => c.PhysicsItem).Where(c => Vector3.Distance(c.Middle, eyes.Position) < 2.5f)];
+            Assert.Equal(number, carafes.Length);
+            Assert.All(carafes, c =>
+            {
+                var seen = eyes.ToLocalPoint(c.Middle);
+                Assert.True(seen.z > 0.5f && MathF.Abs(seen.y) < 0.6f * seen.z && MathF.Abs(seen.x) < seen.z && seen.Length < 1.6f && c.Transform.Up.y > 0.9f, $"It is at {seen}");
+                Assert.True(Physics.Raycast(eyes.Position, (c.Middle - eyes.Position).Normalized, out var hit, 4f, ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger")));
+                Assert.Contains(carafes, other => other.PrimaryRigidbody == hit.Body);
+            });
+        }
+    }
+
     [Theory] // where the guest goes with it before that
     [InlineData("")]
     [InlineData("Forest/AtTheFire")]

@@ -1,4 +1,5 @@
 using QuillfenVR.Desktop;
+using QuillfenVR.Teleportation;
 using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
 
@@ -8,12 +9,12 @@ namespace QuillfenVR;
 public partial class DesktopPlayer
 {
     private readonly RayHit[] hits = new RayHit[64];
-    private Transform imagined; // the middle of a play space in which the player isn't at the moment
+    private (TeleportZone Place, DesktopHand Hand)? imagined; // where the player would stand, and the hand they would use
 
     internal DesktopHand[] Hands { get; private set; } = [];
 
     /// <summary>The one that points.</summary>
-    internal DesktopHand Hand => Hands[active];
+    internal DesktopHand Hand => imagined?.Hand ?? Hands[active];
     internal DesktopHand OtherHand => Hands[1 - active];
 
     internal DesktopControls Controls => controls;
@@ -21,16 +22,18 @@ public partial class DesktopPlayer
     internal Transform Dot => dot;
 
     /// <summary>The middle of the play space, in the world.</summary>
-    internal Transform Origin => imagined ?? rig.Origin;
+    internal Transform Origin => imagined?.Place.Transform ?? rig.Origin;
 
     /// <summary>How large the player is in the world.</summary>
     internal float Scale => rig.UniformScale;
     internal Camera Camera => rig.HMDCamera;
     internal HeadController Head => rig.Head;
 
-    internal Vector3 HeadPosition => new(Walking.Feet.x, Walking.EyesAt + Jumping.Height, Walking.Feet.y);
-    internal Quaternion HeadRotation => Quaternion.Euler(View.Pitch, View.Yaw, 0f);
-    internal Quaternion Heading => Quaternion.Euler(0f, View.Yaw, 0f);
+    /// <summary>For as long as what is asked here is told as if the player had just arrived in a place, upright and with eyes ahead.</summary>
+    internal bool IsImagining => imagined is not null;
+    internal Vector3 HeadPosition => imagined is null ? new(Walking.Feet.x, Walking.EyesAt + Jumping.Height, Walking.Feet.y) : Vector3.Up * EyeHeight;
+    internal Quaternion HeadRotation => Heading * Quaternion.Euler(imagined?.Place.FirstLookDown ?? View.Pitch, 0f, 0f);
+    internal Quaternion Heading => Quaternion.Euler(0f, imagined is null ? View.Yaw : 0f, 0f);
 
     /// <summary>The player bends towards what is a little too far away, or too low.</summary>
     internal Vector3 Eyes => HeadPosition + Posture.LeanOfHead;

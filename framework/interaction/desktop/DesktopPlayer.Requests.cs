@@ -1,5 +1,4 @@
 using QuillfenVR.Desktop;
-using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
 
@@ -118,14 +117,15 @@ public partial class DesktopPlayer
     /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there.</summary>
     public (Vector3 Position, Quaternion Rotation)? FindPlaceToLeave(InteractionHandController hand)
     {
-        imagined = TeleportManager.Instance.LatestStay.Alive?.Transform; // the player may be on the way out, or up a wall
+        var before = imagined;
+        imagined = (Leaving.Stay, Array.Find(Hands, h => h.Interaction == hand)); // the player may be on the way out, or up a wall
         try
         {
-            return Leaving.FindPlace(hand);
+            return Leaving.FindPlace(Hand);
         }
         finally
         {
-            imagined = null;
+            imagined = before;
         }
     }
 

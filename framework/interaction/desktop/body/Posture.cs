@@ -22,10 +22,10 @@ internal sealed class Posture(DesktopPlayer player)
     private Bounds aroundPlayed; // in the world
 
     /// <summary>How far the player bends: from where the shoulders are of somebody who stands upright. In the play space.</summary>
-    public Vector3 Lean { get; private set; }
+    public Vector3 Lean { get => player.IsImagining ? default : field; private set; }
 
     /// <summary>The eyes go along, but not into a wall: from there on only the arm reaches farther.</summary>
-    public Vector3 LeanOfHead { get; private set; }
+    public Vector3 LeanOfHead { get => player.IsImagining ? default : field; private set; }
 
     public bool IsBent => LeanOfHead.Length > LeastBend;
 

@@ -11,8 +11,8 @@ internal sealed class Room(DesktopPlayer player)
     public const float LowestRim = 0.005f; // metres, for a bottle to tip over
     public const float ThinEnd = 0.2f; // of the height
     public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
-    private const float BetweenRings = 0.04f, FirstSeed = 0.05f, GoldenAngle = 137.5f;
-    private const int Seeds = 400; // as far as a metre away
+    private const float BetweenRings = 0.04f, FirstSeed = 0.05f, FarSeed = 0.07f, GoldenAngle = 137.5f;
+    private const int Seeds = 400, FarSeeds = 1200; // as far as a metre away, and 2.4
     private const float InPicture = 0.9f, BelowPicture = 1.4f; // of half its height: a slight nod shows what is below it
     private const float FootOfTable = 0.15f; // metres, from its post
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
@@ -23,6 +23,9 @@ internal sealed class Room(DesktopPlayer player)
     private readonly RayHit[] under = new RayHit[48];
 
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
+
+    /// <summary>Something will lie there that the other hand still holds. In the play space.</summary>
+    public Bounds? Kept { get; set; }
 
     /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper; a tool lies
     /// on the side on which it lay; and a leaflet lies flat, however the hand took it.</summary>
@@ -169,27 +172,29 @@ internal sealed class Room(DesktopPlayer player)
 
     public bool IsWellInSight(Vector3 place) => IsInSight(place + (Vector3.Up * Clearance), InPicture);
 
-    private bool IsInSight(Vector3 place, float height)
+    private bool IsInSight(Vector3 place, float height) =>
+        IsInPicture(place, height) && !player.FindSurface(player.Eyes, (place - player.Eyes).Normalized, out _, Vector3.Distance(place, player.Eyes));
+
+    private bool IsInPicture(Vector3 place, float height)
     {
         var seen = player.HeadRotation.Inverse * (place - player.Eyes);
         float edge = seen.z * player.SlopeOfView;
-        return seen.z > 0f
-            && MathF.Abs(seen.y) < edge * height
-            && MathF.Abs(seen.x) < edge * player.Camera.Aspect
-            && !player.FindSurface(player.Eyes, (place - player.Eyes).Normalized, out _, seen.Length);
+        return seen.z > 0f && MathF.Abs(seen.y) < edge * height && MathF.Abs(seen.x) < edge * player.Camera.Aspect;
     }
 
     /// <summary>Of the places where the held thing stands level, is seen whole, and can be taken again with one press from
     /// here, the nearest to where the pointer is, or else to where a hand is held before the eyes.</summary>
     /// <param name="inPicture">Without looking down.</param>
     /// <param name="onTable">Also a step before what is pointed at.</param>
-    public RayHit? FindAtHand(PhysicsItem held, Quaternion turn, bool inPicture, Vector3? pointedAt = null, bool onTable = false)
+    /// <param name="forLater">For who comes back: also a step away, and where the least nod shows it.</param>
+    public RayHit? FindAtHand(PhysicsItem held, Quaternion turn, bool inPicture, Vector3? pointedAt = null, bool onTable = false, bool forLater = false)
     {
         var (shoulder, eyes) = (player.Shoulder(player.Hand), player.HeadPosition);
-        var meant = pointedAt ?? eyes + (player.HeadRotation * Vector3.Forward * UsualHold);
+        var ahead = player.HeadRotation * Vector3.Forward;
+        var meant = pointedAt ?? (forLater ? shoulder + (ahead * Reach) : eyes + (ahead * UsualHold));
         var middle = pointedAt ?? eyes + (player.Heading * Vector3.Forward);
         if (onTable) middle = eyes + Vector3.ClampLength(MathUtils.SetY(middle - eyes, 0f), 1f);
-        float farthest = pointedAt is null ? MostKneeling : MostStooping;
+        float farthest = pointedAt is null && !forLater ? MostKneeling : MostStooping;
         var size = SizeOf(held, turn);
         float height = inPicture ? InPicture : float.PositiveInfinity;
         var (found, nearest) = (default(RayHit?), float.PositiveInfinity);
@@ -199,15 +204,16 @@ internal sealed class Room(DesktopPlayer player)
             var over = MathUtils.SetY(middle + (player.Heading * aside), shoulder.y);
             if (!player.FindSurface(over, Vector3.Down, out var below, EyeHeight)) continue;
 
-            float far = Vector3.Distance(below.Point, meant);
+            float far = forLater && !inPicture ? Vector3.Angle(below.Point - eyes, ahead) : Vector3.Distance(below.Point, meant);
             if (far >= nearest
                 || (onTable && below.Point.y < LowestTable)
+                || !IsInPicture(below.Point + (Vector3.Up * Clearance), height)
                 || !IsFurniture(below)
                 || below.Collider.GetAbove<MeansSlot>() is not null
                 || (below.Point.y < LowestTable && StandsBesideFoot(below))
                 || !IsFree(over, held, turn, null, EyeHeight, out var ground)
                 || !IsWithinPress(ground.Point + (Vector3.Up * Clearance))
-                || !IsSeenWhole(ground.Point)
+                || !IsSeenWhole(ground.Point, size, height)
                 || IsUnderWater(ground.Point)
                 || player.Hollows.Find(ground, held, out _))
             {
@@ -232,13 +238,33 @@ internal sealed class Room(DesktopPlayer player)
                 if (inTheWay[i] != floor.Collider && !player.IsHeld(inTheWay[i])) return true;
             return false;
         }
+    }
 
-        bool IsSeenWhole(Vector3 place)
+    private bool IsSeenWhole(Vector3 place, Vector3 size, float height)
+    {
+        var middle = place + (Vector3.Up * (size.y + LowestRim));
+        return IsInSight(place + (Vector3.Up * Clearance), height)
+            && Array.TrueForAll(Hollows.ToWalls, way => IsInSight(middle + Vector3.Scale(way, size) + (way * Clearance), height));
+    }
+
+    /// <summary>For what has no room at hand: the nearest place in the picture, best where all of it is seen, or else where the least nod shows it.</summary>
+    public RayHit? FindFarther(PhysicsItem held, Quaternion turn, bool inPicture)
+    {
+        var (eyes, shoulder, ahead) = (player.HeadPosition, player.Shoulder(player.Hand), player.HeadRotation * Vector3.Forward);
+        var (size, height) = (SizeOf(held, turn), inPicture ? 1f : float.PositiveInfinity);
+        var (found, least) = (default(RayHit?), float.PositiveInfinity);
+        for (int i = 0; i < FarSeeds; i++)
         {
-            var middle = place + (Vector3.Up * (size.y + LowestRim));
-            return IsInSight(place + (Vector3.Up * Clearance), height)
-                && Array.TrueForAll(Hollows.ToWalls, way => IsInSight(middle + Vector3.Scale(way, size) + (way * Clearance), height));
+            var over = shoulder + (Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FarSeed));
+            if (over.z < 0f || !IsFree(over, held, turn, null, EyeHeight, out var ground) || !IsFurniture(ground) || IsUnderWater(ground.Point)) continue;
+
+            var middle = ground.Point + (Vector3.Up * (size.y + LowestRim));
+            if (!IsInSight(middle, height)) continue;
+
+            float far = inPicture ? Vector3.Distance(middle, eyes) + (IsSeenWhole(ground.Point, size, height) ? 0f : FarthestSight) : Vector3.Angle(middle - eyes, ahead);
+            if (far < least) (found, least) = (ground, far);
         }
+        return found;
     }
 
     public bool IsUnderWater(Vector3 place) =>
@@ -285,7 +311,8 @@ internal sealed class Room(DesktopPlayer player)
                 return false;
             }
 
-        return !IsOverhung(ground.Point + (Vector3.Up * (size.y + LowestRim)), held, turn, ground.Body);
+        var middle = ground.Point + (Vector3.Up * (size.y + LowestRim));
+        return Kept?.Intersects(new Bounds(middle, size)) != true && !IsOverhung(middle, held, turn, ground.Body);
     }
 
     /// <summary>It would stand on a thin end, as a lollipop.</summary>
