@@ -252,6 +252,24 @@ public sealed class PoolTests : IDisposable
         world.RunUntil(() => hands.CurrentInventory.Count == 1);
     }
 
+    [Fact]
+    public void AtTheBasketSkipHoldsOutWhatHeIsGiven()
+    {
+        world.GoTo("Sports/AtTheBasket");
+        world.Run(4f);
+        var hands = Station.SportsBot.InventoryController;
+        var ball = Balls("Basketball")[0].WorldItem;
+        hands.AddItemToInventory(ball);
+        world.Run(3f);
+        Assert.True(hands.IsHoldingOut(ball));
+
+        // Or the next game would clear it away.
+        world.GoTo("Sports/AtThePool");
+        world.Run(2f);
+        Assert.False(hands.IsHoldingOut(ball));
+        BallHere("Basketball");
+    }
+
     [Theory]
     [InlineData(null)]
     [InlineData("Square/AtTheFountain")] // where the guest goes meanwhile

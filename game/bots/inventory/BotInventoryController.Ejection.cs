@@ -128,10 +128,15 @@ public partial class BotInventoryController
         for (; numberOfItems > 0 && FindNewest(kind) is { } item; numberOfItems--) PutDown(item, target.Position);
     }
 
-    /// <summary>All at once and without a throw, each thing at the place that is found for it then.</summary>
+    /// <summary>All at once and without a throw, each thing at the place that is found for it then; also what is held out.</summary>
     public void LayInventory(Func<Vector3> findPlace)
     {
         while (FindNewest(null) is { } item) PutDown(item, findPlace());
+        foreach (var offer in itemsBeingHeldOut.ToArray())
+        {
+            Drop(offer);
+            if (offer != null) offer.Transform.Position = findPlace();
+        }
     }
 
     private static void PutDown(AttachItem item, Vector3 place)

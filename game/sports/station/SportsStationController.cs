@@ -130,8 +130,14 @@ public partial class SportsStationController : PropertyItem
 
     private void SportsBot_OnItemAdded(WorldItem item)
     {
-        if (activeSport || TeleportManager.Instance.CurrentZoneData != gameplayZoneData || IsWantedByBrain(item)) return;
+        if (activeSport || IsWantedByBrain(item)) return;
 
+        if (TeleportManager.Instance.CurrentZoneData != gameplayZoneData)
+        {
+            // It was still on its way to him when the guest left.
+            if (Vector3.Distance(sportsBot.Transform.Position, ReturnPlace) < StepAway) Hands.LayInventory(() => ReturnPlace);
+            return;
+        }
         if (FindRefusal(item) is { } refusal)
         {
             if (!IsIntroduced) BringFirstBall();
