@@ -97,6 +97,17 @@ public sealed class ChangedThingsTests : IDisposable
         Assert.Equal(1f, hand.CurrGrabbedItem.Transform.WorldScale.x, 3);
     }
 
+    [Fact]
+    public void WhatWasPackedStaysAsItWasForWhoQuitsOnTheWay()
+    {
+        var camera = Make<WorldItem>("Player/OwnHoverCamera");
+        var packed = camera.BuildWorldItemState(representsInstance: true);
+        World.Current.Quit();
+        EngineObject.DestroyNow(camera.SceneObject);
+        WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(maxTimeToSpend: 1f);
+        Assert.Equal("OwnHoverCamera", packed.UniqueName);
+    }
+
     private T Make<T>(string template) where T : Component
     {
         var thing = SpawnUtils.SpawnFromTemplate<T>(Assets.Load<SceneObject>(template), Vector3.Up);

@@ -79,9 +79,10 @@ public class WorldItemTrackingManager : SingletonBehaviour<WorldItemTrackingMana
     private void Rebuild(float maxTimeToSpend)
     {
         var clock = System.Diagnostics.Stopwatch.StartNew();
+        // Who quits on the way has packed what was in the hand: its state outlives it.
         foreach (var item in allWorldItems)
         {
-            if (!item.IsDirty || item.TryGet<IBuiltForEachSave>(out _)) continue;
+            if (!item.IsDirty || item.SceneObject.IsDoomed || item.TryGet<IBuiltForEachSave>(out _)) continue;
             if (clock.Elapsed.TotalSeconds >= maxTimeToSpend) return;
 
             item.BuildWorldItemState();
