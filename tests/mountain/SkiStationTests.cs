@@ -154,6 +154,30 @@ public sealed class SkiStationTests : IDisposable
     }
 
     [Fact]
+    public void WhoTakesSomethingOutOfTheBackpackOnTheWaySkisOnWithThePoles()
+    {
+        TakePoles();
+        world.Run(8f);
+        world.Press(Key.B);
+        world.Run(1f);
+        var hand = Rig.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(Assets.Load<PickupableItem>("Items/Apple").Copy(hand.GetGrabPointPos(), Quaternion.Identity));
+        Input.Mouse.Report(MouseControl.Left, true);
+        string before = Distance;
+        world.Press(Key.B);
+        world.Run(4f);
+        Assert.NotNull(hand.CurrGrabbedItem);
+        Assert.Equal((true, before), (station.IsRideInProgress, Distance));
+        Assert.Contains("both poles", station.Transform.Find("Arch/Sign").Get<Engine.Text>().Value);
+
+        world.HoldButton(false);
+        world.Run(1f);
+        TakePolesAtTheGate();
+        world.Run(2f);
+        Assert.NotEqual(before, Distance);
+    }
+
+    [Fact]
     public void WhoNeverLeansHitsThreeThingsAndFindsThePolesAtTheGateAgain()
     {
         TakePoles();

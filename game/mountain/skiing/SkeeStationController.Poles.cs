@@ -25,6 +25,19 @@ public partial class SkeeStationController
         }
     } = true;
 
+    /// <summary>The guest's hands are at the backpack or the options, or still full of what came out of there.</summary>
+    private bool WaitsForPoles
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+
+            field = value;
+            ShowHint();
+        }
+    }
+
     private static bool IsOneHanded => OneHandManager.Instance.IsOneHandMode;
     private bool ArePolesHeld => (IsOneHanded || (leftPole && leftPole.IsInHand)) && rightPole && rightPole.IsInHand;
 

@@ -64,7 +64,7 @@ public partial class SkeeStationController
         RefreshScoreboard(0);
     }
 
-    private void ShowHint() => modeText.Value = IsRideInProgress ? endless ? endlessHint : raceHint
+    private void ShowHint() => modeText.Value = IsRideInProgress && !WaitsForPoles ? endless ? endlessHint : raceHint
         : CanRespawnPoles ? polesHint
         : numberOfHits >= numberOfHitsBeforeGameEnds ? crashHint
         : MetresToGo < 0f ? finishHint : polesHint;

@@ -109,6 +109,7 @@ public partial class SkeeStationController : PropertyItem
     protected override void OnFrame()
     {
         if (!IsRideInProgress && ArePolesHeld) StartRide();
+        WaitsForPoles = IsRideInProgress && (DesktopPlayer.HasPaused || (WaitsForPoles && !ArePolesHeld));
     }
 
     // ---- the ride ----
@@ -148,7 +149,7 @@ public partial class SkeeStationController : PropertyItem
         while (true)
         {
             yield return null;
-            if (DesktopPlayer.HasPaused) Brake();
+            if (WaitsForPoles) Brake();
             else Ski();
         }
     }
