@@ -209,7 +209,11 @@ public partial class DrinkMakerController : ChangesUnnoticed
         finally
         {
             grindParticles.IsEmissionOn = false;
-            if (!isIn) item.PutIntoWorld();
+            if (!isIn && item)
+            {
+                item.PutIntoWorld();
+                item.Transform.Position = from; // half-way it would be stuck in the hopper
+            }
         }
         if (!item) yield break;
 
