@@ -70,15 +70,30 @@ public sealed class ShutAwayTests : IDisposable
     });
 
     /// <summary>Saved while the tray goes down with the first set: nothing of that lies on the second one.</summary>
-    [Fact]
-    public void BelowTheFoodStation() => Play("VEROdirav", "VEROdirav/AtTheStations", static world =>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void BelowTheFoodStation(bool isPaused)
     {
-        Find<LooseContentsSwitcher>().Transform.Find("Lever").Get<GrabbableHinge>().SetSnapIndex(1, suppressEvents: false);
-        world.Run(0.3f);
-    },
-    static _ => Assert.Equal(
-        ["Banana", "Batter", "BerryBatter", "MapleSyrup", "Plate"],
-        Find<LooseContentsSwitcher>().Transform.Find("Tray/Above").Get<PickupableItemCollectionZone>().CollectionList.Select(static i => i.Name).Order()));
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("VEROdirav", Slot, day, seconds: 0f);
+            world.GoTo("VEROdirav/AtTheStations");
+            world.Run(3f);
+            var station = Find<LooseContentsSwitcher>().Transform;
+            if (day == 0)
+            {
+                station.Find("Lever").Get<GrabbableHinge>().SetSnapIndex(1, suppressEvents: false);
+                world.Run(0.3f);
+                if (isPaused) SavedGame.SaveInPause(Slot);
+                else SavedGame.Save(Slot);
+            }
+            else
+                Assert.Equal(
+                    ["Banana", "Batter", "BerryBatter", "MapleSyrup", "Plate"],
+                    station.Find("Tray/Above").Get<PickupableItemCollectionZone>().CollectionList.Select(static i => i.Name).Order());
+        }
+    }
 
     [Fact]
     public void InTheFridge() => Play("Resort", "Kitchenette/InMyKitchen", static world =>

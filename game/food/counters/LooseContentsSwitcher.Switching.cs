@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 // How one set goes and another comes.
@@ -40,6 +41,15 @@ public abstract partial class LooseContentsSwitcher
         targetIndex = index;
         OnContentsIndexSelected(index);
         if (IsActive && CanChangeIndex && (force || index != CurrentIndex)) changingIndexRoutine = Start(AnimateToTargetIndexAsync(mute));
+    }
+
+    /// <summary>A saved game has nothing that is on the way down or up. Whoever plays on sees the tray set off anew.</summary>
+    private void WillSave(ProposedSave save)
+    {
+        if (CanChangeIndex) return;
+
+        Stop(changingIndexRoutine);
+        if (targetIndex != CurrentIndex) SetTargetIndex(targetIndex, force: false, mute: false);
     }
 
     // ---- doors ----

@@ -1,6 +1,7 @@
 using AddressableHandler;
 using QuillfenVR;
 using QuillfenVR.Brain;
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
 /// <summary>A counter with several sets of loose things and one tray. Its selector lowers the
@@ -128,6 +129,7 @@ public abstract partial class LooseContentsSwitcher : Component, IContinuousItem
         stashZone.OnPropertyItemExited += StashZone_OnItemExited;
         ItemRetrievalManager.Instance?.RegisterContinuousItemSupplier(this);
         TeleportManager.Instance?.OnTeleport += PlayerTeleported;
+        SaveStateManager.Instance?.OnPreprocessSave += WillSave;
         RefreshZoneRenderers();
     }
 
@@ -142,6 +144,7 @@ public abstract partial class LooseContentsSwitcher : Component, IContinuousItem
         stashZone.OnPropertyItemExited -= StashZone_OnItemExited;
         ItemRetrievalManager.Instance?.UnregisterContinuousItemSupplier(this);
         TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
+        SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
     }
 
     private void Selector_OnSnapIndex(LimitedIndirectGrabbableController selector, int index) => SetTargetIndex(index, force: false, mute: false);
