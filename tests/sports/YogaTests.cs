@@ -187,6 +187,21 @@ public sealed class YogaTests : IDisposable
         Assert.Empty(Stars());
     }
 
+    [Fact]
+    public void AWeightThatIsLetGoOverTheButtonDoesNotPushIt()
+    {
+        TakeWeights();
+        world.Run(1f);
+        Class.StopYoga(null);
+        world.Step(20);
+        world.PointAt(Find<PushableButton>("StretchButton").Transform.Position + (Vector3.Up * 0.05f), 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(4f);
+        Assert.Empty(Stars());
+        Assert.All(World.Current.Scenes.FindAll<Dumbbell>(), static d => Assert.False(d.GrabbableItem.IsCurrInHand));
+    }
+
     private void Stretch() => world.PushIn(Find<PushableButton>("StretchButton"));
 
     private static GrabbableItem[] Stars() => [.. World.Current.Scenes.FindAll<GrabbableItem>().Where(static g => g.Name.StartsWith("StretchStar"))];

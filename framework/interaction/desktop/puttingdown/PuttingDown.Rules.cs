@@ -27,6 +27,7 @@ internal sealed partial class PuttingDown
 
         // Not quite where the pointer is.
         new(When.IsInReach, AtMeantPlace, "what the pointer was on has a place for it elsewhere"),
+        new(When.IsInReach, OffButton, "the pointer was on a button, which it would have pushed: it is beside that, back, or where one sees it"),
         new(When.IsInReach, BackFromTapping, "one taps what the pointer was on, and puts nothing there: it is back where it was taken"),
         new(When.Always, BackFromPouring, "it was poured onto what the pointer was on, and isn't to stand in that: it is back where it was taken"),
         new(When.NoSlotTakesIt, IntoSlotInFront, "the front that the pointer was on has a slot for it"),
@@ -248,6 +249,9 @@ internal sealed partial class PuttingDown
         return IsHollow(ground, held) ? there : Room.Find(ground.Point, 0f, there) ?? InSight(aim);
     }
 
+    private Aim? OffButton(in Aim aim, PhysicsItem held) =>
+        IsButton(aim.Hit.Body) ? OffTop(aim) ?? BackAgain(aim) ?? (LiesAtHand(held) ? aim : null) : null;
+
     /// <summary>Whoever lets go of a stick over a xylophone, or of a crystal at the stone it touches, is done with it.</summary>
     private Aim? BackFromTapping(in Aim aim, PhysicsItem held) =>
         aim.Hit.Collider.GetAbove<TappedInTurn>() is null ? null : WhereTaken(aim) ?? OntoItsHolder(aim);
@@ -283,11 +287,9 @@ internal sealed partial class PuttingDown
         return (hit.Normal.y > MostlyUp ? OntoTop(aim, held) : OntoTopBehind(aim, held)) ?? (slidesOff ? WhereTaken(aim) : null);
     }
 
-    /// <summary>Off its edge, off something narrow, or off a key. Null where the thing can stay.</summary>
+    /// <summary>Off its edge, or off something narrow. Null where the thing can stay.</summary>
     private Aim? OntoTop(in Aim aim, PhysicsItem held)
     {
-        if (IsButton(aim.Hit.Body)) return OffTop(aim) ?? BackAgain(aim); // that would be a press
-
         var (hit, wide) = (aim.Hit, Room.SizeThere(held));
         var over = hit.Point + (Vector3.Up * ThickestTop);
         if (Room.StandsOn(over, hit, wide, SmallItem)) return null;

@@ -184,7 +184,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     }
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
-    private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
+    private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
     private AttachPoint MeantSlot =>
         Decided is nameof(Back) or nameof(BackIntoItsSlot) ? Taken.Slot?.Slot : Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : null;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
