@@ -11,6 +11,9 @@ internal static class Shapes
     /// <summary>Height of a plate or tray by its width.</summary>
     private const float Flat = 0.4f;
 
+    /// <summary>Too little for its height, to stand on.</summary>
+    public const float Thin = 0.2f;
+
     /// <summary>What a hand grabs through what it points at. Some things, as waffles, have grips of their own around their solid parts.</summary>
     public static GrabbableItem ItemAt(in RayHit hit) => ItemOn(hit.Collider);
 
@@ -96,6 +99,29 @@ internal static class Shapes
                 && IsFlat(box.Size)
                 && box.Center.y < whole.Min.y + box.Size.y) return true;
         return false;
+    }
+
+    /// <summary>Upright, it would stand on a thin end, as a lollipop. What hangs in the air needs no foot.</summary>
+    public static bool FallsOver(PhysicsItem item)
+    {
+        var (size, toItem) = (item.LocalBounds.extents, item.Transform.ToWorld.Inverse);
+        return size.y > MathF.Max(size.x, size.z)
+            && item.Get<IHangsInAir>() is null
+            && FallsOver(item, part => part.LocalBounds.Transformed(toItem * part.Transform.ToWorld), size.y);
+    }
+
+    /// <param name="around">The box around one of its parts, as it will stand.</param>
+    /// <param name="height">Half of the whole.</param>
+    public static bool FallsOver(PhysicsItem item, Converter<Collider, Bounds> around, float height)
+    {
+        var parts = item.AllColliders.FindAll(static p => p is { IsTrigger: false, IsActive: true }).ConvertAll(around);
+        if (parts.Count == 0 || HasFoot(item)) return false;
+
+        var foot = parts.MinBy(static p => p.Min.y);
+        float lowest = foot.Min.y;
+        foreach (var part in parts)
+            if (part.Min.y < lowest + Clearance) foot.Encapsulate(part);
+        return MathF.Max(foot.extents.x, foot.extents.z) < height * Thin;
     }
 
     public static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);

@@ -671,6 +671,21 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void ALollipopDoesNotStandOnItsStick()
+    {
+        var lollipop = Take("Resort/InMyRoom", "Lollipop");
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0.3f, 0f, 0.9f)), 150);
+        Assert.True(Rig.TryGet(out DesktopPlayer player));
+        var (_, leftForTomorrow) = player.FindPlaceToLeave(Rig.Hands[1].InteractionHandController).Value;
+        Assert.InRange((leftForTomorrow * Vector3.Up).y, -0.1f, 0.1f);
+
+        world.HoldButton(false);
+        world.Run(3f);
+        Assert.False(lollipop.IsCurrInHand);
+        Assert.InRange(lollipop.Transform.Up.y, -0.4f, 0.4f);
+    }
+
+    [Fact]
     public void ADuckLetGoAtTheFarRimOfADishGoesIntoIt()
     {
         var duck = Take("Resort/BesideThePalm", "Duck-3");

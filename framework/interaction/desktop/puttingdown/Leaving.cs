@@ -12,14 +12,15 @@ internal sealed class Leaving(DesktopPlayer player)
     /// <summary>A place as seen from the eyes: to the right, up, and ahead.</summary>
     private static readonly Vector3 BesideMiddle = new(0.25f, -0.28f, 0.62f);
 
-    /// <summary>As it was carried, but level. What is flat doesn't stand on its edge, as a leaflet, or a lid that the hand holds by its knob, and no stick on its end.</summary>
+    /// <summary>As it was carried, but level. What is flat doesn't stand on its edge, as a leaflet, or a lid that the hand holds by its knob, and no stick or lollipop on its end.</summary>
     public static Quaternion Upright(PhysicsItem held, Quaternion turn)
     {
         if (HasFoot(held)) return Level(Vector3.Up);
 
         var (top, size) = (Axes.MaxBy(a => (turn * a).y), held.LocalBounds.extents);
-        bool stands = top == Vector3.Up && MathF.Min(size.x, size.z) > size.y * Room.ThinEnd;
-        return Level(stands ? top : Axes.MaxBy(a => (Lies(SizeOf(held, Level(a))), (turn * a).y)));
+        bool fallsOver = FallsOver(held);
+        bool stands = top == Vector3.Up && !fallsOver && MathF.Min(size.x, size.z) > size.y * Thin;
+        return Level(stands ? top : Axes.MaxBy(a => (Lies(SizeOf(held, Level(a))), !fallsOver || a.y == 0f, (turn * a).y)));
 
         static bool Lies(Vector3 size) => IsFlat(size) || (IsStick(size) && size.y < MathF.Max(size.x, size.z));
         Quaternion Level(Vector3 side) => Quaternion.FromTo(turn * side, Vector3.Up) * turn;

@@ -9,7 +9,6 @@ internal sealed class Room(DesktopPlayer player)
     public const int Sides = 16, Rings = 10;
     public const float MostOverEdge = 0.7f; // of half its width
     public const float LowestRim = 0.005f; // metres, for a bottle to tip over
-    public const float ThinEnd = 0.2f; // of the height
     public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
     private const float BetweenRings = 0.04f, FirstSeed = 0.05f, FarSeed = 0.07f, GoldenAngle = 137.5f;
     private const int Seeds = 400, FarSeeds = 1200; // as far as a metre away, and 2.4
@@ -18,6 +17,9 @@ internal sealed class Room(DesktopPlayer player)
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
+
+    /// <summary>Exactly upright, a lollipop would balance on its stick.</summary>
+    private static readonly Quaternion Aslant = Quaternion.Euler(3f, 0f, 0f);
 
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];
@@ -33,18 +35,20 @@ internal sealed class Room(DesktopPlayer player)
     {
         get
         {
+            var held = player.Hand.Held;
             var turn = player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
-            if (player.Taken.HasStood) return Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
+            if (player.Taken.HasStood) turn = Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
+            if (!IsAimed(held)) return FallsOver(held.PhysicsItem) ? Aslant * turn : turn;
+            if (player.Taken.HasStood) return turn;
 
-            var (size, face) = (player.Hand.Held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
-            bool isAimed = IsAimed(player.Hand.Held);
-            if (isAimed && !IsStick(size) && player.Taken.Lain is { } lain)
+            var (size, face) = (held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
+            if (!IsStick(size) && player.Taken.Lain is { } lain)
             {
                 var top = turn * (lain.Inverse * Vector3.Up); // turned about as well, it would sweep its neighbours away
                 return Quaternion.FromTo(top, Vector3.Up) * turn;
             }
 
-            bool isLeaflet = isAimed && size.z < MathF.Min(size.x, size.y) * ThinEnd;
+            bool isLeaflet = size.z < MathF.Min(size.x, size.y) * Thin;
             return isLeaflet ? Quaternion.FromTo(face, face.y < 0f ? Vector3.Down : Vector3.Up) * turn : turn;
         }
     }
@@ -295,7 +299,7 @@ internal sealed class Room(DesktopPlayer player)
         var size = SizeOf(held, turn);
         float widest = held.LocalBounds.extents.Largest; // what stands askew reaches farther only with its corners
         (size.x, size.z) = (MathF.Min(size.x, widest), MathF.Min(size.z, widest));
-        if (FallsOver(held, size)) size.x = size.z = 2f * size.y;
+        if (FallsOver(held, static p => p.Bounds, size.y)) size.x = size.z = 2f * size.y;
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
 
         // From far above it can't get below a shelf.
@@ -313,19 +317,6 @@ internal sealed class Room(DesktopPlayer player)
 
         var middle = ground.Point + (Vector3.Up * (size.y + LowestRim));
         return Kept?.Intersects(new Bounds(middle, size)) != true && !IsOverhung(middle, held, turn, ground.Body);
-    }
-
-    /// <summary>It would stand on a thin end, as a lollipop.</summary>
-    private static bool FallsOver(PhysicsItem held, Vector3 size)
-    {
-        var parts = held.AllColliders.FindAll(static p => p is { IsTrigger: false, IsActive: true });
-        if (parts.Count == 0 || HasFoot(held)) return false;
-
-        var foot = parts.MinBy(static p => p.Bounds.Min.y).Bounds;
-        float lowest = foot.Min.y;
-        foreach (var part in parts)
-            if (part.Bounds.Min.y < lowest + Clearance) foot.Encapsulate(part.Bounds);
-        return MathF.Max(foot.extents.x, foot.extents.z) < size.y * ThinEnd;
     }
 
     /// <summary>Below the rim of a bowl there may be room, but the hand comes from above.</summary>
