@@ -165,7 +165,7 @@ public partial class WhaleController : Component, IStocksItself
         exteriorMesh.SceneObject.Layer = isInside ? ExternalCameraOnly : 0;
         skin.SetActive(!isInside);
         interiorRoot.SetActive(isInside);
-        if (isInside) Run();
+        Run();
     }
 
     // ---- its three powers ----
@@ -184,6 +184,8 @@ public partial class WhaleController : Component, IStocksItself
     /// <summary>What is mended is seen and heard; it falls silent whenever the guest leaves.</summary>
     private void Run()
     {
+        if (!interiorRoot.ActiveSelf) return;
+
         if (isWaterPowerOn) Run(waterFlowAudio, waterFlowPfx);
         if (isAirPowerOn) Run(airFlowAudio, airSuckPfx, airBlastPfx);
         if (!isSolarPowerOn) return;
@@ -200,7 +202,7 @@ public partial class WhaleController : Component, IStocksItself
 
     public void UpdateDiagnostics()
     {
-        systemOnlineAudio.Play();
+        if (interiorRoot.ActiveSelf) systemOnlineAudio.Play();
         statusText.Value = $"WATER: {StateOf(isWaterPowerOn)}\nAIR: {StateOf(isAirPowerOn)}\nSOLAR: {StateOf(isSolarPowerOn)}";
         diagram.Sprite = diagramSprites[isSolarPowerOn ? 3 : isAirPowerOn ? 2 : isWaterPowerOn ? 1 : 0];
         ShowNextStep();
