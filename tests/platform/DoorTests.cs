@@ -1,4 +1,6 @@
+using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Platform;
 
@@ -31,6 +33,26 @@ public sealed class DoorTests : IDisposable
         corridor.StartFocus(activeLink: false);
         world.Run(1f);
         Assert.InRange(Gap(), 0f, 1f);
+    }
+
+    [Fact]
+    public void WhatLiesOnItsShelfStaysThereForWhoLeavesWhileItStandsOpen()
+    {
+        Resort.Open("Resort");
+        world.GoTo("GuestRoom/InMyRoom");
+        world.Run(1f);
+        var glasses = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "SunGlasses" && i.SceneObject.ActiveInHierarchy).Transform;
+        var place = glasses.Position;
+        var corridor = TeleportManager.Instance.GetZoneByData(Assets.Load<TeleportZoneData>("GuestRoom/InTheCorridor"));
+        corridor.StartFocus(activeLink: true);
+        world.Run(1f);
+        Assert.True(Vector3.Distance(place, glasses.Position) > 0.2f);
+        corridor.StopFocus();
+        world.GoTo("Resort/AtTheStove");
+        world.Run(1f);
+        world.GoTo("GuestRoom/InMyRoom");
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(place, glasses.Position), 0f, 0.01f);
     }
 
     [Fact]

@@ -105,7 +105,7 @@ public partial class TeleportEnvironmentConnection
     }
 
     /// <summary>Shows the closed pose, if it was about to open or close.</summary>
-    private void ForceGazeEndedClipFinished()
+    public void ForceGazeEndedClipFinished()
     {
         if (zoneAnimation == null) return;
 

@@ -15,8 +15,10 @@ public class LooseContentsTeleportAnimationMover : ContentsMover
 
     protected override void OnEnabled() => Connecter.OnHighlightBegan += HighlightBegan;
 
+    /// <summary>Whoever leaves while it stands open finds it shut, with everything still on it.</summary>
     protected override void OnDisabled()
     {
+        Connecter.ForceGazeEndedClipFinished();
         base.OnDisabled();
         Connecter.OnHighlightBegan -= HighlightBegan;
     }
