@@ -49,7 +49,7 @@ public abstract partial class LooseContentsSwitcher
         if (CanChangeIndex) return;
 
         Stop(changingIndexRoutine);
-        if (targetIndex != CurrentIndex) SetTargetIndex(targetIndex, force: false, mute: false);
+        SetTargetIndex(targetIndex, force: true, mute: false); // also to restock the same set
     }
 
     // ---- doors ----
