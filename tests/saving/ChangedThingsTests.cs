@@ -1,5 +1,6 @@
 using Painting;
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 namespace Tidewick.Tests.Saving;
 
@@ -100,12 +101,15 @@ public sealed class ChangedThingsTests : IDisposable
     [Fact]
     public void WhatWasPackedStaysAsItWasForWhoQuitsOnTheWay()
     {
-        var camera = Make<WorldItem>("Player/OwnHoverCamera");
-        var packed = camera.BuildWorldItemState(representsInstance: true);
+        var (camera, brush) = (Make<WorldItem>("Player/OwnHoverCamera"), Make<WorldItem>("Studio/PaintBrush"));
+        brush.Transform.SetParent(camera.Transform);
+        WorldItemState[] packed = [camera.BuildWorldItemState(representsInstance: true), brush.BuildWorldItemState(representsInstance: true)];
+        int behaviours = packed[1].PropertyItemStates.Length;
         World.Current.Quit();
         EngineObject.DestroyNow(camera.SceneObject);
         WorldItemTrackingManager.Instance.RebuildDirtyWorldItems(maxTimeToSpend: 1f);
-        Assert.Equal("OwnHoverCamera", packed.UniqueName);
+        Assert.Equal("OwnHoverCamera", packed[0].UniqueName);
+        Assert.Equal(behaviours, packed[1].PropertyItemStates.Length);
     }
 
     private T Make<T>(string template) where T : Component

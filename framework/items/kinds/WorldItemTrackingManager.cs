@@ -82,7 +82,7 @@ public class WorldItemTrackingManager : SingletonBehaviour<WorldItemTrackingMana
         // Who quits on the way has packed what was in the hand: its state outlives it.
         foreach (var item in allWorldItems)
         {
-            if (!item.IsDirty || item.SceneObject.IsDoomed || item.TryGet<IBuiltForEachSave>(out _)) continue;
+            if (!item || !item.IsDirty || item.SceneObject.IsDoomed || item.TryGet<IBuiltForEachSave>(out _)) continue;
             if (clock.Elapsed.TotalSeconds >= maxTimeToSpend) return;
 
             item.BuildWorldItemState();
