@@ -603,6 +603,29 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void PrizesStayOnTheirTrayWhileTheGuestIsFarAway()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo("Arcade/InTheArcade");
+        var machine = Find<SlotMachineController>();
+        for (int i = 0; i < 3; i++)
+        {
+            machine.GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f);
+            world.Run(6f);
+        }
+        var prizes = World.Current.Scenes.FindAll<SlotPrize>().Where(OnTray).ToArray();
+        Assert.NotEmpty(prizes);
+        world.GoTo("Studio/AtTheEasel");
+        world.Run(2f);
+        world.GoTo("Arcade/InTheArcade");
+        world.Run(1f);
+        Assert.All(prizes, p => Assert.True(OnTray(p), p.Name));
+
+        bool OnTray(SlotPrize prize) => machine.Transform.ToLocalPoint(prize.Transform.Position).y > 0.7f;
+    }
+
+    [Fact]
     public void KeepWhatWasBoughtAtTheArcade()
     {
         using (var world = new TestWorld())

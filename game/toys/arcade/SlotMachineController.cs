@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 
 /// <summary>One face of the wheels, and what drops out for it.</summary>
 public struct WheelResult
@@ -123,7 +124,8 @@ public class SlotMachineController : Component
             else
                 result.objectToSpawn.Copy(
                     prizeDispensingLocations[i].Position,
-                    result.optionalRotationToSpawn ? result.optionalRotationToSpawn.Rotation : Quaternion.Identity).Add<SlotPrize>();
+                    result.optionalRotationToSpawn ? result.optionalRotationToSpawn.Rotation : Quaternion.Identity,
+                    this.GetTransientSceneRoot()).Add<SlotPrize>(); // asleep as long as the tray below them
         }
         foreach (var old in World.Current.Scenes.FindAll<SlotPrize>().SkipLast(MostPrizes)) Destroy(old.SceneObject);
         bool isJackpot = Array.TrueForAll(picked, r => r == picked[0]);
