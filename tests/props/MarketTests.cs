@@ -156,7 +156,7 @@ public sealed class MarketTests : IDisposable
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(2)]
-    public void ABrochureLiesBesideItsRackIfThatFillsUpAsTheHandComes(int framesAfter)
+    public void ABrochureFindsRoomInItsRackIfThatFillsUpAsTheHandComes(int framesAfter)
     {
         world.GoTo("Market/AtTheCurios");
         var slot = Find<Transform>("Brochures").Find("Left").Get<AttachPoint>();
@@ -168,8 +168,8 @@ public sealed class MarketTests : IDisposable
         world.Step(framesAfter);
         slot.ForceRefill(immediate: false, playAudio: false);
         world.Run(1.5f);
-        Assert.NotEqual(brochure, slot.FirstAttachedItem);
-        Assert.InRange(brochure.Transform.Position.y, slot.Transform.Position.y - 0.2f, slot.Transform.Position.y); // on the counter
+        Assert.Equal(brochure, slot.FirstAttachedItem);
+        Assert.Equal(1, slot.NumChildren);
     }
 
     [Fact]
