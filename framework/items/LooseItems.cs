@@ -6,10 +6,11 @@ namespace QuillfenVR;
 public static class LooseItems
 {
     /// <summary>Hides it in a container, which will bring it back. A saved game has it, too.</summary>
-    public static void PutAside(this WorldItem item)
+    /// <param name="set">With which it comes back, if there are several.</param>
+    public static void PutAside(this WorldItem item, string set = null)
     {
         item.SceneObject.SetActive(false);
-        item.IsPutAside = true;
+        (item.IsPutAside, item.SetPutAside) = (true, set);
     }
 
     /// <summary>Shuts it up in another item, which saves it from now on: its place no longer does.</summary>

@@ -51,6 +51,9 @@ public partial class WorldItem : Component
     /// <summary>Out of sight, but not lost.</summary>
     public bool IsPutAside { get; internal set; }
 
+    /// <summary>The set of things with which it waits, if it does.</summary>
+    public string SetPutAside { get; internal set; }
+
     /// <summary>The saved state must be rebuilt before it is used.</summary>
     public bool IsDirty { get; private set; } = true;
 
@@ -93,7 +96,7 @@ public partial class WorldItem : Component
 
     protected override void OnEnabled()
     {
-        IsPutAside = false;
+        (IsPutAside, SetPutAside) = (false, null);
         ReportEnabled();
     }
 

@@ -56,6 +56,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
         /// <summary>The part of the place in which it lies, as a spot of a trail.</summary>
         [SaveAndLoad] public string Spot;
+
+        /// <summary>The set of a counter with which it waits out of sight.</summary>
+        [SaveAndLoad] public string Set;
     }
 
     /// <summary>An item that belongs to its place.</summary>
@@ -94,6 +97,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
             Spot = PlacePart.Of(item)?.Name,
+            Set = item.WorldItem.SetPutAside,
         };
     }
 
@@ -219,7 +223,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             if (thing == null) continue;
 
             if (known is null && item.Name is not null) thing.Name = item.Name; // what came with the place has its own
-            if (!isHere) landing.Add(thing);
+            if (item.Set is { } set) thing.WorldItem.PutAside(set);
+            else if (!isHere) landing.Add(thing);
             else if (thing.Rigidbody is { } body)
             {
                 if (item.HangsInAir || item.OfferedBy is not null) body.IsKinematic = true;

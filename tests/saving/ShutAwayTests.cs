@@ -66,6 +66,7 @@ public sealed class ShutAwayTests : IDisposable
     {
         var cupboard = Find<LooseContentsSwitcher_HandDoor>();
         Move(world, cupboard.Transform.Find("Door").Get<GrabbableHinge>(), 1f);
+        if (isInOtherSet) Move(world, cupboard.Transform.Find("Picker").Get<GrabbableSlider>(), 0f);
         Assert.Contains(cupboard.Transform.Find("Shelf/Above").Get<PickupableItemCollectionZone>().CollectionList, static i => i.Name.StartsWith("Duck"));
     });
 
@@ -92,6 +93,53 @@ public sealed class ShutAwayTests : IDisposable
                 Assert.Equal(
                     ["Banana", "Batter", "BerryBatter", "MapleSyrup", "Plate"],
                     station.Find("Tray/Above").Get<PickupableItemCollectionZone>().CollectionList.Select(static i => i.Name).Order());
+        }
+    }
+
+    /// <summary>Each kitchen keeps what was put there, whichever is shown in the morning, and also if nobody looks for a day.</summary>
+    [Fact]
+    public void InItsOwnKitchen()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("VEROdirav", Slot, day, seconds: 0f);
+            world.GoTo("VEROdirav/AtTheStations");
+            world.Run(3f);
+            var tray = Find<LooseContentsSwitcher>().Transform.Find("Tray/Above");
+            if (day == 0)
+            {
+                Put("Duck");
+                Choose(1);
+                Put("Mug");
+                Put("Orange", beside: 0.3f); // as the first one has
+                Choose(2);
+            }
+            else
+            {
+                Assert.Equal((false, false), (Has("Duck"), Has("Mug")));
+                if (day == 2)
+                {
+                    Choose(1);
+                    Assert.Equal((false, true, true), (Has("Duck"), Has("Mug"), Has("Orange")));
+                    Choose(0);
+                    Assert.Equal((true, false), (Has("Duck"), Has("Mug")));
+                }
+            }
+            SavedGame.Save(Slot);
+
+            void Put(string thing, float beside = 0f)
+            {
+                SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>($"Items/{thing}"), tray.ToWorldPoint(new(beside, -0.2f, 0f)));
+                world.Run(1f);
+            }
+
+            void Choose(int set)
+            {
+                Find<LooseContentsSwitcher>().Transform.Find("Lever").Get<GrabbableHinge>().SetSnapIndex(set, suppressEvents: false);
+                world.Run(4f);
+            }
+
+            bool Has(string thing) => tray.Get<PickupableItemCollectionZone>().CollectionList.Any(i => i.WorldItem.Data.Name == thing);
         }
     }
 

@@ -79,11 +79,11 @@ public abstract partial class LooseContentsSwitcher
             if (item) item.SceneObject.SetActive(true);
     }
 
-    /// <summary>Its own things come anew with their set. What a guest has put there must not get lost.</summary>
+    /// <summary>A saved game has it, too, with its set.</summary>
     private void Hide(PickupableItem item)
     {
-        if (Array.Exists(spawnersPerGroup, set => Array.Exists(set, s => s.Template.Name == item.Name))) item.SceneObject.SetActive(false);
-        else item.WorldItem.PutAside();
+        int set = Array.FindIndex(stashedItems, s => s.Contains(item));
+        item.WorldItem.PutAside(groupRoots.ElementAtOrDefault(set < 0 ? CurrentIndex : set)?.Name);
     }
 
     // ---- the change ----
@@ -197,17 +197,30 @@ public abstract partial class LooseContentsSwitcher
     {
         if (targetIndex < 0) return;
 
+        if (CurrentIndex < 0) FindSaved();
         // Before the first set there is only what a saved game has put back: its own things.
         var stash = stashedItems[CurrentIndex < 0 ? targetIndex : CurrentIndex];
         stash.RemoveAll(item => !item || CurrentIndex >= 0);
         foreach (var item in stashZone.CollectionList)
             if (!AttachItem.IsItemAttachedToParent(item.WorldItem) && !stash.Contains(item)) stash.Add(item);
-        foreach (var item in stash)
+        foreach (var item in stashedItems.SelectMany(static s => s))
         {
+            if (!item) continue;
+
             item.Enabled = false;
             if (item.PhysicsItem.HasRigidbody) item.PhysicsItem.PrimaryRigidbody.IsKinematic = true;
             if (item.SceneObject.ActiveSelf) Carry(item.PhysicsItem);
             item.Transform.SetParent(this.GetTransientSceneRoot());
+        }
+    }
+
+    /// <summary>What waited with its set when the game was saved does so again.</summary>
+    private void FindSaved()
+    {
+        foreach (var item in SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<PickupableItem>(includeInactive: true)))
+        {
+            int set = Array.FindIndex(groupRoots, r => r.Name == item.WorldItem.SetPutAside);
+            if (set >= 0 && !stashedItems[set].Contains(item)) stashedItems[set].Add(item);
         }
     }
 
