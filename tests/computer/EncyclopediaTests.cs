@@ -49,6 +49,15 @@ public sealed class EncyclopediaTests : IDisposable
         Assert.True(missing.Count == 0, string.Join("\n", missing));
     }
 
+    [Theory]
+    [InlineData("SmugglersRock/RightGlove", "BoxingGlove")] // only differs from the left one
+    [InlineData("Playground/CastleWindow", "WindowBrick")] // not any brick
+    public void AVarietyWithoutAnEntryOpensThatOfWhatItVaries(string template, string kind)
+    {
+        EncyclopediaManager.Meet(SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>(template), Vector3.Up, Quaternion.Identity, null));
+        Assert.Equal([kind], Encyclopedia._UnlockedWorldItemDataNames);
+    }
+
     [Fact]
     public void AnEntryOpensOnceAndIsKept()
     {

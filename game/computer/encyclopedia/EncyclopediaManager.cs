@@ -48,11 +48,17 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
         StateChanged();
     }
 
-    /// <summary>The player has met an item, unless at work: there is no time for reading there.</summary>
+    /// <summary>The player has met an item, unless at work: there is no time for reading there. A variety without an entry counts as what it varies.</summary>
     public static void Meet(WorldItem item)
     {
-        if (Instance.Alive is { } encyclopedia && !TidewickWatchManager.ISDLCModeOn) encyclopedia.SetEntryUnlocked(item.Data, true);
+        if (Instance.Alive is { } encyclopedia && !TidewickWatchManager.ISDLCModeOn)
+            encyclopedia.SetEntryUnlocked(encyclopedia.ContainsEntry(item.Data) ? item.Data : FindVaried(item), true);
     }
+
+    private static WorldItemData FindVaried(WorldItem item) =>
+        item.SceneObject.Template is { } name && SerializationHelper.HasTemplate(name)
+            ? SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)))?.Data
+            : null;
 
     /// <summary>Null for a kind without an entry.</summary>
     public EncyclopediaEntry GetEntry(WorldItemData kind)
