@@ -71,6 +71,20 @@ public sealed class GestureTests : IDisposable
     }
 
     [Fact]
+    public void AClickThrowsTheBoomerangPastAHost()
+    {
+        var gesture = Find<GestureToolSelector>();
+        gesture.PlaceToolShelf(new(5f, 1f, 5f), new(5.6f, 1f, 5f));
+        var glove = gesture.GetBelow<BoomerangDispenserTool>();
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(glove.Get<GrabbableItem>());
+        world.Run(0.5f);
+        var (boomerang, host) = (glove.GetBelow<BoomerangController_Tool>(), World.Current.Scenes.FindAll<HandGestureListener>().First(static h => h.Name == "ThePip"));
+        world.Click(host.Transform.Position);
+        world.Run(0.5f);
+        Assert.InRange(Vector3.Distance(boomerang.Transform.Position, glove.Transform.Position), 1f, 6f);
+    }
+
+    [Fact]
     public void AMousePullsThemApartToo()
     {
         var shelf = Find<GestureToolSelector>().Transform.Find("Shelf").SceneObject;

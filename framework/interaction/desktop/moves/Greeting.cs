@@ -28,9 +28,10 @@ internal sealed class Greeting(DesktopPlayer player)
     public bool CouldGreet { get; private set; }
 
     /// <summary>Somebody who would notice a wave, with nothing before them that a hand could take or press, and
-    /// no sign beside them that is meant. Who lies there is only touched.</summary>
+    /// no sign beside them that is meant. Who lies there is only touched, and a tool on the hand works.</summary>
     private GazeTargetController FindHost(in Aim aim) =>
         player.Signposts.Meant
+        || Wearing.ToolOn(player.Hand) is not null
         || player.Hand.Interaction.IsCurrClosestGrabbleItem
         || (player.Hand.Guide.Wanted != null && !IsWornFarAway(aim))
         || FindHostInSight(aim, FarthestHost) is not { } host
