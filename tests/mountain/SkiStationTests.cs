@@ -139,6 +139,12 @@ public sealed class SkiStationTests : IDisposable
         TakePoles();
         world.Run(8f);
         world.Press(Key.Escape);
+        world.Run(0.4f); // a glance
+        world.Press(Key.Escape);
+        world.Run(1f);
+        Assert.All(Poles, static p => Assert.True(p.IsInHand));
+
+        world.Press(Key.Escape);
         world.Run(1f);
         string before = Distance;
         world.Run(2f);

@@ -34,6 +34,7 @@ public partial class SkeeStationController
             if (field == value) return;
 
             field = value;
+            if (value) BringPolesHome(); // after a mere glance, the hands would reach for poles that still fall, and lose them
             ShowHint();
         }
     }
