@@ -314,14 +314,15 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         }
     }
 
-    /// <summary>What lies still or hangs in the guest's reach, and where. What stocks itself may put its things elsewhere, and hosts go about.</summary>
+    /// <summary>What lies still or hangs in the guest's reach, and where. What stocks itself may put its things elsewhere, hosts go about,
+    /// and a fish that lies still is about to swim or hop on.</summary>
     private static (string Kind, Vector3 Place)[] FindLying() =>
     [
         .. World.Current.Scenes.FindAll<PickupableItem>()
             .Where(static i => i.WorldItem != null
                 && i.WorldItem.Data != null
                 && i.SceneObject.Scene == World.Current.Scenes.Active
-                && (i.Rigidbody is { IsAsleep: true, IsKinematic: false }
+                && ((i.Rigidbody is { IsAsleep: true, IsKinematic: false } && !i.TryGet<FishController>(out _))
                     || (AttachItem.IsItemAttachedToParent(i.WorldItem) && !IsOnOffer(i) && !IsFalling(i)))
                 && !ComesAnew(i)
                 && i.GetAbove<IStocksItself>() is null
