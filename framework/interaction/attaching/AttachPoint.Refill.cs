@@ -60,7 +60,8 @@ public partial class AttachPoint
     private bool HoldsStock => attachedPoints.TrueForAll(p =>
         IsStock(p.attachItem) && p.attachItem.AttachPoints.TrueForAll(static own => !own.IsParent || own.HoldsStock));
 
-    private bool IsStock(AttachItem item) => childPrefabs.Exists(t => WorldItemData.GetWorldItemDataOfPrefab(t) == item.WorldItem.Data);
+    /// <summary>It is of the kinds that grow here.</summary>
+    internal bool IsStock(AttachItem item) => childPrefabs.Exists(t => WorldItemData.GetWorldItemDataOfPrefab(t) == item.WorldItem.Data);
 
     public void ForceRefill(bool immediate, bool playAudio)
     {

@@ -340,6 +340,8 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheStove", "DessertPlate")]
     [InlineData("DiveSite/AtThePlanes", "PaperPlane")]
     [InlineData("Hiking/AtTheGate", "HerePin")]
+    [InlineData("Resort/AtTheStove", "Egg")]
+    [InlineData("Resort/AtTheBuns", "HotDogBun")]
     public void WhatIsBroughtBackIsInItsSlotAgain(string place, string name)
     {
         Resort.Open(place);

@@ -154,7 +154,7 @@ internal sealed partial class PuttingDown
     /// pointer is on one of them. A stick out of a holder stands nowhere else, unless there is a new one.</summary>
     private Aim? BackIntoItsSlot(in Aim aim, PhysicsItem held)
     {
-        if (Taken.Slot is not var (slot, middle) || held.Get<AttachItem>() is not { } item || Slots.FindPointFor(slot, item) is null) return null;
+        if (Taken.Slot is not var (slot, middle) || held.Get<AttachItem>() is not { } item || Slots.FindPointFor(slot, item, isBack: true) is null) return null;
 
         var size = held.LocalBounds.extents;
         float longest = size.Largest;

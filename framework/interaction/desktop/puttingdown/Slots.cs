@@ -188,7 +188,7 @@ internal sealed class Slots(DesktopPlayer player)
     /// <summary>What is out of the hand's reach, as a stand on the floor, takes the thing all the same.</summary>
     public static void Hang(AttachItem item, AttachPoint slot)
     {
-        if (slot.IsFreeToBeParent && FindPointFor(slot, item) is { } point && slot.ParentModifier.Alive?.CanAcceptChild(point) != false)
+        if (slot.IsFreeToBeParent && FindPointFor(slot, item, isBack: true) is { } point && slot.ParentModifier.Alive?.CanAcceptChild(point) != false)
             point.ForceAttachTo(slot, playEffects: true, mute: false);
     }
 
@@ -232,10 +232,15 @@ internal sealed class Slots(DesktopPlayer player)
     public static bool Takes(AttachPoint slot, AttachItem item) => slot.IsFreeToBeParent && FindPointFor(slot, item) is not null;
 
     /// <summary>The thing's own point by which it would hang there.</summary>
-    public static AttachPoint FindPointFor(AttachPoint slot, AttachItem item)
+    /// <param name="isBack">It was taken there.</param>
+    public static AttachPoint FindPointFor(AttachPoint slot, AttachItem item, bool isBack = false)
     {
+        bool liesAgain = isBack && LiesOnPile(slot, item);
         foreach (var point in item.AttachPoints)
-            if (point.IsFreeToBeChild && point.GetValidRelationToParent(slot) is { ProgrammaticAttachOnly: false }) return point;
+            if (point.IsFreeToBeChild && point.GetValidRelationToParent(slot) is { } relation && (liesAgain || !relation.ProgrammaticAttachOnly)) return point;
         return null;
     }
+
+    /// <summary>What lies where more of it grows can lie there again, as an egg in its cup; but no apple hangs on its tree again.</summary>
+    public static bool LiesOnPile(AttachPoint slot, AttachItem item) => slot.MinChildCount > 0 && slot.IsStock(item) && slot.Transform.Forward.y > MostlyUp;
 }
