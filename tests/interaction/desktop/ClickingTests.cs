@@ -212,14 +212,14 @@ public sealed class ClickingTests : IDisposable
             .Where(static i => i.Get<AttachItem>() is { HasParent: true, ParentItem.Name: "BreadTray" })
             .MaxBy(static i => i.Transform.Position.y);
         var before = slice.Transform.Position;
-        world.PointAt(MousePlayer.MiddleOf(slice), 80);
-        foreach (float held in (float[])[0.7f, 0f])
+        foreach (var (held, isTaken) in new[] { (3f, false), (0.7f, true), (0f, false) })
         {
+            if (held > 0f) world.PointAt(MousePlayer.MiddleOf(slice), 80);
             world.HoldButton(true);
             world.Run(held);
             world.HoldButton(false);
             world.Run(1f);
-            if (held > 0f) Assert.Equal(slice, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+            Assert.Equal(isTaken ? slice : null, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
         }
         Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
         Assert.InRange(Vector3.Distance(slice.Transform.Position, before), 0f, 0.06f);

@@ -24,9 +24,18 @@ internal sealed class Hanging(DesktopPlayer player)
         && !player.Clicks.HasTaken
         && player.Hand.Guide.Wanted == player.Clicks.Item;
 
-    private bool IsClick =>
-        Time.RealNow - player.Levers.ClosedAt < Levers.LongestClick
-        || (player.Hand.Held != null && player.Taken.IsStill);
+    private bool IsClick
+    {
+        get
+        {
+            float pressedFor = Time.RealNow - player.Levers.ClosedAt;
+            return pressedFor < Levers.LongestClick
+                || (player.Hand.Held != null && player.Taken.IsStill && (pressedFor < MostSecondsOnTheWay || !IsOnPile));
+        }
+    }
+
+    /// <summary>Whoever holds it there for longer has thought better of it.</summary>
+    private bool IsOnPile => player.Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot } item && Slots.LiesOnPile(slot, item);
 
     public void Click(GrabbableItem item) => isClicked = item && (item is not PickupableItem thing || HangsInAir(thing));
 
