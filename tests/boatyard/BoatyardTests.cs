@@ -102,16 +102,27 @@ public sealed class BoatyardTests : IDisposable
         Assert.InRange(slip.Progress, 0f, 0.25f);
     }
 
-    [Fact]
-    public void ClicksHaulTheBoat()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // the lever is a step farther away from it
+    public void ClicksHaulTheBoatAndLetItGo(bool isLeftHand)
     {
         world.GoTo("Boatyard/AtTheCapstan");
+        var slip = Find<BoatSlip>("BoatSlip");
+        Input.Mouse.Report(MouseControl.Right, isLeftHand);
+        world.Step(5);
+        Input.Mouse.Report(MouseControl.Right, false);
+        world.Step(5);
         for (int i = 0; i < 3; i++)
         {
             world.Click(Find<GrabbedSpinner>("Capstan"));
             world.Run(seconds: 1);
         }
-        Assert.InRange(Find<BoatSlip>("BoatSlip").Progress, 0.3f, 0.9f);
+        Assert.InRange(slip.Progress, 0.3f, 0.9f);
+
+        world.Click(Find<GrabbableHinge>("Brake").Transform.ToWorldPoint(Vector3.Up * 0.68f));
+        world.Run(seconds: 4);
+        Assert.InRange(slip.Progress, 0f, 0.25f);
     }
 
     [Theory] // above the floor, a bench and the bow, in the boat's own frame

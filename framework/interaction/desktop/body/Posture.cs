@@ -119,7 +119,7 @@ internal sealed class Posture(DesktopPlayer player)
     {
         bool isBeside = played is not null && aroundPlayed.Intersects(player.LineOfSight, out _), isKey = aim.Touches && IsPlayed(aim.Hit);
         if (isKey) NotePlayed(aim.Hit.Body);
-        else if (!isBeside || (aim.Touches && IsThing(aim.Hit))) played = null;
+        else if (!isBeside || (aim.Touches && (IsThing(aim.Hit) || ItemAt(aim.Hit) != null))) played = null;
         if (!isBeside || played is null || Wanted == default || Wanted.Length > MostLeanOverKeys) return false; // who took a step for a click goes back
 
         float lacking = aim.Touches ? Vector3.Distance(aim.Hit.Point, shoulder - Lean + Wanted) - Reach : 0f;
