@@ -144,6 +144,36 @@ public sealed class ShutAwayTests : IDisposable
     }
 
     [Fact]
+    public void BeforeAnotherOfItsKind()
+    {
+        var laid = new List<Vector3>();
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 0f);
+            world.GoTo("Studio/AtTheEasel");
+            world.Run(3f);
+            var cupboard = Find<LooseContentsSwitcher_SliderDoor>().Transform;
+            if (day == 0)
+            {
+                Move(world, cupboard.Find("Picker").Get<GrabbableSlider>(), 1f);
+                Move(world, cupboard.Find("Door").Get<GrabbableSlider>(), 1f);
+                var own = Mugs().Single();
+                var brought = World.Current.Scenes.FindAll<PickupableItem>().First(i => i.Name == "Mug" && i != own);
+                brought.Rigidbody.SetPose(own.Transform.Position + (cupboard.Rotation * new Vector3(0f, 0f, -0.1f)), own.Transform.Rotation);
+                world.Run(2f);
+                laid = Places();
+                SavedGame.Save(Slot);
+            }
+            else
+                foreach (var (before, after) in laid.Zip(Places())) Assert.Equal(0f, Vector3.Distance(before, after), 0.02f);
+
+            IEnumerable<PickupableItem> Mugs() => cupboard.Find("Shelf/Above").Get<PickupableItemCollectionZone>().CollectionList.Where(static i => i.Name == "Mug");
+            List<Vector3> Places() => [.. Mugs().Select(static i => i.Transform.Position).OrderBy(static p => p.x)];
+        }
+        Assert.Equal(2, laid.Count);
+    }
+
+    [Fact]
     public void InTheFridge() => Play("Resort", "Kitchenette/InMyKitchen", static world =>
     {
         var fridge = Find<NanoBarController>();

@@ -326,10 +326,11 @@ public abstract partial class LooseContentsSwitcher
         return true;
     }
 
-    /// <summary>Takes up what lay there before, if it is still there.</summary>
+    /// <summary>Takes up what lay there before, if it is still there. A guest may have put another of the kind beside it.</summary>
     private bool PutBack(BaseTemplateSpawner spawner, List<PickupableItem> waiting)
     {
-        var item = waiting.Find(i => i && i.Name == spawner.Template.Name);
+        var place = spawner.Transform.Position + (Vector3.Up * Depth);
+        var item = waiting.Where(i => i && i.Name == spawner.Template.Name).MinBy(i => Vector3.Distance(i.Transform.Position, place));
         if (item == null) return false;
 
         waiting.Remove(item);
