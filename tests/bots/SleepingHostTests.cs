@@ -315,6 +315,21 @@ public sealed class SleepingHostTests : IDisposable
         pip.SceneObject.SetActive(true);
     }
 
+    [Theory] // seconds after the first sip, or before it
+    [InlineData(0.3f)]
+    [InlineData(1.4f)]
+    public void HasFinishedDrinkingWhenTheGuestLeaves(float after)
+    {
+        var juice = Assets.Load<SceneObject>("Items/Juice").Copy(pip.InventoryController.InventoryLocation.Position, Quaternion.Identity, null).Get<PickupableItem>();
+        Take(juice);
+        Assert.True(FluidContainerController.ContainsFluidAmount(juice.WorldItem, 0.3f));
+        pip.EatAllItemsInInventory(null);
+        world.Run(after);
+        Sleep();
+        world.Run(1f);
+        Assert.False(FluidContainerController.ContainsFluidAmount(juice.WorldItem, 0.01f));
+    }
+
     [Fact]
     public void ForgetsWhoLookedAtHim()
     {

@@ -66,13 +66,18 @@ public partial class BotInventoryController
         }
     }
 
-    /// <summary>All food at once, while the guest is away: there is time enough.</summary>
+    /// <summary>All food and drink at once, while the guest is away: there is time enough.</summary>
     public void EatUnseen(WorldItemData worldItemDataFilter = null, PropertyItemConditionParameterList conditionFilter = null)
     {
         foreach (var attachItem in Stacked)
-            if (IsMeant(attachItem, worldItemDataFilter, conditionFilter) && attachItem.WorldItem.GetPropertyItem<EdibleItem>() is { } food)
+        {
+            if (!IsMeant(attachItem, worldItemDataFilter, conditionFilter)) continue;
+
+            if (attachItem.WorldItem.GetPropertyItem<EdibleItem>() is not { } food) attachItem.WorldItem.GetPropertyItem<FluidContainerController>()?.Empty();
+            else
                 foreach (var part in food.FoodOnIt.Append(food).ToArray())
                     while (part.NumOfBitesRemaining > 0) part.TakeBite(null);
+        }
     }
 
     private static bool IsMeant(AttachItem stacked, WorldItemData kind, PropertyItemConditionParameterList conditions) =>
