@@ -139,7 +139,7 @@ public sealed class SkiStationTests : IDisposable
         TakePoles();
         world.Run(8f);
         world.Press(Key.Escape);
-        world.Run(0.4f); // a glance
+        world.Run(0.5f); // a glance: they still fall
         world.Press(Key.Escape);
         world.Run(1f);
         Assert.All(Poles, static p => Assert.True(p.IsInHand));
