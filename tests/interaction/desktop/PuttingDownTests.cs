@@ -672,19 +672,21 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(camera.Transform.Up.y, 0.98f, 1f);
     }
 
-    [Fact]
-    public void ALollipopDoesNotStandOnItsStick()
+    [Theory] // metres to the right, up and ahead
+    [InlineData("InMyRoom", "Lollipop", 0.3f, 0f, 0.9f)]
+    [InlineData("InMyBed", "Handset", 0.4f, 1.1f, 0.56f)] // it hung exactly upright
+    public void NothingStandsOnAThinOrRoundEnd(string zone, string name, float right, float up, float ahead)
     {
-        var lollipop = Take("Resort/InMyRoom", "Lollipop");
-        world.PointAt(Rig.Origin.ToWorldPoint(new(0.3f, 0f, 0.9f)), 150);
+        var thing = Take($"Resort/{zone}", name);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(right, up, ahead)), 150);
         Assert.True(Rig.TryGet(out DesktopPlayer player));
         var (_, leftForTomorrow) = player.FindPlaceToLeave(Rig.Hands[1].InteractionHandController).Value;
         Assert.InRange((leftForTomorrow * Vector3.Up).y, -0.1f, 0.1f);
 
         world.HoldButton(false);
         world.Run(3f);
-        Assert.False(lollipop.IsCurrInHand);
-        Assert.InRange(lollipop.Transform.Up.y, -0.4f, 0.4f);
+        Assert.False(thing.IsCurrInHand);
+        Assert.InRange(thing.Transform.Up.y, -0.4f, 0.4f);
     }
 
     [Fact]

@@ -96,10 +96,10 @@ internal sealed partial class PuttingDown
     private bool IsSo(When when, in Aim aim, PhysicsItem held)
     {
         if (when == When.Always) return true;
-        if (when == When.HandIsOnItsWay) return IsLedSomewhere;
+        bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
+        if (when == When.HandIsOnItsWay) return IsLedSomewhere || (isInReach && FallsOver(held)); // it has yet to lean over
         if (Receiver != null) return false;
 
-        bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
         return when switch
         {
             When.IsOutOfReach => !isInReach && player.Greeting.FindHostBefore(aim) is null, // who lets go there hands it over
