@@ -184,7 +184,8 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
     {
         if (!MultiSceneController.Instance || thisSceneTransientRoot == null || item.SceneObject.Scene.BuildIndex < 0) return;
         if (!item.SceneObject.ActiveInHierarchy) return; // somebody has put it away, as a river its fish, or it sleeps where it lies
-        if (item.WorldItem is { IsPart: true } && item.Transform.Parent.GetAbove<PickupableItem>() is not null) return; // as a net's second grip: it goes with that
+        // As a net's second grip, or fruit in a bowl on the way to another place: it goes with that.
+        if ((item.WorldItem is { IsPart: true } || item.PhysicsItem is { HasRigidbody: false }) && item.Transform.Parent?.GetAbove<PickupableItem>() is not null) return;
         if (item.IsCurrInHand && TeleportManager.Instance.IsTeleporting) return; // the place that is being left may be about to sleep
         // The player brings it to a place that still sleeps, or drops it before the door or the wall to one, and would lose it there.
         if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsBeyondPlayer(item.Transform.Position))) return;

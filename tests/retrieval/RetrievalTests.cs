@@ -60,6 +60,17 @@ public sealed class RetrievalTests : IDisposable
     }
 
     [Fact]
+    public void WhatLiesInAHeldBowlStaysInItOnTheWay()
+    {
+        var bowl = Find<PickupableItem>("Bowl");
+        var fruit = bowl.PhysicsItem.FindLoad().First().PickupableItem;
+        HostedContentsMover.TakeUp(bowl.WorldItem);
+        bowl.Transform.SetParent(null); // it belongs to no place yet
+        ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone).ForceItemEnter(fruit);
+        Assert.Equal(bowl.Transform, fruit.Transform.Parent);
+    }
+
+    [Fact]
     public void AHomeMakesANewItemWhenTheLastOneIsGone()
     {
         var banana = Find<PickupableItem>("Banana");
