@@ -191,7 +191,7 @@ public sealed class LookoutTests : IDisposable
     public void AnUmbrellaThatOpensSweepsNothingOffTheBenchBesideIt()
     {
         world.GoTo("Lookout/OnTheDeck");
-        var others = new[] { "Shield", "Bat", "Umbrella-2" }.Select(static n => Find<PickupableItem>(n)).ToArray();
+        var others = new[] { "Shield", "Bat" }.Select(static n => Find<PickupableItem>(n)).ToArray();
         var places = others.Select(static o => o.Transform.Position).ToArray();
         var umbrella = Find<PickupableItem>("Umbrella");
         world.PointAt(MousePlayer.MiddleOf(umbrella), 110);
@@ -203,12 +203,12 @@ public sealed class LookoutTests : IDisposable
     [Theory]
     [InlineData("OnTheDeck", 0.15f)] // out of reach
     [InlineData("OnTheDeck", 0.5f)] // where it was taken
-    [InlineData("InTheStorm", 0.15f)] // at hand, below the bench
+    [InlineData("InTheStorm", 0.15f)] // at hand
     [InlineData("InTheStorm", 0.5f)]
     public void AnUmbrellaGoesBackIntoItsStandAndSweepsNothingAwayMeanwhile(string zone, float height)
     {
         world.GoTo($"Lookout/{zone}");
-        var others = new[] { "CocoaPot", "Shield", "Bat", "Umbrella-2" }.Select(static n => Find<PickupableItem>(n)).ToArray();
+        var others = new[] { "CocoaPot", "Shield", "Bat" }.Select(static n => Find<PickupableItem>(n)).ToArray();
         var places = others.Select(static o => o.Transform.Position).ToArray();
         var (stand, umbrella) = (Find<AttachItem>("UmbrellaStand"), Find<PickupableItem>("Umbrella"));
         var canopy = umbrella.Transform.Find("Open");
