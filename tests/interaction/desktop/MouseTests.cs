@@ -581,14 +581,23 @@ public sealed class MouseTests : IDisposable
         Assert.InRange(Rig.HMDCamera.WorldToViewport(stone.Transform.Position).y, 0.15f, 0.7f);
     }
 
-    [Fact]
-    public void AnEggIsCrackedIntoThePan()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // once it lies there
+    public void AnEggIsCrackedIntoThePan(bool isLaidDown)
     {
-        Take("AtTheStove", "Egg");
+        var egg = Take("AtTheStove", "Egg");
         var pan = Find<WorldItem>("FryingPan").Transform;
-        Play("0: { mouse: { aim: FryingPan in: 30 } } 80: { keys: { E: down } } 90: { keys: { E: up } }", 130);
-        var egg = Find<WorldItem>("RawEgg").Transform;
-        Assert.InRange(Vector3.Distance(egg.Position, pan.Position), 0f, 0.12f);
+        world.PointAt(pan.Position + (MathUtils.SetY(pan.Position - Eyes, 0f).Normalized * 0.05f), 90); // its far half
+        if (isLaidDown)
+        {
+            world.HoldButton(false);
+            world.Run(1f);
+            world.Take(egg);
+            world.Step(30);
+        }
+        Play("0: { keys: { E: tap } }", 90);
+        Assert.InRange(Vector3.Distance(Find<WorldItem>("RawEgg").Transform.Position, pan.Position), 0f, 0.1f); // its white, too, is inside
     }
 
     [Theory]

@@ -7,7 +7,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class Hollows(DesktopPlayer player)
 {
     public const float Widest = 0.5f, Deepest = 0.45f;
-    private const float Shallowest = 0.05f, ThickestWall = 0.08f, WallWithHandle = 0.13f, BelowRim = 0.01f;
+    private const float Shallowest = 0.03f, ThickestWall = 0.08f, WallWithHandle = 0.13f, BelowRim = 0.01f;
 
     public static readonly Vector3[] ToWalls = [Vector3.Right, Vector3.Forward, Vector3.Left, Vector3.Back];
 
