@@ -186,6 +186,19 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
+    public void TheSlotMachinesLampsShineAgainWhenItStops()
+    {
+        var machine = Find<SlotMachineController>();
+        var lamps = machine.Transform.Find("Lamps").SceneObject;
+        machine.GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        for (int i = 0; i < 90 && lamps.ActiveSelf; i++) world.Step(); // they blink
+        Assert.False(lamps.ActiveSelf);
+
+        machine.SceneObject.SetActive(false);
+        Assert.True(lamps.ActiveSelf);
+    }
+
+    [Fact]
     public void TheKartGoesWhereTheWheelSaysUntilItLeavesTheRoad()
     {
         world.GoTo("Arcade/AtTheKart");

@@ -77,6 +77,7 @@ public class SlotMachineController : Component
         {
             playOnSpin.Stop();
             animator.Stop();
+            animator.SetToNormalizedTimeAndSample(clipToPlayDuringSpin, 0f); // all lamps shine, also if they had just gone dark
             (IsSpinning, stopped) = (false, slotWheels.Length);
         }
     }
