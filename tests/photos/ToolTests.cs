@@ -72,6 +72,13 @@ public sealed class ToolTests : IDisposable
     }
 
     [Fact]
+    public void WhoPutsOnAToolCanReadAboutIt()
+    {
+        hand.GrabGrabbable(Assets.Load<PickupableItem>("Photos/BoomerangGlove").Copy(hand.Transform.Position, Quaternion.Identity));
+        Assert.Contains("BoomerangGlove", EncyclopediaManager.Instance._UnlockedWorldItemDataNames);
+    }
+
+    [Fact]
     public void TheGrabberFishesAThingOutOfReach()
     {
         var rod = Take("Photos/GrabberTool");
