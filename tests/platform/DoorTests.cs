@@ -1,15 +1,23 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Platform;
 
 /// <summary>Doors between two places.</summary>
 public sealed class DoorTests : IDisposable
 {
+    private const int Slot = 3;
+
     private readonly TestWorld world = new();
 
-    public void Dispose() => world.Dispose();
+    public void Dispose()
+    {
+        world.Dispose();
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
 
     [Fact]
     public void OpensForWhoPointsAtTheOtherSide()
@@ -36,7 +44,7 @@ public sealed class DoorTests : IDisposable
     }
 
     [Fact]
-    public void WhatLiesOnItsShelfStaysThereForWhoLeavesWhileItStandsOpen()
+    public void WhatLiesOnItsShelfStaysThereForWhoLeavesOrSavesWhileItStandsOpen()
     {
         Resort.Open("Resort");
         world.GoTo("GuestRoom/InMyRoom");
@@ -52,6 +60,13 @@ public sealed class DoorTests : IDisposable
         world.Run(1f);
         world.GoTo("GuestRoom/InMyRoom");
         world.Run(1f);
+        Assert.InRange(Vector3.Distance(place, glasses.Position), 0f, 0.01f);
+
+        // The next day, they would hang in the air.
+        corridor.StartFocus(activeLink: true);
+        world.Run(1f);
+        Assert.True(Vector3.Distance(place, glasses.Position) > 0.2f);
+        SavedGame.SaveInPause(Slot);
         Assert.InRange(Vector3.Distance(place, glasses.Position), 0f, 0.01f);
     }
 

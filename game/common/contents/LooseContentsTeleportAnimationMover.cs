@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 
 /// <summary>What rests on a door or bridge goes along when that shows the way to another place.</summary>
@@ -13,15 +14,24 @@ public class LooseContentsTeleportAnimationMover : ContentsMover
 
     private Routine nestRoutine;
 
-    protected override void OnEnabled() => Connecter.OnHighlightBegan += HighlightBegan;
+    protected override void OnEnabled()
+    {
+        Connecter.OnHighlightBegan += HighlightBegan;
+        SaveStateManager.Instance.OnPreprocessSave += ShutForSave;
+    }
 
-    /// <summary>Whoever leaves while it stands open finds it shut, with everything still on it.</summary>
     protected override void OnDisabled()
     {
-        Connecter.ForceGazeEndedClipFinished();
+        SaveStateManager.Instance?.OnPreprocessSave -= ShutForSave;
+        Shut();
         base.OnDisabled();
         Connecter.OnHighlightBegan -= HighlightBegan;
     }
+
+    private void ShutForSave(ProposedSave save) => Shut();
+
+    /// <summary>Whoever leaves while it stands open finds it shut, with everything still on it.</summary>
+    private void Shut() => Connecter.ForceGazeEndedClipFinished();
 
     protected override bool CanNest(PhysicsItem item) => base.CanNest(item) && item.PrimaryRigidbody.IsAsleep;
 
