@@ -774,6 +774,29 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void ABittenSausageThatWasPutBackOnItsPileIsThereBitten()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Resort/AtTheStove", Slot, day, 2f);
+            var pile = World.Current.Scenes.FindAll<AttachPoint>().Single(static p => p.Transform.Parent.Name == "SausageTray");
+            if (day == 0)
+            {
+                var sausage = pile.LastAttachedItem;
+                var stood = MousePlayer.MiddleOf(sausage);
+                world.Take(sausage);
+                world.PointAt(stood + (Vector3.Up * 0.3f), 60);
+                sausage.WorldItem.GetPropertyItem<EdibleItem>().TakeBite(null);
+                world.PutOn(stood);
+                world.Run(1f);
+                Assert.Equal(pile, sausage.ParentPoint);
+            }
+            Assert.Equal(1, pile.LastAttachedItem.WorldItem.GetPropertyItem<EdibleItem>().NumberOfBitesTaken);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void ATrophyStaysOnAPlaceThatHasNoneOfItsOwnYet()
     {
         for (int day = 0; day < 2; day++)

@@ -57,8 +57,11 @@ public partial class AttachPoint
     /// <summary>Whether a saved game says what hangs here. Stock comes anew, unless a guest has hung something else in its place, or onto it.</summary>
     internal bool SavesChildren => serializeChildAttachments || (childPrefabs.Count > 0 && !HoldsStock);
 
-    private bool HoldsStock => attachedPoints.TrueForAll(p =>
-        IsStock(p.attachItem) && p.attachItem.AttachPoints.TrueForAll(static own => !own.IsParent || own.HoldsStock));
+    private bool HoldsStock => attachments.TrueForAll(a =>
+        IsStock(a.ChildItem) && !(minChildCount > 0 && WasPutBack(a)) && a.ChildItem.AttachPoints.TrueForAll(static own => !own.IsParent || own.HoldsStock));
+
+    /// <summary>By a guest, today or before: it may be bitten into.</summary>
+    private static bool WasPutBack(Attachment attachment) => attachment.IsRestored || attachment.ChildItem.GrabbableItem is { TimeOfLastGrab: > 0f };
 
     /// <summary>It is of the kinds that grow here.</summary>
     internal bool IsStock(AttachItem item) => childPrefabs.Exists(t => WorldItemData.GetWorldItemDataOfPrefab(t) == item.WorldItem.Data);
