@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A map with places for pins. It is glad when each is where it belongs.</summary>
+[Order(Wake = OrderAttribute.Spawners)] // before the makers of its places, which are gone in the next frame: the trail may take several to wake
 public class HikingMapController : Component
 {
     /// <summary>Each has a place for a pin, or makes one.</summary>
