@@ -82,6 +82,14 @@ public sealed class GestureTests : IDisposable
         world.Click(host.Transform.Position);
         world.Run(0.5f);
         Assert.InRange(Vector3.Distance(boomerang.Transform.Position, glove.Transform.Position), 1f, 6f);
+
+        // Taken off meanwhile, the glove goes to where its shelf is.
+        gesture.KillToolshelf();
+        glove.Stow();
+        Assert.False(boomerang.IsActive);
+        gesture.PlaceToolShelf(new(5f, 1f, 5f), new(5.6f, 1f, 5f));
+        world.Run(0.5f);
+        Assert.Equal((glove, true), (boomerang.GetAbove<BoomerangDispenserTool>(), boomerang.IsActive));
     }
 
     [Fact]

@@ -130,8 +130,11 @@ public class BoomerangController_Tool : BoomerangController
     /// <summary>A hand that holds still throws like this, straight ahead, in metres a second.</summary>
     [Authored] private float calmThrow = 5f;
 
-    /// <summary>Its flight is over, and nobody has taken it.</summary>
-    public bool HasReturned => !IsFlying && !attachItem.HasParent && !boomerang.IsCurrInHand;
+    /// <summary>It was thrown, and nobody has taken it.</summary>
+    public bool IsLoose => !attachItem.HasParent && !boomerang.IsCurrInHand;
+
+    /// <summary>Its flight is over, too.</summary>
+    public bool HasReturned => !IsFlying && IsLoose;
 
     protected override Quaternion Tilt => Quaternion.Identity;
 

@@ -22,6 +22,13 @@ public class BoomerangDispenserTool : BackpackStowableHandTool
         if (boomerang && boomerangAttachPoint.HasChildren && CurrentUser != null) boomerang.TryThrow(CurrentUser.HandController);
     }
 
+    /// <summary>The shelf from which it came may be gone, and takes it along: what still flies would find no glove.</summary>
+    public override void Stow()
+    {
+        if (CurrentUser != null && Place.Alive is { IsActive: false } && boomerang && boomerang.IsLoose) boomerang.ReturnTo(boomerangAttachPoint);
+        base.Stow();
+    }
+
     protected override void OnFrame()
     {
         base.OnFrame();
