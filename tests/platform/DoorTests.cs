@@ -71,6 +71,18 @@ public sealed class DoorTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseTakesWhatLiesOnItsShelf()
+    {
+        Resort.Open("Resort");
+        world.GoTo("GuestRoom/InMyRoom");
+        var glasses = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "SunGlasses" && i.SceneObject.ActiveInHierarchy);
+        world.PointAt(glasses.Transform.Position, 200); // across the door, which would open and take them along
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.True(glasses.IsCurrInHand);
+    }
+
+    [Fact]
     public void TheRoomIsALiftRideAway()
     {
         Resort.Open("GuestRoom");

@@ -7,8 +7,10 @@ namespace QuillfenVR.Desktop;
 internal sealed class Signposts(DesktopPlayer player)
 {
     private const float FarthestSign = 20f, SignToZone = 1.1f; // metres
+    private const float SecondsToOpen = 0.15f;
 
     private Collider look;
+    private TeleportZone shown;
 
     /// <summary>Where the sign under the pointer leads; null for none.</summary>
     public TeleportZone Meant { get; private set; }
@@ -16,15 +18,20 @@ internal sealed class Signposts(DesktopPlayer player)
     /// <summary>A click leads there, unless somebody stands before them, and is no wave to who stands beside them.</summary>
     public void Point()
     {
-        bool isFree = player.Hand.Held == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Travelling.IsChoosing;
-        var found = isFree && player.Travelling.HasLookedAround ? FindSign() : null;
-        if (found != Meant)
-        {
-            if (Meant) Meant.StopFocus();
-            if (found) found.StartFocus(activeLink: true);
-            Meant = found;
-        }
-        if (found && player.Controls.grab.WentDown && !Panel.HasMouse) TeleportManager.Instance.Teleport(found, instant: false);
+        bool isFree = player.Hand.Held == null && player.Hand.Guide.Wanted == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Travelling.IsChoosing;
+        Meant = isFree && player.Travelling.HasLookedAround ? FindSign() : null;
+        if (Meant != shown) Show(Time.RealNow > player.View.LastPush + SecondsToOpen ? Meant : null);
+        if (Meant && player.Controls.grab.WentDown && !Panel.HasMouse) TeleportManager.Instance.Teleport(Meant, instant: false);
+    }
+
+    /// <summary>Only to who rests the pointer there: a door that opened for who passes would take along what they reach for on its shelf.</summary>
+    private void Show(TeleportZone zone)
+    {
+        if (shown == zone) return;
+
+        if (shown) shown.StopFocus();
+        if (zone) zone.StartFocus(activeLink: true);
+        shown = zone;
     }
 
     /// <summary>Where the door, gate or sign under the pointer leads; null for none.</summary>
