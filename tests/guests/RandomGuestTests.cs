@@ -190,6 +190,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             if (item.Get<HandTool>() is { CurrentUser: not null }) return false; // worn
             if (item.TryGet<HoverOnRelease>(out _)
                 || item.TryGet<ChangeKinematicWhenGrabbed>(out _)
+                || (Rig.IsUsingHandTracking && item.TryGet<SlingshotController>(out _)) // let go of, it waits in the air to be loaded
                 || item.TryGet<MemoryTrophy>(out _)
                 || item.TryGet<CameraTool>(out _)
                 || item.TryGet<SpectatorMonitorController>(out _)
@@ -262,6 +263,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (world.IsQuitting) SaveStateManager.Instance.SaveFullSaveState(allowAsync: false); // the guest has found the button for that
         else world.Quit();
         int sandwiches = Things(9f).GetValueOrDefault("Sandwich");
+        Input.Headset.Mover = null; // nobody takes another thing, of which the save knows nothing
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
         before["Sandwich"] = sandwiches; // a slice that was just put onto another is one only now
