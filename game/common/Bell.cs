@@ -9,10 +9,22 @@ public class Bell : Component
     [Authored] private PullCordController cord;
     [Authored] private SoundClip ring;
 
+    /// <summary>Its last point hangs on the clapper.</summary>
+    [Authored] private Line rope;
+
     private float rungAt = float.NegativeInfinity;
+    private Vector3 clapper;
+
+    protected override void OnCreated() => clapper = Transform.ToLocalPoint(rope.Transform.ToWorldPoint(rope[^1]));
 
     protected override void OnEnabled() => cord.OnPullCordPulled += Cord_OnPullCordPulled;
-    protected override void OnDisabled() => cord.OnPullCordPulled -= Cord_OnPullCordPulled;
+
+    protected override void OnDisabled()
+    {
+        cord.OnPullCordPulled -= Cord_OnPullCordPulled;
+        rungAt = float.NegativeInfinity;
+        Hang(0f);
+    }
 
     private void Cord_OnPullCordPulled(PullCordController cord)
     {
@@ -26,7 +38,12 @@ public class Bell : Component
         float seconds = Time.Now - rungAt;
         if (seconds > SecondsOfSwing * 5f) return;
 
-        float swing = FarthestSwing * MathF.Exp(-seconds / SecondsOfSwing) * MathF.Sin(seconds * SwingsPerSecond * MathF.Tau);
+        Hang(FarthestSwing * MathF.Exp(-seconds / SecondsOfSwing) * MathF.Sin(seconds * SwingsPerSecond * MathF.Tau));
+    }
+
+    private void Hang(float swing)
+    {
         Transform.LocalRotation = Quaternion.AngleAxis(swing, Vector3.Right);
+        rope[^1] = rope.Transform.ToLocalPoint(Transform.ToWorldPoint(clapper));
     }
 }
