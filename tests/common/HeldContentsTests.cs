@@ -172,6 +172,35 @@ public sealed class HeldContentsTests : IDisposable
         }
     }
 
+    /// <summary>Neither behind the wall, nor beyond what keeps the guest from it, as the rail of a boat.</summary>
+    [Theory]
+    [InlineData("Summit", "OnTheWall", "Mug")]
+    [InlineData("DiveSite", "OnTheBoat", "CaptainHat")]
+    [InlineData("Geyser", "AtTheWaterfall", "CaptainHat")]
+    [InlineData("Beach", "AtTheDolphins", "Mug")]
+    public void WhatWasInTheHandCanBeTakenTheNextDay(string scene, string zone, string thing)
+    {
+        const string Name = "Brought";
+        using (var world = SavedGame.Open(scene, Slot, day: 0, seconds: 1f))
+        {
+            world.GoTo(FindZone());
+            var held = Rig.Hands[1].InteractionHandController;
+            var brought = Assets.Load<PickupableItem>($"Items/{thing}").Copy(held.GetGrabPointPos(), Rig.Origin.Rotation);
+            brought.Name = Name;
+            held.GrabGrabbable(brought);
+            SavedGame.Save(Slot);
+        }
+        using (var world = SavedGame.Open(scene, Slot, day: 1, seconds: 1f))
+        {
+            world.GoTo(FindZone());
+            world.Run(2f);
+            world.Take(Assert.Single(FindAll(thing), static i => i.Name == Name));
+            Assert.Equal(Name, Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Name);
+        }
+
+        TeleportZoneData FindZone() => World.Current.Scenes.FindAll<TeleportZone>(includeInactive: true).First(z => z.Name == zone).TeleportZoneData;
+    }
+
     [Theory] // where the guest goes with it before that
     [InlineData("")]
     [InlineData("Forest/AtTheFire")]

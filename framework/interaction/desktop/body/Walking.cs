@@ -19,7 +19,7 @@ internal sealed class Walking(DesktopPlayer player)
     private bool hasArrived;
 
     /// <summary>Where the player stands in the play space, to the right and ahead.</summary>
-    public Vector2 Feet { get; private set; }
+    public Vector2 Feet { get => player.IsImagining ? default : field; private set; }
 
     public float EyesAt { get; private set; } = EyeHeight;
 
@@ -57,7 +57,7 @@ internal sealed class Walking(DesktopPlayer player)
     {
         var before = PlaceBefore(thing);
         return Vector2.Distance(before, Feet) > Arrived
-            && !player.StandsStill
+            && (player.IsImagining || !player.StandsStill)
             && Vector3.Distance(thing, new(before.x, ChestHeight, before.y)) < Reach + MostLean;
     }
 

@@ -26,6 +26,14 @@ internal sealed class Leaving(DesktopPlayer player)
         Quaternion Level(Vector3 side) => Quaternion.FromTo(turn * side, Vector3.Up) * turn;
     }
 
+    /// <summary>It takes up least room with its sides along those of a table.</summary>
+    private static Quaternion Squared(Quaternion turn)
+    {
+        var side = turn * Axes.MinBy(a => MathF.Abs((turn * a).y));
+        float angle = MathF.Atan2(side.x, side.z) * Maths.ToDegrees;
+        return Quaternion.Euler(0f, (90f * MathF.Round(angle / 90f)) - angle, 0f) * turn;
+    }
+
     private static readonly Vector3[] Axes = [Vector3.Up, Vector3.Down, Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
 
     private readonly Collider[] inTheWay = new Collider[32];
@@ -34,14 +42,14 @@ internal sealed class Leaving(DesktopPlayer player)
     public static TeleportZone Stay => TeleportManager.Instance.LatestStay.Alive ?? TeleportManager.Instance.CurrentZone;
 
     /// <summary>Where whoever comes back finds what the hand holds, and how it is turned there: where it was taken, else in view, best
-    /// on a table within reach, else on the floor or a step away, else where a nod shows it, and only without any ground there in the air.</summary>
+    /// on a table within reach, else on the floor, else where a nod shows it or a step away, and only without any ground there in the air.</summary>
     public (Vector3 Position, Quaternion Rotation)? FindPlace(DesktopHand hand)
     {
         if (hand.Held is not PickupableItem { PhysicsItem: { } held } item) return null;
         if (FindFormer(hand) is { } former) return former;
 
         var before = player.Origin.Rotation.Inverse * held.Transform.Rotation;
-        var turn = Upright(held, before);
+        var turn = Squared(Upright(held, before));
         var across = Quaternion.Euler(0f, 90f, 0f) * turn; // what is long may have room only like that
         if (item is { CachedUseGravity: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f })
         {
@@ -49,12 +57,8 @@ internal sealed class Leaving(DesktopPlayer player)
             try
             {
                 foreach (bool inPicture in (ReadOnlySpan<bool>)[true, false])
-                {
                     foreach (var lay in (ReadOnlySpan<Quaternion>)[turn, across])
                         if (player.Room.FindAtHand(held, lay, inPicture, forLater: true) is { } ground) return LaidOn(ground, lay);
-                    foreach (var lay in (ReadOnlySpan<Quaternion>)[turn, across])
-                        if (player.Room.FindFarther(held, lay, inPicture) is { } ground) return LaidOn(ground, lay);
-                }
             }
             finally
             {

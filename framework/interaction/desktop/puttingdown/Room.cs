@@ -10,10 +10,11 @@ internal sealed class Room(DesktopPlayer player)
     public const float MostOverEdge = 0.7f; // of half its width
     public const float LowestRim = 0.005f; // metres, for a bottle to tip over
     public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
-    private const float BetweenRings = 0.04f, FirstSeed = 0.05f, FarSeed = 0.07f, GoldenAngle = 137.5f;
-    private const int Seeds = 400, FarSeeds = 1200; // as far as a metre away, and 2.4
+    private const float BetweenRings = 0.04f, FirstSeed = 0.05f, GoldenAngle = 137.5f;
+    private const int Seeds = 400, FarSeeds = 1600; // as far as a metre away, and two
     private const float InPicture = 0.9f, BelowPicture = 1.4f; // of half its height: a slight nod shows what is below it
     private const float FootOfTable = 0.15f; // metres, from its post
+    private const float SecondChoice = 15f; // as bad as looking so many degrees farther down
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
@@ -190,7 +191,7 @@ internal sealed class Room(DesktopPlayer player)
     /// here, the nearest to where the pointer is, or else to where a hand is held before the eyes.</summary>
     /// <param name="inPicture">Without looking down.</param>
     /// <param name="onTable">Also a step before what is pointed at.</param>
-    /// <param name="forLater">For who comes back: also a step away, and where the least nod shows it.</param>
+    /// <param name="forLater">For who comes back: also where the least nod shows it, or, rather than at the feet, a step away, half hidden or in a crate.</param>
     public RayHit? FindAtHand(PhysicsItem held, Quaternion turn, bool inPicture, Vector3? pointedAt = null, bool onTable = false, bool forLater = false)
     {
         var (shoulder, eyes) = (player.Shoulder(player.Hand), player.HeadPosition);
@@ -202,7 +203,7 @@ internal sealed class Room(DesktopPlayer player)
         var size = SizeOf(held, turn);
         float height = inPicture ? InPicture : float.PositiveInfinity;
         var (found, nearest) = (default(RayHit?), float.PositiveInfinity);
-        for (int i = 0; i < Seeds; i++)
+        for (int i = 0; i < (forLater ? FarSeeds : Seeds); i++)
         {
             var aside = Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed);
             var over = MathUtils.SetY(middle + (player.Heading * aside), shoulder.y);
@@ -214,24 +215,39 @@ internal sealed class Room(DesktopPlayer player)
                 || !IsInPicture(below.Point + (Vector3.Up * Clearance), height)
                 || !IsFurniture(below)
                 || below.Collider.GetAbove<MeansSlot>() is not null
-                || (below.Point.y < LowestTable && StandsBesideFoot(below))
                 || !IsFree(over, held, turn, null, EyeHeight, out var ground)
-                || !IsWithinPress(ground.Point + (Vector3.Up * Clearance))
-                || !IsSeenWhole(ground.Point, size, height)
                 || IsUnderWater(ground.Point)
-                || player.Hollows.Find(ground, held, out _))
+                || (forLater && IsLostAt(ground.Point)))
             {
                 continue;
             }
-            (found, nearest) = (ground, far);
+
+            var place = ground.Point + (Vector3.Up * Clearance);
+            bool isAtHand = IsWithinPress(place);
+            if (!isAtHand
+                || !IsInSight(place, height)
+                || !IsSeen(ground.Point, size, height, sides: 4)
+                || (below.Point.y < LowestTable && StandsBesideFoot(below))
+                || player.Hollows.Find(ground, held, out _))
+            {
+                if (!forLater || inPicture || !(isAtHand || IsStepAway(place)) || !IsSeen(ground.Point, size, height, sides: isAtHand ? 2 : 4)) continue;
+
+                far += SecondChoice;
+            }
+            if (far < nearest) (found, nearest) = (ground, far);
         }
         return found;
 
         // The head bends along the line of sight, and the hand follows from the shoulder.
         bool IsWithinPress(Vector3 place) =>
-            player.Posture.FindLacking(shoulder, place) < farthest - Clearance
+            (player.Posture.FindLacking(shoulder, place) < farthest - Clearance || (forLater && player.Walking.LeadsTo(place)))
             && Vector3.Distance(eyes, place) < FarthestSight - Clearance
             && !player.FindSurface(shoulder, (place - shoulder).Normalized, out _, Vector3.Distance(shoulder, place));
+
+        // And not beyond a rail.
+        bool IsStepAway(Vector3 place) =>
+            player.Walking.LeadsTo(place)
+            && !player.FindSurface(eyes with { y = LapHeight }, MathUtils.SetY(place - eyes, 0f).Normalized, out _, MathUtils.SetY(place - eyes, 0f).Length);
 
         // What stands on the floor is often wider there than what one bumps into.
         bool StandsBesideFoot(in RayHit floor)
@@ -244,35 +260,22 @@ internal sealed class Room(DesktopPlayer player)
         }
     }
 
-    private bool IsSeenWhole(Vector3 place, Vector3 size, float height)
+    /// <param name="sides">So many of its four, at least.</param>
+    private bool IsSeen(Vector3 place, Vector3 size, float height, int sides)
     {
         var middle = place + (Vector3.Up * (size.y + LowestRim));
-        return IsInSight(place + (Vector3.Up * Clearance), height)
-            && Array.TrueForAll(Hollows.ToWalls, way => IsInSight(middle + Vector3.Scale(way, size) + (way * Clearance), height));
-    }
-
-    /// <summary>For what has no room at hand: the nearest place in the picture, best where all of it is seen, or else where the least nod shows it.</summary>
-    public RayHit? FindFarther(PhysicsItem held, Quaternion turn, bool inPicture)
-    {
-        var (eyes, shoulder, ahead) = (player.HeadPosition, player.Shoulder(player.Hand), player.HeadRotation * Vector3.Forward);
-        var (size, height) = (SizeOf(held, turn), inPicture ? 1f : float.PositiveInfinity);
-        var (found, least) = (default(RayHit?), float.PositiveInfinity);
-        for (int i = 0; i < FarSeeds; i++)
-        {
-            var over = shoulder + (Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FarSeed));
-            if (over.z < 0f || !IsFree(over, held, turn, null, EyeHeight, out var ground) || !IsFurniture(ground) || IsUnderWater(ground.Point)) continue;
-
-            var middle = ground.Point + (Vector3.Up * (size.y + LowestRim));
-            if (!IsInSight(middle, height)) continue;
-
-            float far = inPicture ? Vector3.Distance(middle, eyes) + (IsSeenWhole(ground.Point, size, height) ? 0f : FarthestSight) : Vector3.Angle(middle - eyes, ahead);
-            if (far < least) (found, least) = (ground, far);
-        }
-        return found;
+        return IsInSight(middle, height) && Hollows.ToWalls.Count(way => IsInSight(middle + Vector3.Scale(way, size) + (way * Clearance), height)) >= sides;
     }
 
     public bool IsUnderWater(Vector3 place) =>
         Physics.Raycast(player.Origin.ToWorldPoint(place with { y = EyeHeight }), Vector3.Down, out _, EyeHeight - place.y, Water, triggers: true);
+
+    /// <summary>What falls there is out of reach, as in lava.</summary>
+    private bool IsLostAt(Vector3 place)
+    {
+        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place), Clearance, inTheWay, triggers: true);
+        return Array.Exists(inTheWay[..count], static c => c.Get<ItemRetrievalStateOverrideZone>() is { OverrideType: TrackedRetrievableItem.PositionStates.Dropped });
+    }
 
     /// <summary>On level ground, with nothing around.</summary>
     /// <param name="base">Loose, too, but meant.</param>
