@@ -377,6 +377,17 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AClickPutsDownWhatOneHandHoldsThoughTheOtherWasStillWaving()
+    {
+        var mug = Take("Resort", "Mug");
+        Play("0: { mouse: { right: tap } } 20: { mouse: { left: up aim: ThePip in: 30 } } 100: { mouse: { left: tap } }", 130);
+        Assert.True(mug.IsCurrInHand);
+        Assert.True(Rig.Hands[0].InteractionHandController.Transform.Position.y > Rig.HMDCamera.Transform.Position.y - 0.25f); // it waves
+        Play("0: { mouse: { right: tap } } 60: { mouse: { left: tap } }", 200);
+        Assert.False(mug.IsCurrInHand);
+    }
+
+    [Fact]
     public void WhatTheOtherHandHoldsIsStillThereBeyondTheBay()
     {
         Take("Resort", "Juice");

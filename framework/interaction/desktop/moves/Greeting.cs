@@ -19,7 +19,8 @@ internal sealed class Greeting(DesktopPlayer player)
     private Vector3 wayAtRest, lastWay = Vector3.Forward;
     private bool isMoved; // the pointer, since it lay at rest
 
-    public bool IsGreeting => greeted is not null;
+    /// <summary>Only an empty hand waves: with the other one's turn, a click is for what that holds.</summary>
+    public bool IsGreeting => greeted is not null && player.Hand.Held == null;
 
     /// <summary>The pointer is on its way, perhaps over somebody.</summary>
     public bool IsPassing { get; private set; }
