@@ -138,7 +138,6 @@ public partial class AttachItem
         if (childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false) is not { } attachment)
             return $"{item.ItemName} doesn't fit {record.ParentPointName} any more.";
 
-        attachment.IsRestored = true;
         attachment.SetAlignmentOffsets(record.AlignmentPositionalOffset, record.AlignmentRotationalOffset);
         attachment._CalculateDesiredAttachingAlignmentOffsets(); // or a pile that is built anew would turn it back
         return null;

@@ -54,14 +54,13 @@ public partial class AttachPoint
     public AttachItemAssimilator RefillAssimilator { get => refillAssimilator; set => refillAssimilator = value; }
     public bool IsRefilling => isRefilling;
 
-    /// <summary>Whether a saved game says what hangs here. Stock comes anew, unless a guest has hung something else in its place, or onto it.</summary>
+    /// <summary>Whether a saved game says what hangs here. Stock comes anew, unless a guest has bitten into it, or hung something else in its place or onto it.</summary>
     internal bool SavesChildren => serializeChildAttachments || (childPrefabs.Count > 0 && !HoldsStock);
 
     private bool HoldsStock => attachments.TrueForAll(a =>
-        IsStock(a.ChildItem) && !(minChildCount > 0 && WasPutBack(a)) && a.ChildItem.AttachPoints.TrueForAll(static own => !own.IsParent || own.HoldsStock));
+        IsStock(a.ChildItem) && !IsBitten(a.ChildItem) && a.ChildItem.AttachPoints.TrueForAll(static own => !own.IsParent || own.HoldsStock));
 
-    /// <summary>By a guest, today or before: it may be bitten into.</summary>
-    private static bool WasPutBack(Attachment attachment) => attachment.IsRestored || attachment.ChildItem.GrabbableItem is { TimeOfLastGrab: > 0f };
+    private static bool IsBitten(AttachItem item) => item.WorldItem.GetPropertyItem<EdibleItem>() is { NumberOfBitesTaken: > 0 };
 
     /// <summary>It is of the kinds that grow here.</summary>
     internal bool IsStock(AttachItem item) => childPrefabs.Exists(t => WorldItemData.GetWorldItemDataOfPrefab(t) == item.WorldItem.Data);

@@ -22,9 +22,6 @@ public class Attachment(AttachPoint parentPoint, AttachPoint childPoint, AttachR
 
     /// <summary>The child hangs on the parent by this attachment, which so far may have been only possible.</summary>
     public bool IsAttached => ChildItem != null && ReferenceEquals(ChildItem.ParentAttachment, this);
-
-    /// <summary>It is as a saved game says.</summary>
-    public bool IsRestored { get; internal set; }
     public bool WereEffectsPlayedOnAttach { get; private set; }
     public bool WereEffectsPlayedOnDetach { get; private set; }
     public Vector3 Location => childPoint.Transform.Position;

@@ -17,7 +17,8 @@ public class UnlockEncyclopediaEntryOnGrab : Component
             if (whole.TryGet(out WorldItem thing)) EncyclopediaManager.Meet(thing);
     }
 
-    private static void Meet(PhysicsItem body)
+    /// <summary>With all that is on it.</summary>
+    public static void Meet(PhysicsItem body)
     {
         EncyclopediaManager.Meet(body.WorldItem);
         if (body.PickupableItem == null) return;

@@ -66,7 +66,7 @@ public class BackpackStowableHandTool : HandTool
     protected override void ToolGrabbed(GrabbableItem item, InteractionHandController hand)
     {
         base.ToolGrabbed(item, hand);
-        EncyclopediaManager.Meet(item.WorldItem); // the hand, which let go at once, tells nobody that it took something
+        UnlockEncyclopediaEntryOnGrab.Meet(item.PhysicsItem); // the hand, which let go at once, tells nobody that it took something
         var wearer = hand.HandWorldItem;
         if (wearer.GetPropertyItem<ToolUser>() is not { } user)
         {
