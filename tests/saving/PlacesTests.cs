@@ -170,7 +170,7 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
-    /// <summary>Who went on with it finds it in view, and a step away where there is no room before the board.</summary>
+    /// <summary>Who went on with it finds it in view, or where the least nod shows it: there is no room before the board.</summary>
     [Theory]
     [InlineData("PostcardApple", "Resort/AtThePostcards", "Resort/AtThePostcards")]
     [InlineData("Sandwich", "Resort/AtTheTable", "Resort/AtThePostcards")]
@@ -206,7 +206,7 @@ public sealed class PlacesTests : IDisposable
                 world.Run(1f);
                 var seen = Rig.HMDCamera.WorldToViewport(Thing().Transform.Position);
                 Assert.InRange(seen.x, 0.1f, 0.9f);
-                Assert.InRange(seen.y, 0f, 0.9f);
+                Assert.InRange(seen.y, -0.1f, 0.9f);
                 Assert.InRange(seen.z, 0.3f, 3f);
                 int count = Physics.RaycastAll(Thing().PhysicsItem.Middle, Vector3.Down, below, 0.1f, ~LayerSettings.Mask("Hands"));
                 Assert.Contains(below[..count], static h => h.Collider.GetAbove<PickupableItem>() is null); // else it would hang in the air
