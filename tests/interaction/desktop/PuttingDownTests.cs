@@ -690,6 +690,16 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void ALollipopInItsRoundPaperStaysWhereItIsLetGo()
+    {
+        var lollipop = Take("Resort/InMyRoom", "Lollipop");
+        var place = Rig.Origin.ToWorldPoint(new(-0.68f, 0.76f, 0.57f)); // from where it rolled off the back of the minibar
+        world.PutOn(place);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(place, lollipop.PhysicsItem.Middle), 0f, 0.1f);
+    }
+
+    [Fact]
     public void ADuckLetGoAtTheFarRimOfADishGoesIntoIt()
     {
         var duck = Take("Resort/BesideThePalm", "Duck-3");

@@ -97,7 +97,7 @@ internal sealed partial class PuttingDown
     {
         if (when == When.Always) return true;
         bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
-        if (when == When.HandIsOnItsWay) return IsLedSomewhere || (isInReach && FallsOver(held)); // it has yet to lean over
+        if (when == When.HandIsOnItsWay) return IsLedSomewhere || (isInReach && FallsOver(held)); // it has yet to be laid down
         if (Receiver != null) return false;
 
         return when switch

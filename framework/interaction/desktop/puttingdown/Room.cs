@@ -19,9 +19,6 @@ internal sealed class Room(DesktopPlayer player)
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
 
-    /// <summary>Exactly upright, a lollipop would balance on its stick.</summary>
-    private static readonly Quaternion Aslant = Quaternion.Euler(3f, 0f, 0f);
-
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];
 
@@ -31,7 +28,7 @@ internal sealed class Room(DesktopPlayer player)
     public Bounds? Kept { get; set; }
 
     /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper; a tool lies
-    /// on the side on which it lay; and a leaflet lies flat, however the hand took it.</summary>
+    /// on the side on which it lay; and a leaflet lies flat, however the hand took it. So does what has no foot, as a lollipop.</summary>
     public Quaternion Turn
     {
         get
@@ -39,7 +36,7 @@ internal sealed class Room(DesktopPlayer player)
             var held = player.Hand.Held;
             var turn = player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
             if (player.Taken.HasStood) turn = Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
-            if (!IsAimed(held)) return FallsOver(held.PhysicsItem) ? Aslant * turn : turn;
+            if (!IsAimed(held)) return FallsOver(held.PhysicsItem) ? LaidDown(turn) : turn;
             if (player.Taken.HasStood) return turn;
 
             var (size, face) = (held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
@@ -52,6 +49,14 @@ internal sealed class Room(DesktopPlayer player)
             bool isLeaflet = size.z < MathF.Min(size.x, size.y) * Thin;
             return isLeaflet ? Quaternion.FromTo(face, face.y < 0f ? Vector3.Down : Vector3.Up) * turn : turn;
         }
+    }
+
+    /// <summary>Its top towards the middle of the view, if it was held upright.</summary>
+    private Quaternion LaidDown(Quaternion turn)
+    {
+        var top = turn * Vector3.Up;
+        var along = MathF.Abs(top.y) > MostlyUp ? player.Heading * Vector3.Left * player.Hand.SideSign : MathUtils.SetY(top, 0f);
+        return Quaternion.FromTo(top, along) * turn;
     }
 
     /// <summary>A slingshot doesn't stand on its grip, but lies on its face; nor does a pick stand on its point.</summary>
