@@ -15,8 +15,24 @@ public class FlyApart : Component
     }
 }
 
-/// <summary>Puts upright what was made by something that lay any way, such as an egg.</summary>
+/// <summary>Puts upright what was made by something that lay any way, such as an egg, and clear of the walls beside it: a pan's would throw it out.</summary>
 public class StandUpright : Component
 {
-    protected override void OnCreated() => Transform.Rotation = Quaternion.Euler(0f, Transform.EulerAngles.y, 0f);
+    private const int Sides = 8;
+    private const float OffGround = 0.003f; // metres
+
+    private static readonly int Walls = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water");
+
+    /// <summary>Metres it needs to all sides.</summary>
+    [Authored] private float room;
+
+    protected override void OnCreated()
+    {
+        Transform.Rotation = Quaternion.Euler(0f, Transform.EulerAngles.y, 0f);
+        for (int i = 0; i < Sides; i++)
+        {
+            var way = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward;
+            if (Physics.Raycast(Transform.Position + (Vector3.Up * OffGround), way, out var wall, room, Walls)) Transform.Position -= way * (room - wall.Distance);
+        }
+    }
 }

@@ -593,13 +593,14 @@ public sealed class MouseTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)] // once it lies there
-    public void AnEggIsCrackedIntoThePan(bool isLaidDown)
+    [InlineData(0f, 0.05f, false)] // its far half
+    [InlineData(0f, 0.05f, true)] // once it lies there
+    [InlineData(0.05f, 0f, false)] // close to its wall
+    public void AnEggIsCrackedIntoThePan(float aside, float ahead, bool isLaidDown)
     {
         var egg = Take("AtTheStove", "Egg");
         var pan = Find<WorldItem>("FryingPan").Transform;
-        world.PointAt(pan.Position + (MathUtils.SetY(pan.Position - Eyes, 0f).Normalized * 0.05f), 90); // its far half
+        world.PointAt(pan.Position + (Quaternion.LookRotation(MathUtils.SetY(pan.Position - Eyes, 0f)) * new Vector3(aside, 0f, ahead)), 90);
         if (isLaidDown)
         {
             world.HoldButton(false);
@@ -607,8 +608,12 @@ public sealed class MouseTests : IDisposable
             world.Take(egg);
             world.Step(30);
         }
+        var place = pan.Position;
         Play("0: { keys: { E: tap } }", 90);
-        Assert.InRange(Vector3.Distance(Find<WorldItem>("RawEgg").Transform.Position, pan.Position), 0f, 0.1f); // its white, too, is inside
+        var white = Find<WorldItem>("RawEgg").Transform;
+        Assert.InRange(Vector3.Distance(white.Position, pan.Position), 0f, 0.1f);
+        Assert.InRange(white.Up.y, 0.9f, 1.01f); // it may lean on the wall
+        Assert.InRange(Vector3.Distance(place, pan.Position), 0f, 0.005f); // it didn't push the pan away
     }
 
     [Theory]
