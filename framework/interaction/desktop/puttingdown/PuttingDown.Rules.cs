@@ -551,9 +551,9 @@ internal sealed partial class PuttingDown
 
     private bool Falls => Hand.Held is PickupableItem { CachedUseGravity: true } && !ITakesPhotos.IsCamera(Hand.Held);
 
-    /// <summary>A tool is held before the player, wherever they point: whether it has room there hasn't shown yet.</summary>
+    /// <summary>A tool is held before the player, wherever they point, and a lollipop upright: whether it has room there hasn't shown yet.</summary>
     private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
-        aim.Hit.Normal.y > MostlyUp && IsAimed(held) && !IsHollow(aim.Hit, held);
+        aim.Hit.Normal.y > MostlyUp && (IsAimed(held) || FallsOver(held)) && !IsHollow(aim.Hit, held);
 
     /// <summary>From the edge of what is there to where the held thing would stand on it.</summary>
     private static Vector3 Inwards(Vector3 outwards, PhysicsItem held)

@@ -307,7 +307,8 @@ internal sealed class Room(DesktopPlayer player)
         var size = SizeOf(held, turn);
         float widest = held.LocalBounds.extents.Largest; // what stands askew reaches farther only with its corners
         (size.x, size.z) = (MathF.Min(size.x, widest), MathF.Min(size.z, widest));
-        if (FallsOver(held, static p => p.Bounds, size.y)) size.x = size.z = 2f * size.y;
+        bool isLaidDown = !IsAimed(held) && FallsOver(held); // with its heavy end anywhere
+        if (isLaidDown || FallsOver(held, static p => p.Bounds, size.y)) size.x = size.z = widest / MostOverEdge;
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
 
         // From far above it can't get below a shelf.
