@@ -82,6 +82,22 @@ public sealed class DoorTests : IDisposable
         Assert.True(glasses.IsCurrInHand);
     }
 
+    /// <summary>As it opens, the arms of the glasses on it come under the pointer: it trembled, ajar.</summary>
+    [Fact]
+    public void StaysOpenForWhoPointsAtIt()
+    {
+        Resort.Open("Resort");
+        world.GoTo("GuestRoom/InMyRoom");
+        var glasses = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "SunGlasses" && i.SceneObject.ActiveInHierarchy).Transform;
+        var shut = glasses.Position;
+        world.PointAt(Rig.Origin.ToWorldPoint(new(-1.95f, 1.17f, -0.47f)), 60); // between them
+        world.Run(2f);
+        var open = glasses.Position;
+        Assert.True(Vector3.Distance(open, shut) > 0.3f);
+        world.Run(0.1f);
+        Assert.Equal(open, glasses.Position);
+    }
+
     [Fact]
     public void TheRoomIsALiftRideAway()
     {

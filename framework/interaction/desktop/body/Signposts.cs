@@ -18,9 +18,12 @@ internal sealed class Signposts(DesktopPlayer player)
     /// <summary>A click leads there, unless somebody stands before them, and is no wave to who stands beside them.</summary>
     public void Point()
     {
-        bool isFree = player.Hand.Held == null && player.Hand.Guide.Wanted == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem && !player.Travelling.IsChoosing;
-        Meant = isFree && player.Travelling.HasLookedAround ? FindSign() : null;
-        if (Meant != shown) Show(Time.RealNow > player.View.LastPush + SecondsToOpen ? Meant : null);
+        bool isFree = player.Hand.Held == null && player.Travelling is { HasLookedAround: true, IsChoosing: false };
+        bool isAtRest = Time.RealNow > player.View.LastPush + SecondsToOpen;
+        if (!isFree) Meant = null;
+        else if (player.Hand.Guide.Wanted == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem) Meant = FindSign();
+        else Meant = isAtRest && player.Walking.Steps == Vector2.Zero ? shown : null; // as a door opens, it may bring what lies on it under the pointer
+        if (Meant != shown) Show(isAtRest ? Meant : null);
         if (Meant && player.Controls.grab.WentDown && !Panel.HasMouse) TeleportManager.Instance.Teleport(Meant, instant: false);
     }
 
