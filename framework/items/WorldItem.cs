@@ -78,9 +78,7 @@ public partial class WorldItem : Component
     public bool StaysInPlace => IsPart || !CanBeMade || TryGet<BelongsToPlace>(out _);
 
     /// <summary>Whether a saved game could make it anew.</summary>
-    public bool CanBeMade => SerializationHelper.HasTemplate(TemplateName);
-
-    public string TemplateName => SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name);
+    public bool CanBeMade => SerializationHelper.HasTemplate(SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name));
 
     private bool HasTemplate => SceneObject.Template is { } name
         && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template

@@ -275,7 +275,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         return taken;
 
         static bool IsSame(PickupableItem authored, LooseItem saved) =>
-            authored.WorldItem.TemplateName == saved.Item.ID
+            (authored.SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(authored.Name)) == saved.Item.ID
             && authored.WorldItem.GetPropertyItem<AttachItem>()?.AttachPoints.Exists(static p => p.HasChildren) != true
             && (authored.Get<UniqueObject>()?.UniqueObjectData?.UniqueName ?? "") == (saved.Item.UniqueName ?? "");
     }
