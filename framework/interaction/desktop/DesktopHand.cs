@@ -70,6 +70,12 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     /// <summary>How the held thing lay before, in the play space of that stay. Null for what came from a slot or from a host.</summary>
     public (TeleportZoneData Stay, Vector3 Position, Quaternion Turn)? TakenFrom { get; set; }
 
+    /// <summary>The line of sight when the thing was taken or last used, by this hand.</summary>
+    public Vector3 WayWhenUsed { get; set; }
+
+    /// <summary>The pointer has led it elsewhere since, or is elsewhere now that it is this hand's turn again.</summary>
+    public bool IsBrought { get; set; }
+
     /// <summary>Nobody has noted yet how it lay.</summary>
     public bool HasNewThing { get; set; }
     public GrabbableItem Held => Interaction.CurrGrabbedItem;

@@ -308,6 +308,7 @@ public partial class DesktopPlayer : Component
         PuttingDown.CallOff();
         GoingOn.CallOff();
         active = 1 - active;
+        if (Hand.Held != null) Greeting.MeanNobody(); // so far, only the other hand has pointed at somebody
         Clicks.IsForOtherHand = controls.grab.IsDown && (Hand.Held == null || Hand.Held.StaysInHand);
     }
 

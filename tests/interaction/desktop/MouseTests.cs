@@ -388,6 +388,17 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void AClickGivesAHostWhatOneHandHeldWhileTheOtherWavedAtHim()
+    {
+        var mug = Take("Resort", "Mug");
+        Play("0: { mouse: { right: tap } } 20: { mouse: { left: up aim: ThePip in: 30 } } 100: { mouse: { left: tap } }", 130);
+        Play("0: { mouse: { right: tap } }", 150);
+        Assert.True(mug.IsCurrInHand);
+        Play("0: { mouse: { left: tap } }", 150);
+        Assert.True(mug.Transform.IsBelow(Find<Bot>("ThePip").Transform));
+    }
+
+    [Fact]
     public void WhatTheOtherHandHoldsIsStillThereBeyondTheBay()
     {
         Take("Resort", "Juice");

@@ -13,12 +13,6 @@ internal sealed class Guiding(DesktopPlayer player)
     private readonly Collider[] aroundPointer = new Collider[32];
     private GrabbableItem putDown; // by the hand that is empty since
 
-    /// <summary>The line of sight when the thing was taken or last used.</summary>
-    public Vector3 WayWhenUsed { get; private set; }
-
-    /// <summary>The pointer has led it elsewhere since.</summary>
-    public bool IsBrought { get; private set; }
-
     /// <summary>What the hand has just let go of; null once it holds something.</summary>
     public void NotePutDown(GrabbableItem thing) => putDown = thing;
 
@@ -48,14 +42,14 @@ internal sealed class Guiding(DesktopPlayer player)
         bool isCast = hand.Held != null && (player.Controls.use.IsDown || player.Controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null;
         guide.Mark = isCast ? player.Throwing.FindFarMark(player.LineOfSight) : null;
         bool isUsed = hand.Held == null || player.Controls.use.IsDown || player.AtFace.Key.IsDown;
-        if (isUsed) (WayWhenUsed, IsBrought) = (way, false);
+        if (isUsed) (hand.WayWhenUsed, hand.IsBrought) = (way, false);
         if (hand.Held != null && player.AtFace.Key.IsDown && !IsAimed(hand.Held)) player.Taken.NoteAtFace(); // cameras stay where they are let go
         // Who has taken or drunk something, and leaves the mouse where it is, means nobody.
-        IsBrought |= Vector3.Angle(way, WayWhenUsed) > BroughtFrom;
-        guide.HasArrived = (IsBrought || player.Controls.use.IsDown) && player.View.Speed.Length < OnTheWay;
+        hand.IsBrought |= Vector3.Angle(way, hand.WayWhenUsed) > BroughtFrom;
+        guide.HasArrived = (hand.IsBrought || player.Controls.use.IsDown) && player.View.Speed.Length < OnTheWay;
         var host = player.Greeting.FindHostBefore(aim);
         bool isMeant = player.Greeting.MeansHost(aim);
-        guide.Offer = isUsed || !IsBrought || host is null ? null : (host.Transform, isMeant, player.Greeting.IsPassing);
+        guide.Offer = isUsed || !hand.IsBrought || host is null ? null : (host.Transform, isMeant, player.Greeting.IsPassing);
     }
 
     /// <summary>A fist knocks; an open hand on a table only rests there, and pushes nothing over.</summary>

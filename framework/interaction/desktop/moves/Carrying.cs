@@ -80,7 +80,7 @@ internal sealed class Carrying(DesktopPlayer player)
             if (player.Knocking.Lead(hand, seconds)) return true;
 
             if (player.View.Speed.Length < MovedOnPurpose
-                && Vector3.Angle(player.Sight(player.View.Pointer), player.Guiding.WayWhenUsed) < DrawnOnPurpose
+                && Vector3.Angle(player.Sight(player.View.Pointer), hand.WayWhenUsed) < DrawnOnPurpose
                 && !player.AtFace.Key.IsDown
                 && !player.Controls.turnItem.IsDown
                 && !(hand.KeepsHold && item.IsTakenByClick)
