@@ -39,6 +39,37 @@ public sealed class ChangedThingsTests : IDisposable
     }
 
     [Fact]
+    public void ABrushStaysInTheLaunchersCupAndLetGoOnAnotherDayFliesBackToItsTray()
+    {
+        var tray = new Vector3(3f, 0f, 1f);
+        var brush = Assets.Load<WorldItem>("Studio/SoftBrush").Copy(tray, Quaternion.Identity);
+        var launcher = MakeLauncher();
+        Assert.NotNull(launcher.GetBelow<AttachItemAssimilator>().Assimilate(brush).ForceAttachTo(launcher.GetAttachPoint("Cup"), playEffects: false, mute: true));
+        FindInCup();
+        var left = launcher.WorldItem.BuildWorldItemState(representsInstance: false);
+        EngineObject.DestroyNow(launcher.SceneObject);
+
+        launcher = MakeLauncher();
+        left.ApplyStateToExistingWorldItem(launcher.WorldItem);
+        var taken = FindInCup();
+        taken.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        taken.SceneObject.SetActive(false);
+        taken.SceneObject.SetActive(true); // as when the guest comes by again
+        world.Run(1.6f);
+        Assert.InRange(Vector3.Distance(taken.Transform.Position, tray), 0f, 0.3f);
+
+        AttachItem FindInCup()
+        {
+            world.Run(2f);
+            var cup = launcher.GetAttachPoint("Cup");
+            Assert.InRange(Vector3.Distance(cup.FirstAttachedItem.Transform.Position, cup.Transform.Position), 0f, 0.2f);
+            return cup.FirstAttachedItem;
+        }
+
+        static AttachItem MakeLauncher() => SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Playground/Launcher"), 2f * Vector3.Back);
+    }
+
+    [Fact]
     public void TheStripOfAChipBagStillLooksLikeTheBag()
     {
         var bag = Make<WorldItem>("Kitchenette/HotChips");

@@ -1,8 +1,10 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>A part of a game: dropped away from its place, it is back there a moment later.</summary>
-public class ComesBack : Component
+[DontAddIfMissing]
+public class ComesBack : PropertyItem
 {
     [Authored] private PickupableItem item;
 
@@ -14,19 +16,31 @@ public class ComesBack : Component
     [Authored] private float seconds = 1.5f;
     [Authored] private OneShotEffect effect;
 
-    private Vector3 place;
-    private Quaternion turn;
+    // Saved, as it is made anew wherever it was taken, also on the way to another scene. There it stays where it is put.
+    [SaveAndLoad] private string scene;
+    [SaveAndLoad] private Vector3 place;
+    [SaveAndLoad] private Quaternion turn;
+
     private Routine way;
 
-    protected override void OnCreated() => (place, turn) = (Transform.Position, Transform.Rotation);
+    protected override void FlexibleAwake()
+    {
+        base.FlexibleAwake();
+        (scene, place, turn) = (SceneObject.Scene.Name, Transform.Position, Transform.Rotation);
+    }
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         item.OnReleased += Item_OnReleased;
         if (!item.IsCurrInHand) way = Start(Return());
     }
 
-    protected override void OnDisabled() => item.OnReleased -= Item_OnReleased;
+    protected override void OnDisabled()
+    {
+        item.OnReleased -= Item_OnReleased;
+        base.OnDisabled();
+    }
 
     private void Item_OnReleased(GrabbableItem released, InteractionHandController hand)
     {
@@ -39,7 +53,8 @@ public class ComesBack : Component
     {
         yield return Wait.Seconds(seconds);
         float distance = Vector3.Distance(Transform.Position, place);
-        if (item.IsCurrInHand || item.Rigidbody == null || distance <= farthest || distance > mostTakenBack) yield break;
+        bool isKept = item.IsCurrInHand || item.Rigidbody == null || AttachItem.IsItemAttachedToParent(WorldItem);
+        if (isKept || SceneObject.Scene.Name != scene || distance <= farthest || distance > mostTakenBack) yield break;
 
         if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, turn);
         item.Rigidbody.Halt();
