@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.Saving;
 using Tidewick.Tests.Saving;
 
@@ -44,6 +45,21 @@ public sealed class SavedCastleTests : IDisposable
             Assert.Equal(before, Castle());
             Assert.Equal(before.Length, world.Scenes.FindAll<SandBoxController>().Single().NumAttachedCubes);
         }
+    }
+
+    [Fact]
+    public void WhatLiesInAPaintPotHasItsColourTheNextDayToo()
+    {
+        using (var world = SavedGame.Open("Beach", Slot, day: 0, seconds: 1f))
+        {
+            SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Beach/SandRoof")).ForceAttachTo(Sun(world), playEffects: false, mute: true);
+            Assert.Equal(Sun(world).GetAbove<ColorPickerItem>().CurrentColor, ColorInSun(world));
+            SavedGame.Save(Slot);
+        }
+        using (var world = SavedGame.Open("Beach", Slot, day: 1, seconds: 1f)) Assert.Equal(Sun(world).GetAbove<ColorPickerItem>().CurrentColor, ColorInSun(world));
+
+        static AttachPoint Sun(TestWorld world) => world.Scenes.FindAll<AttachPoint>().Single(static p => p.Name == "SunDip");
+        static Color ColorInSun(TestWorld world) => Sun(world).FirstAttachedItem.Get<ColorableItem>().CurrentColor;
     }
 
     [Fact]

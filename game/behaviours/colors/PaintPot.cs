@@ -22,6 +22,7 @@ public class PaintPot : Component
 
     private void Paint(AttachPoint point, Attachment attachment)
     {
+        if (attachment.ParentItem.IsBeingRestored) return; // the pot has yet to be filled
         if (attachment.ChildItem.Get<ColorableItem>() is not { } thing || thing.CurrentColor == paint.CurrentColor) return;
 
         thing.ChangeColor(paint.CurrentColor);
