@@ -271,27 +271,33 @@ public sealed class PoolTests : IDisposable
     }
 
     [Theory]
-    [InlineData(null)]
-    [InlineData("Square/AtTheFountain")] // where the guest goes meanwhile
-    public void WhatAGameKnocksOffTheShelvesLiesThereAgain(string leavesFor)
+    [InlineData(null, true)]
+    [InlineData("Square/AtTheFountain", false)] // where the guest goes meanwhile
+    [InlineData("Sports/AtTheDance", true)] // right after it
+    public void WhatAGameKnocksOffTheShelvesLiesThereAgain(string leavesFor, bool isOver)
     {
         Station.UnlockSport(0);
         var balls = new[] { Balls("Basketball")[0], Balls("Netball")[0] };
         var places = Array.ConvertAll(balls, static b => b.Transform.Position);
         Begin("Volleyball");
+        world.Run(3f);
         balls[0].Rigidbody.SetPose(Here + new Vector3(0f, 0.6f, 3f), Quaternion.Identity); // into the pool
         balls[1].Rigidbody.SetPose(Here + new Vector3(1.8f, 0.2f, 0f), Quaternion.Identity);
+        var tossed = World.Current.Scenes.FindAll<BattedBall>();
+        for (int i = 0; i < balls.Length; i++) tossed[i].Get<Body>().SetPose(places[i] + new Vector3(0.02f, 0f, 0.02f), Quaternion.Identity); // and takes their place
         world.Run(1f);
-        if (leavesFor is null) Sport.GameComplete();
-        else
+        balls[1].Rigidbody.Velocity = new Vector3(2f, 2f, 0f);
+        if (isOver) Sport.GameComplete();
+        if (leavesFor is not null)
         {
+            world.Run(0.2f);
             world.GoTo(leavesFor);
             world.Run(1f);
             world.GoTo("Sports/AtThePool");
         }
         world.RunUntil(static () => Sport == null);
         world.Run(2f);
-        for (int i = 0; i < balls.Length; i++) Assert.InRange(Vector3.Distance(places[i], balls[i].Transform.Position), 0f, 0.2f);
+        for (int i = 0; i < balls.Length; i++) Assert.InRange(Vector3.Distance(places[i], balls[i].Transform.Position), 0f, 0.05f);
     }
 
     [Theory]

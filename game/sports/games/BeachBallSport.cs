@@ -52,14 +52,14 @@ public class BeachBallSport : SportController
         ballKillZone.OnItemEnterTrigger -= FailZone_RespawnBall;
         ballPlayableArea.OnItemExitTrigger -= FailZone_RespawnBall;
         CleanupEvents();
-        DestroyBall();
+        RemoveBalls();
     }
 
     // ---- a rally ----
 
     protected override void Prepare()
     {
-        DestroyBall(); // of a game that was cancelled a moment ago
+        RemoveBalls(); // of a game that was cancelled a moment ago
         Opponent.MoveToPosition(null, startingPosition.UniqueObjectData);
         Opponent.LookAtPlayer(null);
         Opponent.FloatAtHeight(null, botFloatHeight);
@@ -203,7 +203,7 @@ public class BeachBallSport : SportController
     protected override void CleanUp(bool isCancelled)
     {
         CleanupEvents();
-        TimeManager.Invoke(DestroyBall, CleanUpSeconds);
+        RemoveBallsLater();
     }
 
     private void CleanupEvents()
@@ -221,9 +221,9 @@ public class BeachBallSport : SportController
         Destroy(ball.Get<BattedBall>());
     }
 
-    private void DestroyBall()
+    public override void RemoveBalls()
     {
-        TimeManager.CancelInvoke(DestroyBall);
+        base.RemoveBalls();
         if (Ball is { } ball) Remove(ball);
         beachBallCopy = null;
     }

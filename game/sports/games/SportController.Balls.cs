@@ -27,7 +27,7 @@ public abstract partial class SportController
         TimeManager.Invoke(RemoveBalls, CleanUpSeconds);
     }
 
-    protected void RemoveBalls()
+    public virtual void RemoveBalls()
     {
         TimeManager.CancelInvoke(RemoveBalls);
         foreach (var ball in balls)

@@ -118,6 +118,7 @@ public partial class SportsStationController
         if (!isLeaving && to.TeleportZoneData != gameplayZoneData) return;
 
         if (isLeaving && isInPlay) CancelCurrentGame(returnBall: true);
+        if (activeSport) activeSport.RemoveBalls(); // or one that lies on a shelf pushes off what belongs there
         // The host follows guests to the places near by: nothing is thrown back from there, and what he took there lies here, too.
         TidyShelves();
         Hands.LayInventory(() => ReturnPlace);
@@ -179,7 +180,12 @@ public partial class SportsStationController
     private void TidyShelves()
     {
         foreach (var (ball, place) in onShelves)
-            if (ball && LiesThere(ball) && Vector3.Distance(ball.Transform.Position, place) > BesideBall) ball.Rigidbody.SetPose(place, Quaternion.Identity);
+        {
+            if (!ball || !LiesThere(ball)) continue;
+
+            if (Vector3.Distance(ball.Transform.Position, place) > BesideBall) ball.Rigidbody.SetPose(place, Quaternion.Identity);
+            ball.Rigidbody.Halt(); // it may still have been flying
+        }
         onShelves.Clear();
     }
 
