@@ -271,6 +271,23 @@ public sealed class PoolTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.4f)]
+    public void WhatSkipIsHandedAtTheBasketBeginsNoGameAtThePool(float secondsThere)
+    {
+        Station.UnlockSport(0);
+        world.GoTo("Sports/AtTheBasket");
+        world.Run(4f);
+        Station.SportsBot.InventoryController.AddItemToInventory(Balls("Basketball")[0].WorldItem);
+        world.Run(secondsThere);
+        world.GoTo("Sports/AtThePool");
+        world.Run(2f);
+        Assert.Null(Sport);
+        Assert.Empty(Station.SportsBot.InventoryController.CurrentInventory);
+        BallHere("Basketball");
+    }
+
+    [Theory]
     [InlineData(null, true)]
     [InlineData("Square/AtTheFountain", false)] // where the guest goes meanwhile
     [InlineData("Sports/AtTheDance", true)] // right after it

@@ -117,6 +117,7 @@ public partial class SportsStationController
         bool isLeaving = from != null && from.TeleportZoneData == gameplayZoneData;
         if (!isLeaving && to.TeleportZoneData != gameplayZoneData) return;
 
+        wasGivenElsewhere = !isLeaving && Hands.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems;
         if (isLeaving && isInPlay) CancelCurrentGame(returnBall: true);
         if (activeSport) activeSport.RemoveBalls(); // or one that lies on a shelf pushes off what belongs there
         // The host follows guests to the places near by: nothing is thrown back from there, and what he took there lies here, too.

@@ -41,6 +41,9 @@ public partial class SportsStationController : PropertyItem
     private SportableItem itemGivenToBot;
     private bool firstSportCompleted;
 
+    /// <summary>The guest came here while something was still flying to the host: that is no challenge.</summary>
+    private bool wasGivenElsewhere;
+
     /// <summary>The one that begins; none once all is over, also after things with which nobody can play.</summary>
     public event Action<SportController> OnChangedActiveSport = delegate { };
 
@@ -132,10 +135,12 @@ public partial class SportsStationController : PropertyItem
     {
         if (activeSport || IsWantedByBrain(item)) return;
 
-        if (TeleportManager.Instance.CurrentZoneData != gameplayZoneData)
+        bool isHere = TeleportManager.Instance.CurrentZoneData == gameplayZoneData;
+        if (!isHere || wasGivenElsewhere)
         {
-            // It was still on its way to him when the guest left.
-            if (Vector3.Distance(sportsBot.Transform.Position, ReturnPlace) < StepAway) Hands.LayInventory(() => ReturnPlace);
+            // It was still on its way to him when the guest left, or came.
+            if (isHere || Vector3.Distance(sportsBot.Transform.Position, ReturnPlace) < StepAway) Hands.LayInventory(() => ReturnPlace);
+            wasGivenElsewhere = false;
             return;
         }
         if (FindRefusal(item) is { } refusal)
