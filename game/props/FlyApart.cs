@@ -20,8 +20,10 @@ public class StandUpright : Component
 {
     private const int Sides = 8;
     private const float OffGround = 0.003f; // metres
+    private const float LightestWall = 0.3f; // kilogrammes
 
     private static readonly int Walls = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water");
+    private readonly RayHit[] hits = new RayHit[16];
 
     /// <summary>Metres it needs to all sides.</summary>
     [Authored] private float room;
@@ -32,7 +34,17 @@ public class StandUpright : Component
         for (int i = 0; i < Sides; i++)
         {
             var way = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward;
-            if (Physics.Raycast(Transform.Position + (Vector3.Up * OffGround), way, out var wall, room, Walls)) Transform.Position -= way * (room - wall.Distance);
+            Transform.Position -= way * (room - FindRoom(way));
         }
+    }
+
+    /// <summary>What is light gives way: an egg that lies there, or the shells of this one.</summary>
+    private float FindRoom(Vector3 way)
+    {
+        float free = room;
+        int count = Physics.RaycastAll(Transform.Position + (Vector3.Up * OffGround), way, hits, room, Walls);
+        foreach (var hit in hits.AsSpan(0, count))
+            if (hit.Body is not { IsKinematic: false, Mass: < LightestWall }) free = MathF.Min(free, hit.Distance);
+        return free;
     }
 }

@@ -49,6 +49,27 @@ public sealed class CookingTests : IDisposable
         Assert.Equal(pieces == 0 ? [] : [$"DESTROYED:{name}"], events);
     }
 
+    [Theory] // where the second egg is cracked, in metres from the pan's middle: the first one lies at its right
+    [InlineData(0f, 0.05f)]
+    [InlineData(-0.05f, 0f)]
+    [InlineData(0.05f, 0f)]
+    [InlineData(0f, -0.05f)]
+    public void TwoEggsLieInOnePan(float aside, float ahead)
+    {
+        var pan = kitchen.Find("FryingPan").Position;
+        Crack(new(0.05f, 0f, 0f));
+        Crack(new(aside, 0f, ahead));
+        var eggs = World.Current.Scenes.FindAll<WorldItem>().Where(static i => i.Data is { ItemName: "FriedEgg" }).ToArray();
+        Assert.Equal(2, eggs.Length);
+        Assert.All(eggs, egg => Assert.InRange(Vector3.Distance(egg.Transform.Position, pan), 0f, 0.08f));
+
+        void Crack(Vector3 place)
+        {
+            SpawnUtils.SpawnFromTemplate<BreakableItem>(Assets.Load<SceneObject>("Items/Egg"), pan + place + (Vector3.Up * 0.012f)).Break();
+            world.Run(1f);
+        }
+    }
+
     /// <summary>Made elsewhere: what appears in the heat is as hot from the start.</summary>
     private SceneObject Drop(string name, Vector3 place)
     {
