@@ -103,6 +103,7 @@ public sealed class CastleCardTests : IDisposable
         world.Run(seconds: 10);
         foreach (var display in world.Scenes.FindAll<CastleDisplay>()) Assert.Equal(cubes, CubesAt(display).Length);
         Assert.True(large.PickupableItem.Enabled);
+        Assert.DoesNotContain(world.Scenes.FindAll<AttachPoint>(), static p => p.Name.StartsWith("SandFace") && p.GetAbove<CastleDisplay>() is not null && p.IsFreeToBeParent);
         SavedGame.Save(Slot);
         world.Dispose();
 

@@ -125,5 +125,9 @@ public partial class SandCubeController
             decoration.Transform.LocalRotation = Quaternion.Euler(data.decorationEulerAngles[i]);
             data.decorationStates[i]?.ApplyStateToExistingWorldItem(decoration.WorldItem);
         }
+        if (!isStored) return;
+
+        // What a guest hung on a castle that is only shown would be gone with its card.
+        foreach (var point in decoAttachPoints) point.Enabled = false;
     }
 }
