@@ -56,6 +56,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
+        if (HasExploded) MoveFuse(1f);
         if (IsActive) GoOn();
     }
 
@@ -104,8 +105,7 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
         if (timeToDetonation > 0f) Trembling.Begin();
         while (timeToDetonation > 0f && countDown <= timeToDetonation)
         {
-            if (moveWithDetonationCountdown != null)
-                moveWithDetonationCountdown.LocalPosition = Vector3.Lerp(startPosition, localPosWhenReadyToDetonate, countDown / timeToDetonation);
+            MoveFuse(countDown / timeToDetonation);
             countDown += Time.Delta;
             yield return null;
         }
@@ -113,6 +113,11 @@ public class ExplosiveObject_Legacy : PropertyItem, IWorksAtTip
 
         if (deactiveWhenCountDownComplete) activateWhenCountingDown.SetActive(false);
         Explode();
+    }
+
+    private void MoveFuse(float way)
+    {
+        if (moveWithDetonationCountdown != null) moveWithDetonationCountdown.LocalPosition = Vector3.Lerp(startPosition, localPosWhenReadyToDetonate, way);
     }
 
     public void ForceExplodeImmediately()

@@ -701,7 +701,8 @@ public sealed class ShutAwayTests : IDisposable
         static world =>
         {
             world.Run(12f);
-            Assert.Contains(World.Current.Scenes.FindAll<RomanCandleController>(), static c => c.Fired == 8);
+            var candle = World.Current.Scenes.FindAll<RomanCandleController>().Single(static c => c.Fired == 8);
+            Assert.Equal(0.17f, candle.Transform.Find("Fuse").LocalPosition.y, 0.001f); // burnt down
         });
     }
 
