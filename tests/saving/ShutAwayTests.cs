@@ -706,6 +706,23 @@ public sealed class ShutAwayTests : IDisposable
         });
     }
 
+    [Fact]
+    public void BehindACurtainThatStaysRaised()
+    {
+        Play("Stage", "Stage/AtTheDesk", static world =>
+        {
+            for (int i = 1; i <= 90; i++)
+            {
+                Find<GrabbableHinge>("Crank").SetNormalizedAxisValue((0.5f + (i / 100f)) % 1f);
+                world.Step();
+            }
+            Assert.InRange(Curtain(), 0f, 0.3f);
+        },
+        static _ => Assert.InRange(Curtain(), 0f, 0.3f));
+
+        static float Curtain() => World.Current.Scenes.FindAll<MeshRenderer>().Single(static r => r.Mesh?.Name == "leftcurtain").Transform.LocalScale.x;
+    }
+
     private static int Around<T>() where T : Component
     {
         var place = Find<T>().Transform.Position;

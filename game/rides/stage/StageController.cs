@@ -3,7 +3,7 @@ using QuillfenVR.Brain;
 
 /// <summary>A small stage that guests work by hand while a brain plays on it: scenery, a
 /// spotlight and a curtain. It keeps the props of the play in mind.</summary>
-public partial class StageController : BrainControlledModule
+public partial class StageController : BrainControlledModule, ISetByHand
 {
     private const float Raised = 0.3f; // of the curtain's way
     private const float LightMoved = 0.5f; // metres
@@ -55,6 +55,7 @@ public partial class StageController : BrainControlledModule
         foreach (var button in Buttons) button.OnButtonPushed += ColorButtonPushed;
         lever1.OnSliderActivated += LightSwitchedOff;
         lever1.OnSliderDeactivated += LightSwitchedOn;
+        curtainHinge.OnAxisValueChanged += CrankMoved;
     }
 
     protected override void OnDisabled()
@@ -63,6 +64,7 @@ public partial class StageController : BrainControlledModule
         foreach (var button in Buttons) button.OnButtonPushed -= ColorButtonPushed;
         lever1.OnSliderActivated -= LightSwitchedOff;
         lever1.OnSliderDeactivated -= LightSwitchedOn;
+        curtainHinge.OnAxisValueChanged -= CrankMoved;
     }
 
     protected override void OnFrame()
@@ -138,6 +140,15 @@ public partial class StageController : BrainControlledModule
     }
 
     // ---- curtain ----
+
+    float ISetByHand.NormalizedAxisValue => curtainTime;
+    void ISetByHand.Restore(float normalizedValue) => curtainTime = normalizedValue;
+
+    /// <summary>Put back as it stood on another day, it moves nothing.</summary>
+    private void CrankMoved(LimitedIndirectGrabbableController crank)
+    {
+        if (crank.IsBeingRestored) lastCrankSide = crank.Transform.Right;
+    }
 
     /// <param name="position">From 0, closed, to 1.</param>
     public void CurtainMove(BrainEffectInstance effect, float position, float speed = 1f)
