@@ -257,6 +257,7 @@ public sealed class MachinesTests : IDisposable
             Find<BoatSlip>("BoatSlip").Restore(0.5f);
             Find<FlagHoist>("FlagHoist").Restore(0.7f); // the fourth flag, at the top
             Find<PickupableItem>("FloatStick").Rigidbody.Position += new Vector3(0.4f, 0.3f, 0f); // off the table, and its twin with it
+            world.PushIn(Find<PushableButton>("NextCube"));
             world.Run(2f);
             stick = Find<PickupableItem>("FloatStick").Transform.Position;
             SavedGame.Save(Slot);
@@ -265,6 +266,7 @@ public sealed class MachinesTests : IDisposable
         {
             Assert.Equal(0.5f, Find<BoatSlip>("BoatSlip").Progress, 0.01f);
             Assert.Equal(0.7f, Find<FlagHoist>("FlagHoist").NormalizedAxisValue, 0.001f);
+            Assert.Equal("Two Lighthouses", Find<PuzzleCubeStasisChecker>().Transform.Find("Name").Get<Engine.Text>().Value);
             Assert.NotInRange(Vector3.Distance(place, Find<PickupableItem>("P3").Transform.Position), 0f, 0.05f);
             Assert.InRange(Vector3.Distance(stick, Find<PickupableItem>("FloatStick").Transform.Position), 0f, 0.1f);
             World.Current.Scenes.FindAll<GrabbableHinge>().First(static h => h.Name == "Lever" && h.Transform.Parent.Find("Pins") != null).TweenToNormalizedAxisValue(1f, 0.2f);

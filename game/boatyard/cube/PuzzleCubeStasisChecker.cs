@@ -1,10 +1,11 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>A cradle that tells how far a puzzle cube is from one of its solutions.</summary>
-public class PuzzleCubeStasisChecker : Component
+public class PuzzleCubeStasisChecker : PropertyItem
 {
     private const float SecondsToTurn = 0.5f, SecondsToNextCube = 0.8f;
 
@@ -27,16 +28,21 @@ public class PuzzleCubeStasisChecker : Component
     [Authored] private GoalData solvedGoal;
 
     private Color defaultButtonColor, defaultLightColor;
-    private int currentSolutionNumber;
+    [SaveAndLoad] private int currentSolutionNumber;
 
     private PuzzleCubeSolutionData Solution => puzzleCubeSolutionData[currentSolutionNumber];
 
     private PuzzleCube Cube => cradle.FirstAttachedItem?.Get<PuzzleCube>();
 
-    protected override void OnCreated() => (defaultButtonColor, defaultLightColor) = (buttonMeshRenderer.Tint, lights[0].Tint);
+    protected override void FlexibleAwake()
+    {
+        base.FlexibleAwake();
+        (defaultButtonColor, defaultLightColor) = (buttonMeshRenderer.Tint, lights[0].Tint);
+    }
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         cradle.OnChildAttached += Cradle_OnChildAttached;
         cradle.OnChildDetached += Cradle_OnChildDetached;
         button.OnButtonPushed += Check;
@@ -47,11 +53,18 @@ public class PuzzleCubeStasisChecker : Component
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         cradle.OnChildAttached -= Cradle_OnChildAttached;
         cradle.OnChildDetached -= Cradle_OnChildDetached;
         button.OnButtonPushed -= Check;
         forwardButton.OnButtonPushed -= BrowseForward;
         backButton.OnButtonPushed -= BrowseBack;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        Browse(0);
     }
 
     private void BrowseForward(PushableButton pushed) => Browse(1);
@@ -63,6 +76,7 @@ public class PuzzleCubeStasisChecker : Component
         currentSolutionNumber = (currentSolutionNumber + step + count) % count;
         textMesh.Value = Solution.PuzzleName;
         instructions.Sprite = Solution.SolutionSprite;
+        StateChanged();
     }
 
     private void Cradle_OnChildAttached(AttachPoint point, Attachment attachment) => attachBoard.LocalRotation = BoardFor(Cube is not { Phase1: false });
