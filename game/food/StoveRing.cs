@@ -12,7 +12,7 @@ public class StoveRing : Component
 
     /// <summary>Beside the dial: a pan hides the ring.</summary>
     [Authored] private MeshRenderer lamp;
-    [Authored] private float hottestCelsius = 180f;
+    [Authored] private float hottestCelsius = 180f, fastestTransfer = 4f;
     [Authored] private Color glow = new(1f, 0.36f, 0.12f);
 
     private readonly PropertyBlock look = new();
@@ -25,6 +25,7 @@ public class StoveRing : Component
 
         warmth = warmth < 0f ? wanted : Maths.MoveTowards(warmth, wanted, Time.Delta / SecondsToHeat);
         heat.SetTemperatureCelsius(MathF.Round(Maths.Lerp(TemperatureManager.ROOM_TEMPERATURE_CELSIUS, hottestCelsius, warmth)));
+        heat.SetTransferSpeedMultiplier(Maths.Lerp(1f, fastestTransfer, warmth));
         look.SetColor(EmissionColor, glow * warmth);
         ring.SetPropertyBlock(look);
         if (lamp != null) lamp.SetPropertyBlock(look);

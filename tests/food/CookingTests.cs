@@ -25,7 +25,8 @@ public sealed class CookingTests : IDisposable
     [Theory] // food, where it lies, for how many seconds, and what has become of it
     [InlineData("Pancake", "FryingPan", 6, "Plain Pancake")]
     [InlineData("Pancake", "FryingPan", 12, "Cooked Plain Pancake", "COOKED:Pancake")]
-    [InlineData("Bread", "FryingPan", 28, "Burnt Slice of Bread", "COOKED:Bread", "BURNED:Bread")]
+    [InlineData("Bread", "FryingPan", 20, "Cooked Slice of Bread", "COOKED:Bread")]
+    [InlineData("Bread", "FryingPan", 40, "Burnt Slice of Bread", "COOKED:Bread", "BURNED:Bread")]
     [InlineData("Pancake", "Board", 28, "Plain Pancake")]
     public void FoodCooksWhereItIsHot(string name, string place, float seconds, string becomes, params string[] heard)
     {
@@ -33,6 +34,20 @@ public sealed class CookingTests : IDisposable
         world.Run(seconds);
         Assert.Equal(becomes, food.Get<WorldItem>().ItemName);
         Assert.Equal(heard, events);
+    }
+
+    [Theory] // how far the dial is turned, and the seconds until an egg is done
+    [InlineData(0.333f, 8f, 14f)]
+    [InlineData(1f, 3f, 7f)]
+    public void ALowFlameCooksSlowly(float dial, float rawAt, float doneAt)
+    {
+        kitchen.Find("Stove/LeftDial").Get<GrabbableHinge>().SetNormalizedAxisValue(dial);
+        world.Run(3f);
+        var egg = Drop("RawEgg", kitchen.Find("FryingPan").Position + new Vector3(0, .03f, 0)).Get<CookableItem>();
+        world.Run(rawAt);
+        Assert.False(egg.IsCooked);
+        world.Run(doneAt - rawAt);
+        Assert.True(egg.IsCooked);
     }
 
     [Theory] // thing, metres that it falls onto the deck, and what is left of it

@@ -143,6 +143,9 @@ public class TemperatureModifierArea : Component, ITemperature
         WakeUpSetAllToNonEqualibrium();
     }
 
+    /// <summary>Food takes what heat it gets at any temperature: on a low flame it cooks slowly only if this is low too.</summary>
+    public void SetTransferSpeedMultiplier(float factor) => transferSpeedMultiplier = factor;
+
     public void WakeUpSetAllToNonEqualibrium()
     {
         foreach (var item in temperatureItemCollectionZone.CollectionList) item.WakeUpSetToNonEquilibrium();
