@@ -71,12 +71,12 @@ public partial class AttachPoint
         Refill(immediate, playAudio);
     }
 
-    /// <summary>Whoever puts a thing back finds room for it: the one that has grown in its place goes. False if something else is there.</summary>
+    /// <summary>Whoever puts a thing back finds room for it: the one that has grown in its place goes, and a pile has it once it has grown. False if something else is there.</summary>
     public bool MakeRoomFor(AttachItem returning)
     {
         bool hasGrown = !HasModifier && IsStock(returning) && FirstAttachedItem is { GrabbableItem: { TimeOfLastGrab: 0f } } && HoldsStock;
         if (hasGrown) DestroyChildren(playEffects: false);
-        return IsFreeToBeParent;
+        return IsFreeToBeParent || (isRefilling && HasModifier);
     }
 
     /// <summary>Unless the next one is on its way already.</summary>

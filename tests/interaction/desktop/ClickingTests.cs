@@ -226,6 +226,32 @@ public sealed class ClickingTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Pancake")]
+    [InlineData("Sausage")]
+    public void AClickAnywhereOnAPileTakesWhatWasDraggedBackOntoIt(string kind)
+    {
+        Resort.Open("AtTheStove");
+        world.Run(1f);
+        var pile = World.Current.Scenes.FindAll<AttachPoint>().First(p => p is { Name: "Stack", AttachItem: { } tray } && tray.Name == kind + "Tray");
+        var middle = MousePlayer.MiddleOf(pile.LastAttachedItem.PickupableItem);
+        world.PointAt(middle, 80);
+        world.HoldButton(true);
+        world.Run(0.5f);
+        var taken = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        world.PointAt(middle + (Rig.Origin.Right * 0.5f), 60);
+        world.PointAt(middle, 60);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal(taken, pile.LastAttachedItem.GrabbableItem);
+
+        world.PointAt(MousePlayer.MiddleOf(pile.FirstAttachedItem.PickupableItem), 80);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Equal(taken, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
+    [Theory]
     [InlineData("Geyser/AtTheLava")]
     [InlineData("Summit/AtTheSkiRun")] // a step away
     [InlineData("AtTheLauncher")] // where a ball is caught between the machine and its table

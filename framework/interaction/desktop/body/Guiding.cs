@@ -21,7 +21,7 @@ internal sealed class Guiding(DesktopPlayer player)
         var (_, way, touches, hit) = aim;
         var guide = hand.Guide;
         guide.Wanted = player.Wearing.FindFor(way) is { } worn ? worn.FirstAttachedItem.GrabbableItem
-            : touches && ItemAt(hit)?.GrabbedInstead is { Enabled: true } item ? item
+            : touches && TopOfPile(ItemAt(hit))?.GrabbedInstead is { Enabled: true } item ? item
             : touches && hit.Body?.Get<PickupableItem>() is { Enabled: true } whole ? whole : null; // its part doesn't move now, as the cover of a closed book
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = player.Buttons.IsPressing || player.Buttons.HasJustTapped;
@@ -50,6 +50,16 @@ internal sealed class Guiding(DesktopPlayer player)
         var host = player.Greeting.FindHostBefore(aim);
         bool isMeant = player.Greeting.MeansHost(aim);
         guide.Offer = isUsed || !hand.IsBrought || host is null ? null : (host.Transform, isMeant, player.Greeting.IsPassing);
+    }
+
+    /// <summary>Whoever points at a slice further down in a pile gets the one that can be taken.</summary>
+    private static GrabbableItem TopOfPile(GrabbableItem item)
+    {
+        if (item?.GrabbedInstead is not PickupableItem { Enabled: false } below) return item;
+
+        var pile = below.WorldItem.GetPropertyItem<AttachItem>()?.ParentPoint;
+        return pile?.ParentModifier is AttachPointStackModifier
+            ? pile.AttachedPoints.Find(static p => p.AttachItem.GrabbableItem is { Enabled: true })?.AttachItem.GrabbableItem : null;
     }
 
     /// <summary>A fist knocks; an open hand on a table only rests there, and pushes nothing over.</summary>

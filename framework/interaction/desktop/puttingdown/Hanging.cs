@@ -30,7 +30,7 @@ internal sealed class Hanging(DesktopPlayer player)
         {
             float pressedFor = Time.RealNow - player.Levers.ClosedAt;
             return pressedFor < Levers.LongestClick
-                || (player.Hand.Held != null && player.Taken.IsStill && (pressedFor < MostSecondsOnTheWay || !IsOnPile));
+                || (player.Hand.Held != null && !player.Taken.WasMoved && (pressedFor < MostSecondsOnTheWay || !IsOnPile));
         }
     }
 

@@ -74,7 +74,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             Room.LayStraight();
         }
         else if (isSlotTaken && Goal is { } full && FindPlace(SeeAgain(full)) is { } elsewhere) SetOff(elsewhere, null);
-        else if (HasArrived || IsStuck || Time.RealNow > letGoAt + MostSeconds) Open(aim);
+        else if (((HasArrived || IsStuck) && MeantSlot is not { IsRefilling: true }) || Time.RealNow > letGoAt + MostSeconds) Open(aim);
 
         // A jug leaves its glass once it stands upright.
         if (IsOnItsWay && Goal is null && !player.Pouring.IsLeaning)

@@ -146,7 +146,7 @@ internal sealed class Slots(DesktopPlayer player)
             bool isMeant = MathF.Abs(aside - nearest) < AsNear ? on < before : aside < nearest;
             if (isMeant && FindPointFor(slot, item) is not null) (nearest, before, found) = (aside, on, slot);
         }
-        return found;
+        return found is not null && Accepts(found, FindPointFor(found, item)) ? found : null;
 
         float WidthOf(AttachPoint slot, Collider trigger) =>
             host is not null && slot.Transform.IsBelow(host) ? HeadOfHost
@@ -154,6 +154,9 @@ internal sealed class Slots(DesktopPlayer player)
             : isAtDistance ? Math.Clamp(trigger.Bounds.extents.x * BesideMouth, NearOnSameThing, WidestMouth)
             : NearPointer;
     }
+
+    /// <summary>The top slice of a pile takes none of its kind: that belongs onto the pile. Of two held things, it shows once one is let go which hangs on the other.</summary>
+    private static bool Accepts(AttachPoint slot, AttachPoint point) => slot.AttachItem is { IsGrabbed: true } || slot.ParentModifier.Alive?.CanAcceptChild(point) != false;
 
     /// <summary>How far the line of sight passes by what is going to stand there; both as seen along it.</summary>
     private static float FromStand(Vector3 foot, Vector3 stand) =>

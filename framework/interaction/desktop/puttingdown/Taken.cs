@@ -38,6 +38,9 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>The mouse was left alone since then.</summary>
     public bool IsStill => moved.Length < LeastMove;
 
+    /// <summary>It was pushed, perhaps there and back.</summary>
+    public bool WasMoved { get; private set; }
+
     /// <summary>An empty hand is about to take this. Once it has, it has drawn the thing along already.</summary>
     public void Expect(GrabbableItem thing) => expected = thing == null ? default : (thing, thing.Transform.Position, thing.Transform.Rotation);
 
@@ -47,7 +50,7 @@ internal sealed class Taken(DesktopPlayer player)
         if (!hand.HasNewThing) return; // only the other hand was busy meanwhile
 
         hand.HasNewThing = false;
-        (Place, WasAtFace, moved) = (PlaceOf(hand.Held, aim), false, Vector2.Zero);
+        (Place, WasAtFace, WasMoved, moved) = (PlaceOf(hand.Held, aim), false, false, Vector2.Zero);
         (HasStood, Slot, Giver, Rest, hand.TakenFrom) = (false, null, null, null, null);
         if (hand.Held is not PickupableItem { PhysicsItem: { } item } thing) return;
 
@@ -83,7 +86,12 @@ internal sealed class Taken(DesktopPlayer player)
         return Array.Exists(around[..count], c => !IsLoose(c.Body) && !player.IsHeld(c));
     }
 
-    public void NoteMove(Vector2 push) => moved += push;
+    public void NoteMove(Vector2 push)
+    {
+        moved += push;
+        WasMoved |= !IsStill;
+    }
+
     public void NoteAtFace() => WasAtFace = true;
 
     /// <summary>Elsewhere there is no way back.</summary>
