@@ -24,10 +24,9 @@ public partial class WorldItem : Component
 
     private string cachedItemName = "";
     private bool registeredAsExisting, registeredAsEnabled, wokeWithoutKind;
-    private WorldItemState lastGeneratedState, stateToWakeWith;
+    private WorldItemState lastGeneratedState;
     private WorldItem builtInto;
     private WorldItemData firstKind; // an ice lolly may be a stick by now
-    private bool hasWoken;
 
     public event Action<PropertyItem> OnPropertyItemChangedState;
 
@@ -47,6 +46,12 @@ public partial class WorldItem : Component
     public GrabbableItem GrabbableItem => grabbableItem;
     public PickupableItem PickupableItem => grabbableItem as PickupableItem;
     public bool HasStartRun { get; private set; }
+
+    /// <summary>Until then, nobody counts it.</summary>
+    public bool HasWoken { get; private set; }
+
+    /// <summary>What was saved of an item that has yet to wake.</summary>
+    public WorldItemState StateToWakeWith { get; private set; }
 
     /// <summary>Out of sight, but not lost.</summary>
     public bool IsPutAside { get; internal set; }
@@ -71,14 +76,16 @@ public partial class WorldItem : Component
 
     /// <summary>It was built into another item, as a boat into its rail, and no template makes the
     /// like of it. What only lies in a crate is no part of that.</summary>
-    public bool IsPart => (hasWoken ? builtInto : FindOwner()).Alive is { } owner && Transform.IsBelow(owner.Transform) && !HasTemplate;
+    public bool IsPart => (HasWoken ? builtInto : FindOwner()).Alive is { } owner && Transform.IsBelow(owner.Transform) && !HasTemplate;
 
     /// <summary>Whether it can't come along to other places, into the backpack or to a host: a part of something
     /// bigger, or a thing that nothing could make anew.</summary>
     public bool StaysInPlace => IsPart || !CanBeMade || TryGet<BelongsToPlace>(out _);
 
     /// <summary>Whether a saved game could make it anew.</summary>
-    public bool CanBeMade => SerializationHelper.HasTemplate(SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name));
+    public bool CanBeMade => SerializationHelper.HasTemplate(TemplateName);
+
+    public string TemplateName => SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name);
 
     private bool HasTemplate => SceneObject.Template is { } name
         && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template
@@ -86,7 +93,7 @@ public partial class WorldItem : Component
 
     protected override void OnCreated()
     {
-        hasWoken = true;
+        HasWoken = true;
         builtInto = FindOwner();
         SetupLensManagersBasedOnCurrentWID();
         ReportExisting();
@@ -103,9 +110,9 @@ public partial class WorldItem : Component
     protected override void OnStarted()
     {
         HasStartRun = true;
-        if (stateToWakeWith is not { } state) return;
+        if (StateToWakeWith is not { } state) return;
 
-        stateToWakeWith = null;
+        StateToWakeWith = null;
         state.ApplyStateToExistingWorldItem(this);
     }
 
@@ -248,7 +255,7 @@ public partial class WorldItem : Component
     /// <summary>The item's saved state, rebuilt if it is out of date. It is one object, updated in place.</summary>
     public WorldItemState BuildWorldItemState(bool representsInstance, out bool wasDirty)
     {
-        if (stateToWakeWith is { } asleep)
+        if (StateToWakeWith is { } asleep)
         {
             wasDirty = false;
             asleep.RepresentsItemInstance = representsInstance;
@@ -270,9 +277,9 @@ public partial class WorldItem : Component
     /// set them up before their time. It gets the state as it wakes.</summary>
     internal bool KeepsForWaking(WorldItemState state)
     {
-        if (hasWoken || Array.TrueForAll(SceneObject.All<PropertyItem>(), b => ReferenceEquals(GetPropertyItem(b.GetType()), b))) return false;
+        if (HasWoken || Array.TrueForAll(SceneObject.All<PropertyItem>(), b => ReferenceEquals(GetPropertyItem(b.GetType()), b))) return false;
 
-        stateToWakeWith = state;
+        StateToWakeWith = state;
         return true;
     }
 

@@ -19,3 +19,6 @@ public interface IKeepsStock
 {
     bool IsInStock(PickupableItem item);
 }
+
+/// <summary>The thing is only a beginning: it becomes another one as soon as its place wakes.</summary>
+public interface IBecomesAnother;

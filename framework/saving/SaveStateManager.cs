@@ -23,6 +23,9 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     public event Action<SaveState> OnWillLoadSaveState;
     public event Action OnGameLoaded;
 
+    /// <summary>An item that has just woken is about to get back what was saved of it. What woke with it is still as it came.</summary>
+    public event Action OnWillRestoreItem;
+
     /// <summary>None before the first save or load.</summary>
     public SaveState SaveState { get; private set; }
     public IReadOnlyList<PersistentItem> GlobalPersistentItems => globalPersistentItems;
@@ -148,6 +151,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         var items = isGlobal ? globalPersistentItems : GetOrCreatePersistentItemListForScene(scene);
         if (items.Contains(item)) return;
 
+        OnWillRestoreItem.Raise();
         items.Add(item);
         if (isGlobal) authoredStates[item] = SaveStateWriter.WriteItem(item.BuildWorldItemState(representsInstance: false));
         var saved = isGlobal ? SaveState?.GetStateOfGlobalPersistentItem(item.UniqueName)

@@ -3,13 +3,14 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
-// Machines grind whatever they get. A tool without which a play can't go on lies where it first lay when the guest
-// comes by again, unless there still is one somewhere.
+// Machines grind whatever they get. What a guest would miss lies where it first lay when they come by again, unless
+// there are still as many as there were at first.
 public partial class PlaceMemory
 {
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
 
-    private (WorldItemData Kind, LooseItem Thing)[] ownTools;
+    /// <summary>As each was at first, and the part of the place where it lay: that may be shut.</summary>
+    private (WorldItem Item, LooseItem AtFirst, Transform Part)[] ownTools;
 
     /// <summary>Where one comes with the place. On an earlier day it may have gone from there.</summary>
     private AttachPoint[] ownHolders;
@@ -21,22 +22,48 @@ public partial class PlaceMemory
         TakeOverSavedStrays();
     }
 
-    /// <summary>Before anything is put back, all lies as it came.</summary>
-    private void NoteOwnTools()
+    /// <summary>The tape in a recorder may be back before the place itself is: by then, it would seem to be one more.</summary>
+    private void ItemWillBeRestored()
     {
-        ownHolders ??= [.. (Home?.AllBelow<AttachPoint>(includeInactive: true) ?? []).Where(static p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 }
-            && KindIn(p) is { ComesBack: true } && p.GetAbove<PickupableItem>(includeInactive: true) == null)];
-        ownTools ??= [.. FindOwnTools().Select(i => (i.Data, Describe(i.PickupableItem)))];
+        if (!World.Current.IsAwakening) NoteOwnTools();
     }
 
-    /// <summary>Looks at the place alone, not at all that its scene has: that would take long while a guest arrives.</summary>
-    private IEnumerable<WorldItem> FindOwnTools()
+    /// <summary>What came with the place, for others to know while nobody has been here.</summary>
+    [SaveAndLoad]
+    public string[] Tools
     {
+        get => [.. OwnIDs];
+        set { }
+    }
+
+    private IEnumerable<string> OwnIDs =>
+        (ownTools ?? []).Select(static t => t.AtFirst.Item.ID).Concat((ownHolders ?? []).Where(static h => h).Select(static h => h.ChildPrefabs[0].Template));
+
+    /// <summary>Before anything is put back, all lies as it came. Looks at the place alone, not at all that its scene has: that would take long while a guest arrives.</summary>
+    private void NoteOwnTools()
+    {
+        if (ownTools is not null) return;
+
         SceneObject[] roots = Home is { } home ? [home.SceneObject] : SceneObject.Scene.Roots;
+        ownHolders = [.. roots.SelectMany(static r => r.AllBelow<AttachPoint>(includeInactive: true)).Where(p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 }
+            && KindIn(p) is { ComesBack: true } && !IsOfThing(p.Transform) && ReferenceEquals(p.GetAbove<ScenePlace>(includeInactive: true), Home))];
+        ownTools = [.. FindOwnTools(roots).Select(i => (i, Describe(i.PickupableItem), IsOfThing(i.Transform.Parent) ? null : i.Transform.Parent))];
+    }
+
+    /// <summary>It goes wherever a hand takes that.</summary>
+    private static bool IsOfThing(Transform part) => part.GetAbove<PickupableItem>(includeInactive: true) != null;
+
+    private IEnumerable<WorldItem> FindOwnTools(SceneObject[] roots)
+    {
         var tables = FindTables(roots);
         return FindItems(roots).Where(i => i is { CanBeMade: true, PickupableItem: not null, Data.ComesBack: true } && ReferenceEquals(HomeOf(i, open: null), Home)
-            && IsRemembered(i, tables) && IsSwitchedOn(i.Transform) && !IsCarried(i) && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
+            && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && !i.TryGet<IBecomesAnother>(out _)
+            && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)) && !IsCarried(i)
+            && !GrewThere(i) && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
     }
+
+    /// <summary>There is always another one.</summary>
+    private static bool GrewThere(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint.MinChildCount: > 0 };
 
     private static WorldItemData KindIn(AttachPoint holder) => WorldItemData.GetWorldItemDataOfPrefab(holder.ChildPrefabs[0]);
 
@@ -51,38 +78,68 @@ public partial class PlaceMemory
             TimeManager.Invoke(BringToolsBack, SettlingTime);
             return;
         }
+        var missing = CountMissing();
         foreach (var holder in ownHolders)
-            if (holder && !holder.HasChildren && !holder.IsRefilling && NumberOf(KindIn(holder)) < HoldersOf(KindIn(holder)) && !WaitsElsewhere(holder.ChildPrefabs[0].Template))
-                holder.ForceRefill(immediate: true, playAudio: false);
-        foreach (var (kind, thing) in ownTools)
+            if (holder && holder.HasWoken && !holder.HasChildren && !holder.IsRefilling && Fetch(holder.ChildPrefabs[0].Template)) holder.ForceRefill(immediate: true, playAudio: false);
+        foreach (ref var own in ownTools.AsSpan())
         {
-            if (NumberOf(kind) > 0 || WaitsElsewhere(thing.Item.ID)) continue;
+            if (own.Item || (own.Part && !own.Part.SceneObject.ActiveInHierarchy) || !Fetch(own.AtFirst.Item.ID)) continue;
 
-            var (position, rotation) = PoseOf(thing);
-            var tool = thing.Item.InstantiateItemFromSerializedInfo(position, rotation, this.GetTransientSceneRoot());
+            var (position, rotation) = PoseOf(own.AtFirst);
+            var tool = own.Item = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot());
+            tool.Name = own.AtFirst.Name;
             // It may be the pot that is gone, but not its lid.
             foreach (var part in tool.AllBelow<WorldItem>())
-                if (part != tool && part.Data.ComesBack && NumberOf(part.Data) > 1) DestroyNow(part.SceneObject);
+                if (part != tool && part.Data.ComesBack && !Fetch(part.TemplateName)) DestroyNow(part.SceneObject);
             tool.PickupableItem.PhysicsItem.GoBesideOthers();
+        }
+
+        bool Fetch(string id)
+        {
+            if (missing.GetValueOrDefault(id) is var number && (number <= 0 || number + MissingElsewhere(id) - CountAsleep(id) <= 0)) return false;
+
+            missing[id]--;
+            return true;
         }
     }
 
+    /// <summary>How many of each came with the places, less those that are there.</summary>
+    private static Dictionary<string, int> CountMissing()
+    {
+        var missing = known.Value.SelectMany(static p => p.OwnIDs).CountBy(static id => id).ToDictionary();
+        foreach (var item in WorldItemTrackingManager.Instance.AllWorldItems)
+            if (item.Data is { ComesBack: true } && missing.TryGetValue(item.TemplateName, out int number) && !GrewThere(item)) missing[item.TemplateName] = number - 1;
+        return missing;
+    }
+
+    /// <summary>Nobody has counted what has yet to wake, nor what that will hold.</summary>
+    private static int CountAsleep(string id) =>
+        World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Where(static i => !i.HasWoken)
+            .Sum(i => i.StateToWakeWith is { } saved ? Count(saved, id) : i.TemplateName == id ? 1 : 0)
+        + World.Current.Scenes.FindAll<AttachPoint>(includeInactive: true)
+            .Where(p => p is { HasWoken: false, InitialChildCount: > 0 } && p.ChildPrefabs[0].Template == id && SavedOn(p.GetAbove<WorldItem>(includeInactive: true)?.StateToWakeWith) is null)
+            .Sum(static p => p.InitialChildCount);
+
     private static int NumberOf(WorldItemData kind) => WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true);
-    private static int HoldersOf(WorldItemData kind) => known.Value.SelectMany(static p => p.ownHolders ?? []).Distinct().Count(h => h && KindIn(h) == kind);
 
     /// <summary>Whether there is such a thing anywhere: of what a guest wins, there needn't be a second one.</summary>
     public static bool IsThere(SceneObject template) => NumberOf(WorldItemData.GetWorldItemDataOfPrefab(template)) > 0 || WaitsElsewhere(template.Template);
 
     /// <summary>In a place that is known from the saved game only, as nobody has been there yet.</summary>
-    public static bool WaitsElsewhere(string id) =>
-        (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome).Any(i => Holds(i, id));
+    public static bool WaitsElsewhere(string id) => ItemsToCome.Any(i => Count(i, id) > 0);
 
-    private static bool Holds(object saved, string id) => saved switch
+    /// <summary>Fewer than none, if something was left there.</summary>
+    private static int MissingElsewhere(string id) => ItemsToCome.Sum(i =>
+        i.PropertyItemStates.SelectMany(static p => p.Properties).Where(static e => e.Key == nameof(Tools)).Sum(e => ((string[])e.Object).Count(t => t == id)) - Count(i, id));
+
+    private static IEnumerable<WorldItemState> ItemsToCome => (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome);
+
+    private static int Count(object saved, string id) => saved switch
     {
-        LooseItem loose => Holds(loose.Item, id),
-        AttachItem._SerializedAttachment attached => Holds(attached.ChildItemState, id),
-        WorldItemState item => item.ID == id || item.PropertyItemStates.Any(p => p.Properties.Concat(p.Fields).Any(e => Holds(e.Object, id))),
-        Array list => list.Cast<object>().Any(o => Holds(o, id)),
-        _ => false,
+        LooseItem loose => Count(loose.Item, id),
+        AttachItem._SerializedAttachment attached => Count(attached.ChildItemState, id),
+        WorldItemState item => (item.ID == id ? 1 : 0) + item.PropertyItemStates.Sum(p => p.Properties.Concat(p.Fields).Sum(e => Count(e.Object, id))),
+        Array list => list.Cast<object>().Sum(o => Count(o, id)),
+        _ => 0,
     };
 }

@@ -130,7 +130,6 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
-        NoteOwnTools();
         if (savedLooseItems is not null) PutBack(savedLooseItems);
         if (savedFixtures is not null)
         {
@@ -151,6 +150,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     {
         base.OnCreated();
         known.Value.Add(this);
+        SaveStateManager.Instance.OnWillRestoreItem += ItemWillBeRestored;
     }
 
     protected override void OnEnabled()
@@ -176,6 +176,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     protected override void OnDestroyed()
     {
         known.Value.Remove(this);
+        SaveStateManager.Instance?.OnWillRestoreItem -= ItemWillBeRestored;
         TimeManager.CancelInvoke(ShareOut);
         TimeManager.CancelInvoke(ClearSurplus);
         base.OnDestroyed();
@@ -275,7 +276,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         return taken;
 
         static bool IsSame(PickupableItem authored, LooseItem saved) =>
-            (authored.SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(authored.Name)) == saved.Item.ID
+            authored.WorldItem.TemplateName == saved.Item.ID
             && authored.WorldItem.GetPropertyItem<AttachItem>()?.AttachPoints.Exists(static p => p.HasChildren) != true
             && (authored.Get<UniqueObject>()?.UniqueObjectData?.UniqueName ?? "") == (saved.Item.UniqueName ?? "");
     }
@@ -338,7 +339,10 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     /// <summary>What the player had put onto one that stayed behind, as a photo on the camera.
     /// What such a thing always wears, the other one has, too.</summary>
     private static IEnumerable<LooseItem> TakeOff(LooseItem left, SceneObject there) =>
-        (left.Item.GetPropertyStateValueByKey(typeof(AttachItem).AssemblyQualifiedName, nameof(AttachItem.SerializedChildAttachments)) as AttachItem._SerializedAttachment[] ?? [])
+        (SavedOn(left.Item) ?? [])
             .Where(a => there.TryGet(out AttachItem wearer) && wearer.AttachPoints.Exists(p => p.Name == a.ParentPointName && p.ChildPrefabs.Count == 0))
             .Select(a => new LooseItem { Item = a.ChildItemState, Position = left.Position, Rotation = left.Rotation, IsBeyond = left.IsBeyond });
+
+    private static AttachItem._SerializedAttachment[] SavedOn(WorldItemState item) =>
+        item?.GetPropertyStateValueByKey(typeof(AttachItem).AssemblyQualifiedName, nameof(AttachItem.SerializedChildAttachments)) as AttachItem._SerializedAttachment[];
 }

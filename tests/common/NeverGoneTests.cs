@@ -81,6 +81,34 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
+    [Theory] // one of several, each in a place of its own
+    [InlineData("Square/AtTheKiosk", "Airmail", 0)]
+    [InlineData("GamesGarden/AtTheBeams", "Prism2", 1)]
+    public void EachLiesAgainWhereItWas(string place, string name, int dayOfLoss)
+    {
+        var (where, number) = (default(Vector3), 0);
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo(place);
+            world.Run(1f);
+            var thing = Find<PickupableItem>(name);
+            string kind = thing.WorldItem.Data.Name;
+            if (day == 0) (where, number) = (thing.Transform.Position, Items(kind).Length);
+            Assert.Equal(number, Items(kind).Length);
+            Assert.InRange(Vector3.Distance(thing.Transform.Position, where), 0f, 0.1f);
+            if (day == dayOfLoss)
+            {
+                EngineObject.DestroyNow(thing.SceneObject);
+                world.GoTo("Resort/AtTheTable");
+                world.Run(1f);
+                Assert.Equal(number - 1, Items(kind).Length);
+            }
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     private static PickupableItem[] Items(string kind) =>
         [.. World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(i => i.WorldItem.Data?.Name == kind)];
 }

@@ -58,6 +58,30 @@ public sealed class BoatRepairTests : IDisposable
         }
     }
 
+    /// <summary>The spare engine has one, too, but sleeps below deck when the day begins.</summary>
+    [Fact]
+    public void ATakenFilterLeavesItsCupEmpty()
+    {
+        using (var world = new TestWorld())
+        {
+            Open(world);
+            var filter = FilterCup.FirstAttachedItem;
+            filter.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            filter.Rigidbody.SetPose(Boat.ToWorldPoint(new(0f, 0.1f, -0.6f)), Quaternion.Identity);
+            world.Run(1f);
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Open(world);
+            Assert.False(FilterCup.HasChildren);
+            world.GoTo("Boatyard/AtTheStern");
+            world.Run(2f);
+            Assert.Equal(2, All("BoatFilter").Length);
+        }
+    }
+
     /// <summary>The spare engine sinks while nobody stands at the stern.</summary>
     [Fact]
     public void ATakenDiskIsTheOnlyOne()

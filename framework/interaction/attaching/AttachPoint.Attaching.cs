@@ -44,7 +44,7 @@ public partial class AttachPoint
 
         attachment._SetEffectsPlayedOnAttach(playEffects);
         if (relation.MirrorDetachHapticsToOppositeHand) PulseHandOf(parentItem, relation);
-        if (playEffects && child.isAwake && parent.isAwake && !parent.isRefilling) child.PlayEffects(relation.AttachSounds, relation.AttachEffect, mute);
+        if (playEffects && child.HasWoken && parent.HasWoken && !parent.isRefilling) child.PlayEffects(relation.AttachSounds, relation.AttachEffect, mute);
         child.RefreshTogglableObjects();
         parent.RefreshTogglableObjects();
 
@@ -91,7 +91,7 @@ public partial class AttachPoint
         attachment._SetEffectsPlayedOnDetach(playEffects);
         PulseHandOf(childItem, relation);
         if (relation.MirrorDetachHapticsToOppositeHand) PulseHandOf(parentItem, relation);
-        if (playEffects && child.isAwake && parent.isAwake) child.PlayEffects(relation.DetachSounds, relation.DetachEffect, mute);
+        if (playEffects && child.HasWoken && parent.HasWoken) child.PlayEffects(relation.DetachSounds, relation.DetachEffect, mute);
         if (!childWillBeDestroyed) child.RefreshTogglableObjects();
         parent.RefreshTogglableObjects();
 

@@ -49,7 +49,6 @@ public partial class AttachPoint : Component
     // Two lists in step: each attachment, and the point at its other end.
     private readonly List<Attachment> attachments = [];
     private readonly List<AttachPoint> attachedPoints = [];
-    private bool isAwake;
 
     // Both ends hear of each other; the child's end first.
     public event AttachPointAttachmentEventHandler OnAttached;
@@ -67,11 +66,15 @@ public partial class AttachPoint : Component
     public event AttachPointEventHandler OnPointDisabled;
 
     // ---- life ----
+
+    /// <summary>Until then, its first children aren't there.</summary>
+    public bool HasWoken { get; private set; }
+
     protected override void OnCreated() => _AwakeIfNeeded();
 
     public void _AwakeIfNeeded()
     {
-        if (!isAwake) FlexibleAwake();
+        if (!HasWoken) FlexibleAwake();
     }
 
     private void FlexibleAwake()
@@ -93,7 +96,7 @@ public partial class AttachPoint : Component
             RefreshTogglableObjects();
         }
         else Log.Error("AttachPoint was spawned without a containing AttachItem. This is unacceptable.", this);
-        isAwake = true;
+        HasWoken = true;
     }
 
     protected override void OnEnabled()

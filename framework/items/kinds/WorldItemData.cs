@@ -49,7 +49,7 @@ public class WorldItemData : Asset
     public float ViscosityAsFluid => viscosityAsFluid;
     public WorldItemData[] ConsideredAsDatas => consideredAsDatas;
 
-    /// <summary>Some play can't go on without it: whoever has lost the last one finds another where it first lay.</summary>
+    /// <summary>A guest would miss it: whoever has lost one finds another where it first lay.</summary>
     public bool ComesBack => comesBack;
 
     /// <summary>Whether this kind is another or counts as it. The other's own list is not followed.</summary>

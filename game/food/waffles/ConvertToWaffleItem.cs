@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>Turns the item that it sits on into a waffle, which stays where it is until somebody takes it.</summary>
-public class ConvertToWaffleItem : PropertyItem
+public class ConvertToWaffleItem : PropertyItem, IBecomesAnother
 {
     private static readonly PerWorld<Routine> conversion = new();
 
