@@ -213,6 +213,25 @@ public sealed class SavedGardenTests : IDisposable
         ];
     }
 
+    [Fact]
+    public void WhatIsInBloomOnItsStandKeepsItsBlossomsAndTheirColourTheNextDay()
+    {
+        string[] looks;
+        using (var world = SavedGame.Open("Forest/AmongTheShrubs", Slot, day: 0, seconds: 1f))
+        {
+            var stand = world.FindAt<Flowerizer>("Garden").Single();
+            var mug = Assets.Load<AttachItem>("Items/Mug").Copy(stand.Transform.Position + Vector3.Up, Quaternion.Identity);
+            stand.GetBelow<AttachItemAllFacesAssimilator>().Assimilate(mug);
+            Assert.NotNull(mug.ForceAttachTo(stand.GetBelow<AttachPoint>(), playEffects: false, mute: true));
+            world.Run(1f);
+            mug.Get<PlantableItem>().SetStyle(2);
+            looks = Looks(mug.WorldItem);
+            SavedGame.Save(Slot);
+        }
+        using (var world = SavedGame.Open("Forest/AmongTheShrubs", Slot, day: 1, seconds: 2f))
+            Assert.Equal(looks, Looks(world.FindAt<Flowerizer>("Garden").Single().GetBelow<AttachPoint>().FirstAttachedItem.WorldItem));
+    }
+
     /// <summary>Bent since it was opened: its straight shape must not show with the other.</summary>
     [Fact]
     public void ACapThatIsAShrubKeepsItsOneShape()

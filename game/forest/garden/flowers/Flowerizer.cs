@@ -41,7 +41,11 @@ public partial class Flowerizer : Component
 
     protected override void OnDisabled() => itemAttach.OnAttached -= Point_OnAttached;
 
-    private void Point_OnAttached(AttachPoint point, Attachment attachment) => Flowerize();
+    private void Point_OnAttached(AttachPoint point, Attachment attachment)
+    {
+        if (point.AttachItem.IsBeingRestored) blooming = attachment.ChildItem.Get<BloomingItem>(); // since an earlier day
+        else Flowerize();
+    }
 
     public void Flowerize()
     {
