@@ -70,6 +70,18 @@ public sealed class ChangedThingsTests : IDisposable
     }
 
     [Fact]
+    public void AFossilStillFitsItsRockThatWasMadeSmall()
+    {
+        var (stand, rock) = (Make<AttachItem>("Terrace/ShrinkStand"), Make<WorldItem>("Boatyard/FossilRock"));
+        Assert.NotNull(stand.GetBelow<AttachItemAssimilator>().Assimilate(rock).ForceAttachTo(stand.GetAttachPoint("Top"), playEffects: false, mute: true));
+        world.Run(1f);
+        var small = MakeAnew(stand).GetBelow<BreakableRock>();
+        world.Run(1f);
+        Assert.InRange(small.Transform.WorldScale.x, 0.1f, 0.8f);
+        Assert.Equal(1f, small.Transform.Find("Ammonite").LocalScale.x, 0.001f);
+    }
+
+    [Fact]
     public void TheStripOfAChipBagStillLooksLikeTheBag()
     {
         var bag = Make<WorldItem>("Kitchenette/HotChips");

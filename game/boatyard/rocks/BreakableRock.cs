@@ -26,6 +26,7 @@ public class BreakableRock : HammeredRock
     protected override void OnStarted()
     {
         objectInside = SpawnUtils.SpawnFromTemplate<WorldItem>(itemInsidePrefab, Transform.Position, Transform.Rotation, Transform);
+        objectInside.Transform.LocalScale = Vector3.One; // the rock may already lie in a backpack, and be small there
         objectInside.GrabbableItem.Enabled = false;
         objectInside.GetPropertyItem<PhysicsItem>().RemoveRigidbody();
         comesWithRock = objectInside.Add<LaidOutAnew>();
