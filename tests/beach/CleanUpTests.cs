@@ -68,4 +68,16 @@ public sealed class CleanUpTests : IDisposable
         world.Run(0.6f);
         Assert.False(steam.IsPlaying);
     }
+
+    [Fact]
+    public void WhatAHostIsHandedOverTheBinGetsThere()
+    {
+        Resort.Open("Beach/ByTheCastle");
+        world.Run(1f);
+        var disk = Find<PickupableItem>("Disk");
+        disk.Rigidbody.SetPose(Find<BeachTrashController>("RecyclingBin").Transform.Position + new Vector3(1.05f, -0.12f, -1.29f), Quaternion.Identity);
+        Find<Bot>("TheDune").InventoryController.AddItemToInventory(disk.WorldItem);
+        world.Run(2f);
+        Assert.True(disk);
+    }
 }

@@ -107,10 +107,10 @@ public class BeachTrashController : PropertyItem
         else if (item.WorldItem?.PickupableItem is { } other) Start(Reject(other));
     }
 
-    /// <summary>Once it has been let go.</summary>
+    /// <summary>Once it has been let go. What only passes over the bin, on its way to a host, is left alone.</summary>
     private IEnumerator Reject(PickupableItem item)
     {
-        while (item != null && item.IsCurrInHand) yield return null;
+        while (item != null && (item.IsCurrInHand || item.Rigidbody is { IsKinematic: true })) yield return null;
         if (item == null
             || item.Rigidbody == null
             || !trashCollectionZone.ActivePhysicsItemsTriggerInfo.Any(i => i.PhysicsItem == item.PhysicsItem))
