@@ -44,6 +44,19 @@ public sealed class SlingshotTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("Beach")]
+    [InlineData("Forest")]
+    [InlineData("Summit")]
+    public void WhoHasLostItFindsAnotherOnThePeg(string scene)
+    {
+        if (scene != "Beach") world.TravelTo(scene);
+        world.GoTo($"{scene}/AtTheTargets");
+        EngineObject.DestroyNow(Slingshot.SceneObject);
+        world.Run(1f);
+        Assert.True(Slingshot.Get<AttachItem>().HasParent);
+    }
+
     [Fact]
     public void ForOneHandItStaysInTheAirUntilTheOtherIsBack()
     {
