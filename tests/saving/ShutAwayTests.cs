@@ -707,18 +707,15 @@ public sealed class ShutAwayTests : IDisposable
     }
 
     [Fact]
-    public void BehindACurtainThatStaysRaised()
+    public void TheStageBehindItsCurtainWhereverTheCrankWasLeft()
     {
         Play("Stage", "Stage/AtTheDesk", static world =>
         {
-            for (int i = 1; i <= 90; i++)
-            {
-                Find<GrabbableHinge>("Crank").SetNormalizedAxisValue((0.5f + (i / 100f)) % 1f);
-                world.Step();
-            }
-            Assert.InRange(Curtain(), 0f, 0.3f);
+            Find<GrabbableHinge>("Crank").SetNormalizedAxisValue(0.9f);
+            world.Run(1f);
+            Assert.InRange(Curtain(), 0.1f, 0.8f);
         },
-        static _ => Assert.InRange(Curtain(), 0f, 0.3f));
+        static _ => Assert.InRange(Curtain(), 0.95f, 1.05f));
 
         static float Curtain() => World.Current.Scenes.FindAll<MeshRenderer>().Single(static r => r.Mesh?.Name == "leftcurtain").Transform.LocalScale.x;
     }

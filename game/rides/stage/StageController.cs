@@ -3,7 +3,7 @@ using QuillfenVR.Brain;
 
 /// <summary>A small stage that guests work by hand while a brain plays on it: scenery, a
 /// spotlight and a curtain. It keeps the props of the play in mind.</summary>
-public partial class StageController : BrainControlledModule, ISetByHand
+public partial class StageController : BrainControlledModule
 {
     private const float Raised = 0.3f; // of the curtain's way
     private const float LightMoved = 0.5f; // metres
@@ -141,10 +141,7 @@ public partial class StageController : BrainControlledModule, ISetByHand
 
     // ---- curtain ----
 
-    float ISetByHand.NormalizedAxisValue => curtainTime;
-    void ISetByHand.Restore(float normalizedValue) => curtainTime = normalizedValue;
-
-    /// <summary>Put back as it stood on another day, it moves nothing.</summary>
+    /// <summary>Put back as it stood on another day, it moves nothing: each day begins behind the curtain.</summary>
     private void CrankMoved(LimitedIndirectGrabbableController crank)
     {
         if (crank.IsBeingRestored) lastCrankSide = crank.Transform.Right;
