@@ -238,7 +238,7 @@ public partial class Replica : Component
         if (renderer.SharedMaterial is not { } material) return true; // a plain one
 
         var settings = QuillfenVRSettings.Instance;
-        bool isHighlight = settings != null && (material == settings.GrabHighlightMaterial || material == settings.AttachHighlightMaterial);
+        bool isHighlight = settings != null && (material.Shader == settings.GrabHighlightMaterial?.Shader || material == settings.AttachHighlightMaterial);
         return !isHighlight && Array.IndexOf(sourceMaterialsToExclude, material) < 0 && Array.IndexOf(sourceShadersToExclude, material.Shader) < 0;
     }
 

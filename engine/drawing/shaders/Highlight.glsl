@@ -15,10 +15,17 @@ void main()
     outwards /= max(length(outwards), 1e-5);
     gl_Position.xy += outwards * _Width * 2.0 * pixels.zw * gl_Position.w;
     paint = _Color;
+    normal = normalToWorld(cornerNormal);
 }
 
 #else
 
-void main() { result = vec4(paint.rgb, 1); }
+void main()
+{
+#ifdef CLEAR
+    if (abs(dot(normalize(normal), normalize(eye - world))) > 0.5) discard; // or it would look full
+#endif
+    result = vec4(paint.rgb, 1);
+}
 
 #endif
