@@ -50,6 +50,26 @@ public sealed class ThrowingTests : IDisposable
     }
 
     [Fact]
+    public void ABallLetGoOverASingingMushroomBouncesOnIt()
+    {
+        Resort.Open("Forest/InTheMushroomRing");
+        world.Run(0.7f);
+        var (ball, cap) = (Find<PickupableItem>("Ball1"), Find<MushroomBounce>("5").Transform.Position + (Vector3.Up * 0.54f));
+        world.Take(ball);
+        world.PointAt(cap, 130);
+        Play("0: { mouse: { left: up } }");
+        int bounces = 0;
+        for (float before = 0f, i = 0; i < 120; i++)
+        {
+            world.Step(1);
+            float speed = ball.Rigidbody.Velocity.y;
+            if (before < -1f && speed > 0f && ball.Transform.Position.y > cap.y) bounces++;
+            before = speed;
+        }
+        Assert.True(bounces > 0);
+    }
+
+    [Fact]
     public void APaperPlaneFliesThroughTheRingThatOnePointedAt()
     {
         Resort.Open("DiveSite/AtThePlanes");

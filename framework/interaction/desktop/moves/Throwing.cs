@@ -250,7 +250,7 @@ internal sealed class Throwing(DesktopPlayer player)
         if (target is not { } place) return null;
 
         var way = place - hand.Held.Transform.Position;
-        return (meant is not null || way.Length < LongestToss) && MathUtils.SetY(way, 0f).Length > ShortestToss ? Arc(way, SecondsOfToss) : null;
+        return meant is not null || (way.Length < LongestToss && MathUtils.SetY(way, 0f).Length > ShortestToss) ? Arc(way, SecondsOfToss) : null;
     }
 
     /// <summary>Into what the player pointed at, or first came to with the flick, or was about to.</summary>

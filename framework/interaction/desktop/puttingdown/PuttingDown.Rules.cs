@@ -96,6 +96,7 @@ internal sealed partial class PuttingDown
     private bool IsSo(When when, in Aim aim, PhysicsItem held)
     {
         if (when == When.Always) return true;
+        if (when is When.HandIsOnItsWay or When.IsOnFurniture && player.Throwing.FindMeantThrow(aim) is not null) return false; // nothing stays there
         bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
         if (when == When.HandIsOnItsWay) return IsLedSomewhere || (isInReach && FallsOver(held)); // it has yet to be laid down
         if (Receiver != null) return false;
