@@ -158,6 +158,20 @@ public sealed class SmugglersRockTests : IDisposable
         Assert.True(plate.Get<Body>().IsKinematic);
     }
 
+    [Theory]
+    [InlineData(false, "AtTheCannon")]
+    [InlineData(true, "AtTheWhale")]
+    public void FromTheJettyTheHatchIsAsShutAsOnTheRock(bool isOpen, string arrival)
+    {
+        Complete("RockOpened");
+        world.GoTo("SmugglersRock/OnTheRock");
+        if (isOpen) TeleportManager.Instance.SetEnabledStateOfLink(TeleportManager.Instance.CurrentZoneData, Assets.Load<TeleportZoneData>("DiveSite/AtTheWhale"), true);
+        world.GoTo("Boatyard/AtTheCannon");
+        world.Click(Find<TeleportEnvironmentHighlight>("Frame").Transform.ToWorldPoint(new(0f, 0.08f, 0f)));
+        world.Run(2f);
+        Assert.Equal(arrival, TeleportManager.Instance.CurrentZone.Name);
+    }
+
     [Theory] // used before an apple, or pushed at it
     [InlineData(true)]
     [InlineData(false)]

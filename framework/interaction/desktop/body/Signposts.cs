@@ -48,7 +48,15 @@ internal sealed class Signposts(DesktopPlayer player)
         if (hit.Collider == look && Meant) return Meant;
 
         look = hit.Collider;
-        return scenery is { Target: { } target } && TeleportManager.Instance.CanReach(target) ? target
+        return scenery is { Target: { } target } && TeleportManager.Instance.CanReach(target) && !IsShut(scenery, target) ? target
             : TeleportManager.Instance.FindWayOutAt(player.Origin.ToWorldPoint(hit.Point), SignToZone);
+    }
+
+    /// <summary>For who goes there and stands before it, and so for who sees it from afar.</summary>
+    private static bool IsShut(TeleportScenery way, TeleportZone target)
+    {
+        var teleports = TeleportManager.Instance;
+        var before = teleports.GetNearestZoneInRegisteredNetworks(way.Transform.Position);
+        return teleports.CanReach(before) && teleports.DoesLinkExistBetweenZones(before, target) && !teleports.IsLinkBetweenZonesActive(before, target);
     }
 }
