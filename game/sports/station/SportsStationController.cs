@@ -133,14 +133,15 @@ public partial class SportsStationController : PropertyItem
 
     private void SportsBot_OnItemAdded(WorldItem item)
     {
+        bool isChallenge = !wasGivenElsewhere;
+        wasGivenElsewhere = false;
         if (activeSport || IsWantedByBrain(item)) return;
 
         bool isHere = TeleportManager.Instance.CurrentZoneData == gameplayZoneData;
-        if (!isHere || wasGivenElsewhere)
+        if (!isHere || !isChallenge)
         {
             // It was still on its way to him when the guest left, or came.
             if (isHere || Vector3.Distance(sportsBot.Transform.Position, ReturnPlace) < StepAway) Hands.LayInventory(() => ReturnPlace);
-            wasGivenElsewhere = false;
             return;
         }
         if (FindRefusal(item) is { } refusal)
