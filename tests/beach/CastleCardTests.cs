@@ -142,4 +142,22 @@ public sealed class CastleCardTests : IDisposable
         Assert.InRange(sea.Table.Position.y, 0f, 1f);
         Assert.True(IsDone("CastleAtSea"));
     }
+
+    [Fact]
+    public void TheHatchShutsAboveTheCastleAndLeavesNothingElseBelow()
+    {
+        var well = Find<SandCastleDisplayLocation>();
+        world.Run(seconds: 8);
+        Assert.Equal(5, CubesAt(well).Length); // somebody's lighthouse
+        var card = ReaderOf("CastleWell").FirstAttachedItem;
+        card.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        card.Transform.Position = well.Transform.Position + new Vector3(0.2f, 0.6f, 0.1f);
+        world.Run(seconds: 1.8f);
+        float rim = well.Transform.Position.y + 0.5f;
+        Assert.All(CubesAt(well), cube => Assert.True(cube.Transform.Position.y < rim));
+        Assert.True(card.Transform.Position.y < rim);
+        world.Run(seconds: 4);
+        Assert.Empty(CubesAt(well));
+        Assert.InRange(card.Transform.Position.y, rim, rim + 0.1f);
+    }
 }

@@ -720,6 +720,14 @@ public sealed class ShutAwayTests : IDisposable
         static float Curtain() => World.Current.Scenes.FindAll<MeshRenderer>().Single(static r => r.Mesh?.Name == "leftcurtain").Transform.LocalScale.x;
     }
 
+    [Fact]
+    public void TheCastleWellWhoseCardWasTakenOut() => Play("Beach", "Beach/AtTheHut", static world =>
+    {
+        Find<AttachItem>("CastleWell").AttachPoints.Single().ForceDetachChildren(playEffects: false);
+        world.Run(6f);
+    },
+    static world => Assert.InRange(Find<SandCastleDisplayLocation>("CastleWell").Transform.Find("Left").Up.y, 0.99f, 1f));
+
     private static int Around<T>() where T : Component
     {
         var place = Find<T>().Transform.Position;

@@ -14,6 +14,7 @@ public class SandCastleDisplayLocation : CastleDisplay
 
     private readonly List<SandCubeController> cubesInCastle = [];
     private float tableRootHeight;
+    private bool isOpen;
 
     public event Action<List<SandCubeController>> OnAllCubesCreated = delegate { };
     public event Action OnCastleCreated = delegate { };
@@ -25,7 +26,7 @@ public class SandCastleDisplayLocation : CastleDisplay
     protected override void Forget()
     {
         cubesInCastle.Clear();
-        if (doorAnimation != null) doorAnimation.SetToNormalizedTimeAndSample(doorCloseClip, 1f);
+        if (isOpen) Move(doorCloseClip); // goes on when the guest is back, and brings up what lies below
     }
 
     protected override void OnCreated() => tableRootHeight = Table.LocalPosition.y;
@@ -73,7 +74,13 @@ public class SandCastleDisplayLocation : CastleDisplay
     {
         if (doorAnimation == null) yield break;
 
-        doorAnimation.PlayForwards(clip);
+        Move(clip);
         yield return Wait.Seconds(clip.Length);
+    }
+
+    private void Move(AnimationClip clip)
+    {
+        isOpen = clip == doorOpenClip;
+        doorAnimation.PlayForwards(clip);
     }
 }

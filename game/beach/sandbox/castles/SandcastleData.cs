@@ -6,5 +6,11 @@ public class SandcastleData : Asset
 
     public SandcastleSerializable CastleSerializable => castleSerializable;
 
+    /// <summary>Its author lists the cubes alone.</summary>
+    protected override void OnLoaded()
+    {
+        foreach (var cube in castleSerializable.SandCubes) castleSerializable.Height = Math.Max(castleSerializable.Height, cube.coordinates.z);
+    }
+
     public void StoreSandcastle(SandcastleSerializable castle) => castleSerializable = castle;
 }
