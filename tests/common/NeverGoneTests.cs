@@ -109,6 +109,30 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
+    [Fact]
+    public void ToysThatWereThrownFarAwayLieThereAgain()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Forest", Slot, day, 1f);
+            world.GoTo("Forest/InTheMushroomRing");
+            world.Run(1f);
+            Assert.Equal(4, Items("BouncyBall").Length);
+
+            foreach (var ball in Items("BouncyBall"))
+            {
+                ball.Rigidbody.SetPose(ball.Transform.Position + (1.5f * Vector3.Up), Quaternion.Identity);
+                ball.Rigidbody.Velocity = new(0f, 7f, 14f);
+            }
+            world.Run(4f);
+            world.TravelTo("Overlook");
+            Assert.Empty(Items("BouncyBall"));
+            if (day == 0) world.TravelTo("Forest"); // or else nobody comes by until the next day
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     private static PickupableItem[] Items(string kind) =>
         [.. World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(i => i.WorldItem.Data?.Name == kind)];
 }
