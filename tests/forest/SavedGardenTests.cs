@@ -232,6 +232,30 @@ public sealed class SavedGardenTests : IDisposable
             Assert.Equal(looks, Looks(world.FindAt<Flowerizer>("Garden").Single().GetBelow<AttachPoint>().FirstAttachedItem.WorldItem));
     }
 
+    [Fact]
+    public void APlantInABloomingPotKeepsItsOwnColourTheNextDay()
+    {
+        OnTwoDays("Forest/AmongTheShrubs", day =>
+        {
+            var bloom = Find<Flowerizer>("BloomStand").GetBelow<AttachPoint>();
+            if (day == 0)
+            {
+                var pot = World.Current.Scenes.FindAll<PlantingPot>()[0].AttachItem;
+                Find<Flowerizer>("BloomStand").GetBelow<AttachItemAllFacesAssimilator>().Assimilate(pot);
+                Assert.NotNull(pot.ForceAttachTo(bloom, playEffects: false, mute: true));
+                for (int i = 0; i < 60; i++) World.Current.Step(TestWorld.Frame);
+                var mug = Assets.Load<AttachItem>("Items/Mug").Copy(pot.Transform.Position + Vector3.Up, Quaternion.Identity);
+                pot.GetBelow<AttachItemAssimilator>().Assimilate(mug);
+                Assert.NotNull(mug.ForceAttachTo(pot.AttachPoints.First(static p => p.IsActive && p.Name == "Soil"), playEffects: false, mute: true));
+                mug.Add<ShrubItem>();
+                for (int i = 0; i < 60; i++) World.Current.Step(TestWorld.Frame);
+                mug.Get<PlantableItem>().SetStyle(2);
+            }
+            var plant = bloom.FirstAttachedItem.AttachPoints.First(static p => p.HasChildren && p.FirstAttachedItem.Name.Contains("Mug")).FirstAttachedItem;
+            Assert.Contains("ShrubFlower shrubflower FlowerOrange", Looks(plant.WorldItem));
+        });
+    }
+
     /// <summary>Bent since it was opened: its straight shape must not show with the other.</summary>
     [Fact]
     public void ACapThatIsAShrubKeepsItsOneShape()
