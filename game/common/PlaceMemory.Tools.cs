@@ -90,7 +90,7 @@ public partial class PlaceMemory
             tool.Name = own.AtFirst.Name;
             // It may be the pot that is gone, but not its lid.
             foreach (var part in tool.AllBelow<WorldItem>())
-                if (part != tool && part.Data.ComesBack && !Fetch(part.TemplateName)) DestroyNow(part.SceneObject);
+                if (part != tool && !part.SceneObject.IsDoomed && part.Data.ComesBack && !Fetch(part.TemplateName)) DestroyNow(part.SceneObject);
             tool.PickupableItem.PhysicsItem.GoBesideOthers();
         }
 

@@ -20,6 +20,7 @@ public sealed class NeverGoneTests
             using var world = SavedGame.Open("Resort", Slot, day, 1f);
             world.GoTo("Galley/AtTheBar"); // the second day begins without any
             world.Run(1f);
+            Assert.Equal((1, 1), (Items("Shaker").Length, Items("ShakerLid").Length));
             world.GoTo("Resort/AtTheTable");
             world.Run(1f);
             Assert.Equal((1, 1, 1), (Items("Shaker").Length, Items("ShakerLid").Length, Items("Harmonica").Length));

@@ -204,6 +204,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             var at = item.Transform.Position;
             bool isOffered = Array.Exists(hosts, h => h.IsHoldingOut(item.WorldItem)), sitsForPortrait = at.y is > 900f and < 1100f;
             bool isGoing = item.TryGet<DestroyOnRelease>(out _), isPrize = item.Transform.Parent?.Name == "Locked" || item.TryGet<FixedJoint>(out _); // in a case, or in stone
+            if (item.Transform.Parent?.Get<ContentsMover>() is not null) return false; // on a door that stands open for who points at it
             bool isCarried = item.Transform.Parent?.Get<BotInventoryFlyoutItem>() is not null; // by what a host sent to the guest: it hovers there until somebody takes it
             // Made where it stands, or first in a row, it stays there until somebody takes it.
             bool isOnShow = item.TryGet<WaffleItem>(out _) || item.TryGet<IceBlockWithItem>(out _) || item.Transform.Parent?.Get<AutoStockingItemRespawner>() is not null;
