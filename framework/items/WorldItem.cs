@@ -53,6 +53,9 @@ public partial class WorldItem : Component
     /// <summary>What was saved of an item that has yet to wake.</summary>
     public WorldItemState StateToWakeWith { get; private set; }
 
+    /// <summary>A saved game is giving it its behaviours, and what hangs on it.</summary>
+    public bool IsBeingRestored { get; internal set; }
+
     /// <summary>Out of sight, but not lost.</summary>
     public bool IsPutAside { get; internal set; }
 

@@ -119,7 +119,15 @@ public class WorldItemState
     {
         if (item.KeepsForWaking(this)) return;
 
-        foreach (var state in PropertyItemStates) state.LoadStateOntoItem(item);
+        item.IsBeingRestored = true;
+        try
+        {
+            foreach (var state in PropertyItemStates) state.LoadStateOntoItem(item);
+        }
+        finally
+        {
+            item.IsBeingRestored = false;
+        }
         item.GetPropertyItem<ColorableItem>()?.KeepRestoredColor();
     }
 

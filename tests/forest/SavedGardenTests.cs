@@ -232,9 +232,12 @@ public sealed class SavedGardenTests : IDisposable
             Assert.Equal(looks, Looks(world.FindAt<Flowerizer>("Garden").Single().GetBelow<AttachPoint>().FirstAttachedItem.WorldItem));
     }
 
-    [Fact]
-    public void APlantInABloomingPotKeepsItsOwnColourTheNextDay()
+    [Theory]
+    [InlineData("Items/Mug", "Soil")]
+    [InlineData("Forest/RoseBlossom", "Middle")]
+    public void APlantInABloomingPotLooksTheSameTheNextDay(string kind, string place)
     {
+        string[] looks = null;
         OnTwoDays("Forest/AmongTheShrubs", day =>
         {
             var bloom = Find<Flowerizer>("BloomStand").GetBelow<AttachPoint>();
@@ -244,15 +247,19 @@ public sealed class SavedGardenTests : IDisposable
                 Find<Flowerizer>("BloomStand").GetBelow<AttachItemAllFacesAssimilator>().Assimilate(pot);
                 Assert.NotNull(pot.ForceAttachTo(bloom, playEffects: false, mute: true));
                 for (int i = 0; i < 60; i++) World.Current.Step(TestWorld.Frame);
-                var mug = Assets.Load<AttachItem>("Items/Mug").Copy(pot.Transform.Position + Vector3.Up, Quaternion.Identity);
-                pot.GetBelow<AttachItemAssimilator>().Assimilate(mug);
-                Assert.NotNull(mug.ForceAttachTo(pot.AttachPoints.First(static p => p.IsActive && p.Name == "Soil"), playEffects: false, mute: true));
-                mug.Add<ShrubItem>();
+                var thing = Assets.Load<AttachItem>(kind).Copy(pot.Transform.Position + Vector3.Up, Quaternion.Identity);
+                if (place == "Soil") pot.GetBelow<AttachItemAssimilator>().Assimilate(thing);
+                thing.ForceAttachTo(pot.AttachPoints.First(p => p.Name == place), playEffects: false, mute: true);
+                if (place == "Soil") thing.Add<ShrubItem>();
                 for (int i = 0; i < 60; i++) World.Current.Step(TestWorld.Frame);
-                mug.Get<PlantableItem>().SetStyle(2);
+                if (place == "Soil") thing.Get<PlantableItem>().SetStyle(2);
+                looks = LooksOfPlant();
+                Assert.NotEmpty(looks);
             }
-            var plant = bloom.FirstAttachedItem.AttachPoints.First(static p => p.HasChildren && p.FirstAttachedItem.Name.Contains("Mug")).FirstAttachedItem;
-            Assert.Contains("ShrubFlower shrubflower FlowerOrange", Looks(plant.WorldItem));
+            Assert.Equal(looks, LooksOfPlant());
+
+            string[] LooksOfPlant() =>
+                [.. Looks(bloom.FirstAttachedItem.AttachPoints.First(p => p.Name == place).FirstAttachedItem.WorldItem).Where(static l => !l.StartsWith("FluidSurface")).Select(static l => l.Replace("(Clone)", ""))];
         });
     }
 

@@ -51,13 +51,13 @@ public class BloomingItem : PropertyItem
         savedBlooms = null;
     }
 
-    /// <summary>Covers the item and the shrub's small flowers, but not a shrub that stands in it. To be called before blossoms grow.</summary>
+    /// <summary>Covers the item and the shrub's small flowers, but nothing that was planted in it. To be called before blossoms grow.</summary>
     public void WearStems(Material material)
     {
         stems = material.AssetPath;
         foreach (var renderer in AllBelow<MeshRenderer>())
         {
-            if (renderer.GetAbove<ShrubItem>() is { } planted && planted.Transform != Transform) continue;
+            if (renderer.GetAbove<AttachItem>() is { HasParent: true } planted && planted.Transform != Transform) continue;
 
             var worn = renderer.SharedMaterials;
             Array.Fill(worn, material);
