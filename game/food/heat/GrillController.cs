@@ -98,6 +98,10 @@ public class GrillController : Component
         yield return Wait.Over(SecondsToCool, way => grillMat.SetColor(grillEmisHash, Color.Lerp(hot, Faded(hot, 0f), way)));
     }
 
-    /// <summary>The material's glow has no opacity of its own: less of it is darker.</summary>
-    private static Color Faded(Color color, float strength) => new(color.r * strength, color.g * strength, color.b * strength, strength);
+    /// <summary>The material's glow has no opacity of its own: less of it is darker. Half the light takes 0.7 of the painted colour.</summary>
+    private static Color Faded(Color color, float strength)
+    {
+        float painted = MathF.Sqrt(strength);
+        return new(color.r * painted, color.g * painted, color.b * painted, strength);
+    }
 }
