@@ -258,6 +258,10 @@ public sealed class SavedGardenTests : IDisposable
             }
             Assert.Equal(looks, LooksOfPlant());
 
+            bloom.SceneObject.SetActive(false);
+            bloom.SceneObject.SetActive(true); // as when the guest comes by again
+            Assert.Equal(1f, bloom.FirstAttachedItem.Transform.WorldScale.x, 0.001f); // the pot itself fitted
+
             string[] LooksOfPlant() =>
                 [.. Looks(bloom.FirstAttachedItem.AttachPoints.First(p => p.Name == place).FirstAttachedItem.WorldItem).Where(static l => !l.StartsWith("FluidSurface")).Select(static l => l.Replace("(Clone)", ""))];
         });

@@ -199,7 +199,7 @@ public partial class AttachItem
         var point = old.ChildPoint.HasAllowedRelation(relation) ? old.ChildPoint : GetProceduralAttachPoint(relation.ProceduralChildPointType);
         if (point != old.ChildPoint)
         {
-            ParentAttachment = new Attachment(old.ParentPoint, point, relation);
+            ParentAttachment = new Attachment(old.ParentPoint, point, relation) { FitScale = old.FitScale };
             old.ChildPoint._ForceSetParentAttachment(null);
             point._ForceSetParentAttachment(ParentAttachment);
             old.ParentPoint._ForceReplaceChildAttachment(old, ParentAttachment);

@@ -18,6 +18,7 @@ public partial class AttachItem
         [SaveAndLoad] public WorldItemState ChildItemState;
         [SaveAndLoad] public Vector3 AlignmentPositionalOffset;
         [SaveAndLoad] public Quaternion AlignmentRotationalOffset;
+        [SaveAndLoad] public float FitScale;
     }
 
     private _SerializedAttachment[] serializedChildAttachments;
@@ -51,6 +52,7 @@ public partial class AttachItem
         ChildItemState = attachment.ChildItem.WorldItem.BuildWorldItemState(representsInstance: true),
         AlignmentPositionalOffset = attachment.GetAlignmentPositionalOffset(),
         AlignmentRotationalOffset = attachment.GetAlignmentRotationalOffset(),
+        FitScale = attachment.FitScale,
     };
 
     /// <summary>Not so what hangs by whichever side was down.</summary>
@@ -135,7 +137,7 @@ public partial class AttachItem
             point.SceneObject.SetActive(true);
             point.Enabled = true;
         }
-        if (childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false) is not { } attachment)
+        if (childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false, record.FitScale) is not { } attachment)
             return $"{item.ItemName} doesn't fit {record.ParentPointName} any more.";
 
         attachment.SetAlignmentOffsets(record.AlignmentPositionalOffset, record.AlignmentRotationalOffset);

@@ -31,7 +31,7 @@ public class AttachItemSizeNormalizer : Component
 
     protected override void OnEnabled()
     {
-        foreach (var child in parentPointToWatch.AttachedPoints) Fit(child.AttachItem, immediate: true);
+        foreach (var attachment in parentPointToWatch.Attachments) Fit(attachment, immediate: true);
         parentPointToWatch.OnChildAttached += ParentPoint_OnChildAttached;
         parentPointToWatch.OnChildDetached += ParentPoint_OnChildDetached;
     }
@@ -44,15 +44,17 @@ public class AttachItemSizeNormalizer : Component
     }
 
     private void ParentPoint_OnChildAttached(AttachPoint point, Attachment attachment) =>
-        Fit(attachment.ChildItem, immediate: !attachment.WereEffectsPlayedOnAttach);
+        Fit(attachment, immediate: !attachment.WereEffectsPlayedOnAttach);
 
-    private void Fit(AttachItem item, bool immediate)
+    private void Fit(Attachment attachment, bool immediate)
     {
+        var item = attachment.ChildItem;
         if (Array.IndexOf(unscaledWorldItemDatas, item.WorldItem.Data) >= 0) return;
 
         var pile = parentPointToWatch.Get<AttachPointStackModifier>();
         if (pile != null) item.Transform.LocalScale = Vector3.One;
-        CalculateTargetScale(item);
+        if (attachment.FitScale > 0f) TargetScale = attachment.FitScale;
+        else attachment.FitScale = CalculateTargetScale(item);
         if (pile == null) ScaleParentPoint(immediate);
         else
         {

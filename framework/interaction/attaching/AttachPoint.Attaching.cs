@@ -12,10 +12,14 @@ public partial class AttachPoint
     private const float LeastUpToDetach = -0.15f;
 
     /// <summary>Attaches to a parent point if both are free and a relation fits.</summary>
-    public Attachment ForceAttachTo(AttachPoint parentPoint, bool playEffects, bool mute)
+    /// <param name="fitScale">How much it was shrunk when it hung there before.</param>
+    public Attachment ForceAttachTo(AttachPoint parentPoint, bool playEffects, bool mute, float fitScale = 0f)
     {
         _AwakeIfNeeded();
-        return AttachItem.AttachIfFree(GetValidAttachmentToParent(parentPoint), playEffects, mute);
+        if (GetValidAttachmentToParent(parentPoint) is not { } attachment) return null;
+
+        attachment.FitScale = fitScale;
+        return AttachItem.AttachIfFree(attachment, playEffects, mute);
     }
 
     /// <summary>Makes an attachment real. A child that is held is only let go: its item attaches it on that release.</summary>

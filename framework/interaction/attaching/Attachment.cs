@@ -36,6 +36,9 @@ public class Attachment(AttachPoint parentPoint, AttachPoint childPoint, AttachR
     public Vector3 DesiredDetachingAlignmentPositionalOffset => desiredDetachingAlignmentPosOffset;
     public Quaternion DesiredDetachingAlignmentRotationalOffset => desiredDetachingAlignmentRotOffset;
 
+    /// <summary>How much the child was shrunk to fit; 0 while nobody has measured it. It stays as large as it came, whatever is put on it here.</summary>
+    public float FitScale { get; set; }
+
     public void _SetEffectsPlayedOnAttach(bool effectsPlayed) => WereEffectsPlayedOnAttach = effectsPlayed;
     public void _SetEffectsPlayedOnDetach(bool effectsPlayed) => WereEffectsPlayedOnDetach = effectsPlayed;
 
