@@ -190,6 +190,20 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Fact]
+    public void WhoGetsAnotherHatHandsBackTheOldOne()
+    {
+        var tuft = Meet("Mountain/AtTheSnowShop", "TheTuft");
+        Give(tuft, "Wardrobe/PartyHat");
+        world.Run(3f);
+        var old = tuft.HatAttachPoint.FirstAttachedItem.WorldItem;
+        Give(tuft, "Wardrobe/Crown");
+        world.Run(6f); // it was far down the slope by then
+        Assert.Equal("Crown", tuft.HatAttachPoint.FirstAttachedItem.WorldItem.Data.Name);
+        Assert.InRange(Vector3.Distance(old.Transform.Position, Rig.Head.Transform.Position), 0.3f, 1.5f);
+        Assert.True(old.GrabbableItem.Enabled);
+    }
+
+    [Fact]
     public void WhoHasPhotographedIrisHearsWhatIsNext()
     {
         var iris = Meet("Square", "TheIris");

@@ -323,8 +323,16 @@ public partial class Bot
         if (!currentCostumePiecesBySlot.Remove(slot, out var pieces)) return;
 
         CostumePiece.TakeOff(pieces, method, playEffects, this.GetTransientSceneRoot());
+        if (method == BotCostumeRemovalMethod.FallOff) pieces.ForEach(HandBack);
         OnCostumePartChanged(slot, null);
         if (updateReplica) ForceUpdateReplica();
+    }
+
+    /// <summary>It would fall behind counters and down slopes, where no guest gets it.</summary>
+    private void HandBack(Transform piece)
+    {
+        if (inventoryController != null && piece != null && piece.TryGet(out WorldItem item) && item.GrabbableItem)
+            inventoryController.EjectItem(item, new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.LayOnTable });
     }
 
     private void AddCostumePiece(SceneObject template, BotCostumeSlotType slot, bool updateReplica, bool playEffects) =>

@@ -191,7 +191,8 @@ public partial class BotInventoryController
 
     private IEnumerator Eject(WorldItem item, EjectionMethodInfo method)
     {
-        item.Transform.SetPose(ejectLocation.Position, ejectLocation.Rotation);
+        // What is laid down is taken there from where it was: from the hand, or off the head.
+        if (method.ejectType != EjectTypes.LayOnTable) item.Transform.SetPose(ejectLocation.Position, ejectLocation.Rotation);
         var body = item.Get<Body>();
         if (body != null)
         {
