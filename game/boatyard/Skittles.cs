@@ -12,10 +12,10 @@ public class Skittles : Component
     [Authored] private SoundClip setUp, allDown;
     [Authored] private GoalData cleared;
 
-    private (Vector3 Position, Quaternion Rotation)[] places = [];
+    private (string Name, Vector3 Position, Quaternion Rotation)[] places = [];
     private bool isCleared;
 
-    protected override void OnStarted() => places = [.. pins.Select(static p => (p.Position, p.Rotation))];
+    protected override void OnStarted() => places = [.. pins.Select(static p => (p.Name, p.Position, p.Rotation))];
     protected override void OnEnabled() => lever.OnHingeActivated += SetUp;
     protected override void OnDisabled() => lever.OnHingeActivated -= SetUp;
 
@@ -39,6 +39,7 @@ public class Skittles : Component
 
         for (int i = 0; i < pins.Length; i++)
         {
+            if (!pins[i]) pins[i] = Transform.Find(places[i].Name)?.Get<Body>(); // one that came back for a lost one
             if (!pins[i]) continue;
 
             pins[i].Halt();

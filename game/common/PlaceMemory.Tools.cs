@@ -9,8 +9,8 @@ public partial class PlaceMemory
 {
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
 
-    /// <summary>As each was at first, and the part of the place where it lay: that may be shut.</summary>
-    private (WorldItem Item, LooseItem AtFirst, Transform Part)[] ownTools;
+    /// <summary>As each was at first, the part of the place where it lay, as that may be shut, and whether a crate there fills itself.</summary>
+    private (WorldItem Item, LooseItem AtFirst, Transform Part, bool IsRenewed)[] ownTools;
 
     /// <summary>Where one comes with the place. On an earlier day it may have gone from there.</summary>
     private AttachPoint[] ownHolders;
@@ -44,19 +44,38 @@ public partial class PlaceMemory
     {
         if (ownTools is not null) return;
 
-        SceneObject[] roots = Home is { } home ? [home.SceneObject] : SceneObject.Scene.Roots;
-        ownHolders = [.. roots.SelectMany(static r => r.AllBelow<AttachPoint>(includeInactive: true)).Where(p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 }
-            && KindIn(p) is { ComesBack: true } && !IsOfThing(p.Transform) && ReferenceEquals(p.GetAbove<ScenePlace>(includeInactive: true), Home))];
-        ownTools = [.. FindOwnTools(roots).Select(i => (i, Describe(i.PickupableItem), IsOfThing(i.Transform.Parent) ? null : i.Transform.Parent))];
+        var parts = FindOwnParts();
+        ownHolders = [.. parts.SelectMany(static r => r.AllBelow<AttachPoint>(includeInactive: true)).Where(p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 }
+            && KindIn(p) is { ComesBack: true } && !IsOfThing(p.Transform) && IsOwn(p.GetAbove<ScenePlace>(includeInactive: true), parts))];
+        var crates = parts.SelectMany(static r => r.AllBelow<RespawnItemsOnTeleport>(includeInactive: true)).ToArray();
+        ownTools = [.. FindOwnTools(parts).Select(i => (i, Describe(i.PickupableItem), IsOfThing(i.Transform.Parent) ? null : i.Transform.Parent, Array.Exists(crates, c => c.Keeps(i.Data))))];
     }
+
+    /// <summary>The place, and what stands between the places of its scene and is nearest to this one, as a gondola.</summary>
+    private SceneObject[] FindOwnParts()
+    {
+        if (Home is not { Transform: var home }) return SceneObject.Scene.Roots;
+        if (home.Parent is not { } scene || scene.GetAbove<ScenePlace>(includeInactive: true) is not null) return [home.SceneObject];
+
+        var open = this.GetSceneController().TransientRoot;
+        var (places, others) = (new List<Transform>(), new List<Transform>());
+        foreach (var part in scene.Children)
+            if (part != open) (HasMemory(part) ? places : others).Add(part);
+        return [home.SceneObject, .. others.Where(o => places.MinBy(p => Vector3.Distance(p.Position, o.Position)) == home).Select(static o => o.SceneObject)];
+    }
+
+    private static bool HasMemory(Transform part) =>
+        part.Get<ScenePlace>() is { } place && (place.Near is { Later: not null } || place.AllBelow<PlaceMemory>(includeInactive: true).Length > 0);
+
+    private static bool IsOwn(ScenePlace place, SceneObject[] parts) => place is null || parts.Contains(place.SceneObject);
 
     /// <summary>It goes wherever a hand takes that.</summary>
     private static bool IsOfThing(Transform part) => part.GetAbove<PickupableItem>(includeInactive: true) != null;
 
-    private IEnumerable<WorldItem> FindOwnTools(SceneObject[] roots)
+    private IEnumerable<WorldItem> FindOwnTools(SceneObject[] parts)
     {
-        var tables = FindTables(roots);
-        return FindItems(roots).Where(i => i is { CanBeMade: true, PickupableItem: not null, Data.ComesBack: true } && ReferenceEquals(HomeOf(i, open: null), Home)
+        var tables = FindTables(parts);
+        return FindItems(parts).Where(i => i is { CanBeMade: true, PickupableItem: not null, Data.ComesBack: true } && IsOwn(HomeOf(i, open: null), parts)
             && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && !i.TryGet<IBecomesAnother>(out _)
             && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)) && !IsCarried(i)
             && !GrewThere(i) && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
@@ -83,7 +102,7 @@ public partial class PlaceMemory
             if (holder && holder.HasWoken && !holder.HasChildren && !holder.IsRefilling && Fetch(holder.ChildPrefabs[0].Template)) holder.ForceRefill(immediate: true, playAudio: false);
         foreach (ref var own in ownTools.AsSpan())
         {
-            if (own.Item || (own.Part && !own.Part.SceneObject.ActiveInHierarchy) || !Fetch(own.AtFirst.Item.ID)) continue;
+            if (own.Item || own.IsRenewed || (own.Part && !own.Part.SceneObject.ActiveInHierarchy) || !Fetch(own.AtFirst.Item.ID)) continue;
 
             var (position, rotation) = PoseOf(own.AtFirst);
             var tool = own.Item = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot());

@@ -318,6 +318,23 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void TheLeverAlsoSetsUpATinThatCameBackForALostOne()
+    {
+        var skittles = Find<Skittles>("Pins");
+        world.GoTo("Boatyard/AtTheTins");
+        world.Run(1f);
+        var place = skittles.Transform.Find("P2").Position;
+        EngineObject.DestroyNow(skittles.Transform.Find("P2").SceneObject);
+        world.GoTo("Boatyard/AtTheCannon");
+        world.GoTo("Boatyard/AtTheTins");
+        world.Run(1f);
+        var lever = World.Current.Scenes.FindAll<GrabbableHinge>().Where(static h => h.Name == "Lever").MinBy(h => Vector3.Distance(h.Transform.Position, place));
+        lever.SetNormalizedAxisValue(1f);
+        world.Run(0.3f);
+        Assert.InRange(Vector3.Distance(skittles.Transform.Find("P2").Position, place), 0f, 0.02f);
+    }
+
+    [Fact]
     public void TheMouseFlicksTheFenderAtTheTins()
     {
         world.GoTo("Boatyard/AtTheTins");

@@ -134,6 +134,31 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
+    [Theory] // all are gone at once
+    [InlineData("Geyser", "Geyser/AtTheWaterfall", "Duck")] // some lie between the places that are remembered
+    [InlineData("Resort", "Market/AtTheScales", "Shell")] // a crate fills itself
+    public void WhoComesByAgainFindsAsManyAsBefore(string scene, string place, string kind)
+    {
+        int number = 0;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open(scene, Slot, day, 1f);
+            world.GoTo(place);
+            world.Run(1f);
+            if (day == 0) number = Items(kind).Length;
+            for (int visit = 0; visit < 2; visit++)
+            {
+                Assert.Equal(number, Items(kind).Length);
+                foreach (var thing in Items(kind)) EngineObject.DestroyNow(thing.SceneObject);
+                world.TravelTo("Overlook");
+                world.TravelTo(scene, Assets.Load<TeleportZoneData>(place));
+                world.Run(1f);
+            }
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     private static PickupableItem[] Items(string kind) =>
         [.. World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(i => i.WorldItem.Data?.Name == kind)];
 }

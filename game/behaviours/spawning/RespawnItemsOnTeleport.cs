@@ -24,6 +24,8 @@ public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
     event Action<IContinuousItemSupplier> IContinuousItemSupplier.OnSuppliedItemsWillChange { add { } remove { } }
     event Action<IContinuousItemSupplier> IContinuousItemSupplier.OnSuppliedItemsFinishedChanging { add { } remove { } }
 
+    public bool Keeps(WorldItemData kind) => kind == itemToMonitor;
+
     public ContinuouslySuppliedItemSetDefinition[] GetSuppliedItems() =>
         itemsCountAsContinuousSupply ? [new(itemToMonitor, cleanupWithChildren: false, cleanupWithParent: false)] : [];
 
@@ -31,12 +33,7 @@ public class RespawnItemsOnTeleport : Component, IContinuousItemSupplier
     {
         TeleportManager.Instance.OnTeleport += Teleported;
         if (itemsCountAsContinuousSupply) ItemRetrievalManager.Instance.RegisterContinuousItemSupplier(this);
-    }
-
-    /// <summary>On their first visit the player is there before the place wakes.</summary>
-    protected override void OnStarted()
-    {
-        if (TeleportManager.Instance.CurrentZoneData == thisZone) Start(TopUpSoon());
+        if (TeleportManager.Instance.CurrentZoneData == thisZone) Start(TopUpSoon()); // the player may be there before the place wakes
     }
 
     protected override void OnDisabled()
