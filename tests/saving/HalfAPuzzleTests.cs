@@ -4,7 +4,7 @@ using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Saving;
 
-/// <summary>A jigsaw puzzle that was begun goes on the next day.</summary>
+/// <summary>A puzzle that was begun goes on the next day.</summary>
 public sealed class HalfAPuzzleTests : IDisposable
 {
     private const int Slot = 3;
@@ -43,6 +43,41 @@ public sealed class HalfAPuzzleTests : IDisposable
             world.Run(1f);
             Assert.True(IsDone("PhotoPieced"));
         }
+    }
+
+    [Fact]
+    public void HasEachSignOnce()
+    {
+        (string Sign, string Post)[] right = [("BearSign", "Tracks"), ("WaterSign", "Pond")];
+        string[] SignsThere() => [.. World.Current.Scenes.FindAll<AttachItem>().Select(static i => i.WorldItem.Data?.Name).Where(static n => n?.EndsWith("Sign") == true).Order()];
+        string[] before;
+        using (var world = new TestWorld())
+        {
+            Resort.Open("Forest");
+            world.GoTo("Forest/AmongTheSigns");
+            world.Run(1f);
+            before = SignsThere();
+            foreach (var (sign, post) in right)
+            {
+                var item = World.Current.Scenes.FindAll<AttachItem>().First(i => i.WorldItem.Data?.Name == sign);
+                if (item.HasParent) item.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false); // from a wrong post
+                item.ForceAttachTo(Post(post), playEffects: false, mute: true);
+                world.Run(1f);
+            }
+            SavedGame.Save(Slot);
+        }
+        using (var world = new TestWorld())
+        {
+            ContinueSavedGame.Slot = Slot;
+            Resort.Open("Forest");
+            world.GoTo("Forest/AmongTheSigns");
+            world.Run(2f);
+            Assert.Equal(before, SignsThere());
+            Assert.Equal(right.Select(static r => r.Sign), right.Select(static r => Post(r.Post).FirstAttachedItem.WorldItem.Data.Name));
+            Assert.False(Post("Pond").FirstAttachedItem.PickupableItem.Enabled);
+        }
+
+        static AttachPoint Post(string name) => Find<WarningSignPostController>(name).Get<AttachItem>().AttachPoints[0];
     }
 
     private static void Open(TestWorld world)

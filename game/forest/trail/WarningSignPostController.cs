@@ -22,17 +22,8 @@ public class WarningSignPostController : Component
     {
         (goalData, correctSignPrefab) = (goal, rightSign);
         correctItemData = rightSign.Get<WorldItem>().Data;
-        bool isSolved = GoalManager.Instance.IsGoalCompleted(goal);
-        if (isSolved || signToSpawn != null) Hang(isSolved ? rightSign : signToSpawn);
-        if (isSolved) CompleteSign();
+        if (signToSpawn != null) signAttachPoint.SupplyOnly(signToSpawn);
         isInitialized = true;
-    }
-
-    private void Hang(SceneObject sign)
-    {
-        if (signAttachPoint.ChildPrefabs.Count > 0) signAttachPoint.ChildPrefabs[0] = sign;
-        else signAttachPoint.ChildPrefabs.Add(sign);
-        signAttachPoint.ForceRefill(immediate: true, playAudio: true);
     }
 
     protected override void OnEnabled() => Start(BeginToListen());
@@ -43,31 +34,34 @@ public class WarningSignPostController : Component
         if (!isInitialized) Init(initialSignPrefab, correctSignPrefab, goalData);
     }
 
-    /// <summary>What it hangs up itself, or a saved game puts back, is no answer.</summary>
+    /// <summary>What it hangs up itself is no answer.</summary>
     private IEnumerator BeginToListen()
     {
         yield return null;
 
         signAttachPoint.OnAttached += SignAttachPoint_OnAttached;
-        if (GoalManager.Instance.IsGoalCompleted(goalData)) KeepSign();
+        KeepRightSign();
     }
 
     private void SignAttachPoint_OnAttached(AttachPoint point, Attachment attachment)
     {
-        if (attachment.ChildItem.WorldItem.Data == correctItemData) CompleteSign();
+        if (point.AttachItem.IsBeingRestored) KeepRightSign();
+        else if (attachment.ChildItem.WorldItem.Data == correctItemData) CompleteSign();
         else if (wrongClip != null) AudioManager.Instance.Play(wrongClip, signAttachPoint.Transform.Position);
     }
 
     private void CompleteSign()
     {
         GoalManager.Instance.CompleteGoal(goalData);
-        KeepSign();
+        KeepRightSign();
         if (correctClip != null) AudioManager.Instance.Play(correctClip, signAttachPoint.Transform.Position);
     }
 
-    private void KeepSign()
+    private void KeepRightSign()
     {
-        if (signAttachPoint.Attachments is [var sign, ..] && sign.ChildItem.WorldItem.PickupableItem is { } item) item.Enabled = false;
+        if (!GoalManager.Instance.IsGoalCompleted(goalData)) return;
+
+        if (signAttachPoint.FirstAttachedItem?.WorldItem is { PickupableItem: { } item } sign && sign.Data == correctItemData) item.Enabled = false;
         foreach (var light in lightMeshes) light.SharedMaterial = correctLightMaterial;
     }
 }
