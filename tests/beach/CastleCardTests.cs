@@ -144,6 +144,20 @@ public sealed class CastleCardTests : IDisposable
     }
 
     [Fact]
+    public void ACardLetGoAtItsReadersMouthGoesInAgainAndTheCastleStays()
+    {
+        world.Dispose();
+        world = new();
+        Resort.Open("Beach/AtTheHut");
+        world.Run(seconds: 5);
+        var castle = CubesAt(Find<SandCastleDisplayLocation>());
+        Play("0: { mouse: { aim: LighthouseCard in: 50 } } 90: { mouse: { left: down } } 110: { mouse: { push: [0 -25] in: 9 } } 140: { mouse: { left: up } }");
+        world.Run(seconds: 5);
+        Assert.Equal("LighthouseCard", ReaderOf("CastleWell").FirstAttachedItem?.Name);
+        Assert.Equal(castle, CubesAt(Find<SandCastleDisplayLocation>()));
+    }
+
+    [Fact]
     public void TheHatchShutsAboveTheCastleAndLeavesNothingElseBelow()
     {
         var well = Find<SandCastleDisplayLocation>();

@@ -6,6 +6,7 @@ using QuillfenVR;
 public abstract class CastleDisplay : Component
 {
     private const float SecondsBefore = 0.5f;
+    private const float AtMouth = 0.25f; // metres from the reader
 
     [Authored] private WorldItemPrefabRelations cubeRelations, decoRelations;
 
@@ -21,7 +22,7 @@ public abstract class CastleDisplay : Component
     [Authored] private AnimationClip retractClip, returnClip;
 
     private SandCastleStoreCard currentCard;
-    private Routine rising;
+    private Routine rising, sinking;
     private bool isStanding;
 
     public Transform Table => table;
@@ -44,6 +45,7 @@ public abstract class CastleDisplay : Component
     {
         cardAttachPoint.OnChildAttached += CardEntered;
         cardAttachPoint.OnChildDetached += CardLeft;
+        if (isStanding && !cardAttachPoint.HasChildren) Forgo(); // who held the card before the reader has left with it
         if (!isStanding && cardAttachPoint.FirstAttachment is { } card) CardEntered(cardAttachPoint, card);
     }
 
@@ -57,7 +59,12 @@ public abstract class CastleDisplay : Component
     private void CardEntered(AttachPoint reader, Attachment attachment)
     {
         cardReaderAnimation.PlayForwards(retractClip);
-        currentCard = attachment.ChildItem.Get<SandCastleStoreCard>();
+        Stop(sinking);
+        var card = attachment.ChildItem.Get<SandCastleStoreCard>();
+        if (isStanding && card == currentCard) return; // it was hardly out
+
+        if (isStanding) Forgo();
+        currentCard = card;
         if (currentCard == null) Log.Error("Attached Item requires a SandCastleStoreCardComponent", this);
         else if (currentCard.HasCastleData) DisplaySandCastle(currentCard.GetCastle());
     }
@@ -65,8 +72,8 @@ public abstract class CastleDisplay : Component
     private void CardLeft(AttachPoint reader, Attachment attachment)
     {
         Stop(rising); // a loaded game changes the cards
-        if (isStanding) Start(Sink(currentCard ? currentCard.GetCastle().Height + 2 : SandBoxController.NUM_LAYERS));
-        currentCard = null;
+        if (isStanding) sinking = Start(Sink(currentCard ? currentCard.GetCastle().Height + 2 : SandBoxController.NUM_LAYERS, attachment.ChildItem));
+        else currentCard = null;
         cardReaderAnimation.PlayForwards(returnClip);
     }
 
@@ -98,8 +105,12 @@ public abstract class CastleDisplay : Component
         }
     }
 
-    private IEnumerator Sink(int layers)
+    /// <summary>Whoever only pulls at the card, and lets go at the reader's mouth, has it in again.</summary>
+    private IEnumerator Sink(int layers, AttachItem card)
     {
+        while (card && card.IsGrabbed && Vector3.Distance(card.Transform.Position, Reader) < AtMouth) yield return null;
+
+        currentCard = null;
         cardAttachPoint.Enabled = false;
         try
         {
@@ -123,6 +134,12 @@ public abstract class CastleDisplay : Component
     private IEnumerator Move(Vector3 from, Vector3 to, int layers)
     {
         yield return Wait.Over(timePerCube * layers, way => MoveTable(Vector3.Lerp(from, to, way)));
+    }
+
+    private void Forgo()
+    {
+        isStanding = false;
+        Clear(SandBoxController.NUM_LAYERS);
     }
 
     private void Clear(int layers)
