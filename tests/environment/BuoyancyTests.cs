@@ -7,7 +7,7 @@ namespace Tidewick.Tests.Water;
 public sealed class BuoyancyTests : IDisposable
 {
     private readonly TestWorld world = new();
-    private readonly SceneObject mug, ring;
+    private readonly SceneObject mug, apple, ring;
     private readonly BuoyancyFluidArea water;
 
     public BuoyancyTests()
@@ -17,6 +17,7 @@ public sealed class BuoyancyTests : IDisposable
         world.Step(); // with what it spawns
         world.Make<TemperatureSceneArea>();
         mug = Assets.Load<SceneObject>("Items/GuestMug");
+        apple = Assets.Load<SceneObject>("Items/Apple");
         ring = Assets.Load<SceneObject>("Effects/Ripple");
         world.WriteContent("Basin.template", """
             BoxCollider: { size: [4 3 4] center: [0 -.5 0] isTrigger: yes } BaseCollectionZone: {}
@@ -74,6 +75,16 @@ public sealed class BuoyancyTests : IDisposable
         float shortest = MathF.Min(x, MathF.Min(y, z));
         var upwards = Vector3.Abs(body.Transform.ToLocalDirection(Vector3.Up));
         if (mode == BuoyancyRotationMode.Flat) Assert.True(upwards[shortest == y ? 1 : 2] > 0.95f, $"{upwards}");
+    }
+
+    [Theory] // degrees: an apple's place is its foot
+    [InlineData(0f)]
+    [InlineData(180f)]
+    public void AnAppleIsSeenInTheWaterWhicheverWayUp(float turn)
+    {
+        var floating = apple.Copy(Vector3.Up * 0.1f, Quaternion.AngleAxis(turn, Vector3.Right));
+        world.Run(10f);
+        Assert.Equal(0f, floating.Get<PhysicsItem>().Middle.y, 0.03f);
     }
 
     [Fact]

@@ -94,7 +94,8 @@ public partial class BuoyancyBodyController
 
     // ---- how deep it is ----
 
-    private Vector3 Place => PhysicsItem.HasRigidbody ? PhysicsItem.Position : Transform.Position;
+    /// <summary>What may come to lie on any side, as an apple, is measured from its middle: its foot may be on top.</summary>
+    private Vector3 Place => rotationMode == BuoyancyRotationMode.Cube ? PhysicsItem.Middle : PhysicsItem.HasRigidbody ? PhysicsItem.Position : Transform.Position;
 
     private void RefreshCornerInformation(Bounds bounds)
     {
