@@ -102,7 +102,7 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
 
         return pointType switch
         {
-            HomePointType.ClearArea => base.IsAvailable(kind),
+            HomePointType.ClearArea => IsClear,
             HomePointType.AttachPoint => attachPoint.IsFreeToBeParent,
             _ => true,
         };

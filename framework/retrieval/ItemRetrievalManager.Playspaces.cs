@@ -20,6 +20,7 @@ public partial class ItemRetrievalManager
 
     /// <summary>A kind of which there are no more is rare.</summary>
     private const int MostRareItems = 3;
+    private const float LongestFlight = 5f; // seconds
 
     private readonly List<ItemRetrievalPlayspace> playspaces = [];
     private readonly List<ItemRetrievalStateOverrideZone> overrideZones = [];
@@ -115,7 +116,7 @@ public partial class ItemRetrievalManager
     private void ItemExitedPlayspace(PickupableItem item, ItemRetrievalZone zone)
     {
         var next = FindPlayspaceAround(item);
-        if (next == null) Drop(item);
+        if (next == null) Drop(item, zone as ItemRetrievalPlayspace);
         if (zone is ItemRetrievalPlayspace playspace)
         {
             ItemRetrievalSettings.ReceiveExitedPlayspaceEvent(item.WorldItem, playspace);
@@ -129,7 +130,7 @@ public partial class ItemRetrievalManager
     {
         var playspace = FindPlayspaceAround(item);
         if (playspace != null) playspace.InternalItemEnter(item);
-        else Drop(item);
+        else Drop(item, from: null);
     }
 
     private ItemRetrievalPlayspace FindPlayspaceAround(PickupableItem item)
@@ -141,9 +142,12 @@ public partial class ItemRetrievalManager
         return null;
     }
 
-    private void Drop(PickupableItem item)
+    private void Drop(PickupableItem item, ItemRetrievalPlayspace from)
     {
         var tracked = BeginTrackingItemOrGetEntry(item);
+        // It may fly on over other places.
+        bool isThrown = Time.Now - item.TimeOfLastRelease < LongestFlight;
+        tracked.LeftFrom = (isThrown ? GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone) : null) ?? from;
         tracked.SetPositionalState(PositionStates.Dropped);
         tracked.HasDoneFirstVelocityCheck = false;
         tracked.SetNotRetrieved();
@@ -217,7 +221,7 @@ public partial class ItemRetrievalManager
     private void Teleported(TeleportZone to, TeleportZone from)
     {
         CleanupNullTrackedItems();
-        BringBackRareItems();
+        BringBackMissedItems(alsoAsleep: false); // what floats in the fountain of a place that is about to wake is there
         if (!firePlayspaceEventsForHeldItems || to == null || from == null) return;
 
         var (fromPlayspace, toPlayspace) = (GetPlayspaceByTeleportZone(from), GetPlayspaceByTeleportZone(to));
@@ -226,21 +230,22 @@ public partial class ItemRetrievalManager
                 ForcePlayspaceTransitionForItem(item, fromPlayspace, toPlayspace);
     }
 
-    /// <summary>Who throws the only paint brush into the sea can paint again after a walk.</summary>
-    private void BringBackRareItems()
+    /// <summary>Who throws the only paint brush into the sea can paint again after a walk. It lies where it was thrown from.</summary>
+    private void BringBackMissedItems(bool alsoAsleep)
     {
         foreach (var tracked in trackedItems.ToArray())
             if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true }
-                && IsRare(tracked.Item)
-                && GetClosestAvailableRetrievalSpot(tracked.Item.Transform, tracked.Item.WorldItem.Data, null) != null)
+                && (alsoAsleep || tracked.Item.SceneObject.ActiveInHierarchy)
+                && IsMissed(tracked.Item)
+                && GetClosestAvailableRetrievalSpot((tracked.LeftFrom.Alive ?? (Component)tracked.Item).Transform, tracked.Item.WorldItem.Data, null) is { } spot)
             {
-                TryRetrieveTrackedItem(tracked, ignoreItemInPlayspaceCheck: true);
+                RetrieveItemToSpotInternal(tracked.Item, spot, ignoreItemInPlayspaceCheck: true);
             }
     }
 
-    /// <summary>Somebody would miss it: nobody makes a new one, and it doesn't vanish by itself.</summary>
-    private bool IsRare(PickupableItem item) => item.WorldItem.Data is { } kind && !IsSceneAsleep(item)
-        && WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true) <= MostRareItems
+    /// <summary>Nobody makes a new one, and it doesn't vanish by itself.</summary>
+    private bool IsMissed(PickupableItem item) => item.WorldItem.Data is { } kind && !IsSceneAsleep(item)
+        && (kind.ComesBack || WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true) <= MostRareItems)
         && !DoesItemHaveAnyHomePoint(kind) && !IsItemContinuouslySupplied(kind) && item.GetAbove<DestroyAfterTime>() == null
         && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem)
         && !AttachItem.IsItemAttachedToParent(item.WorldItem)
@@ -265,7 +270,7 @@ public partial class ItemRetrievalManager
         teleportZonesProcessed.RemoveAll(static zone => zone == null);
         foreach (var zone in network.Zones)
         {
-            if (zone.PointType != TeleportZone.TeleportPointTypes.TeleportZone || teleportZonesProcessed.Contains(zone)) continue;
+            if (zone.PointType != TeleportZone.TeleportPointTypes.TeleportZone || zone.IsPassage || teleportZonesProcessed.Contains(zone)) continue;
 
             teleportZonesProcessed.Add(zone);
             var playspace = TemplateDeactivation.InstantiateDeactivated(template, zone.Position, zone.Transform.Rotation, network.Transform);
@@ -277,7 +282,7 @@ public partial class ItemRetrievalManager
     private void SceneGroupTransitionBegan(SceneGroupDefinition fromGroup, SceneGroupDefinition toGroup)
     {
         CleanupNullTrackedItems();
-        BringBackRareItems();
+        BringBackMissedItems(alsoAsleep: true);
         if (fromGroup is not null && destroyAllLostItemsWhenChangingSceneGroup) DestroyLostItemsOf(fromGroup);
         if (destroyAllFloorItemsWhenChangingSceneGroup)
         {

@@ -72,7 +72,9 @@ public class ItemRetrievalSpotDefinition : Component
     public virtual void Refill(bool immediate, OneShotEffect effect) => Log.Error($"{this} was told to Refill, but it is not capable of doing so", this);
 
     /// <summary>Whether it is free, for a kind of item or for any.</summary>
-    public virtual bool IsAvailable(WorldItemData kind) => clearAreaChecker == null || clearAreaChecker.IsClear;
+    public virtual bool IsAvailable(WorldItemData kind) => clearAreaChecker == null || clearAreaChecker.HasRoomBesideOthers;
+
+    protected bool IsClear => clearAreaChecker == null || clearAreaChecker.IsClear;
 
     /// <summary>Whether it would make room for an item of this kind.</summary>
     public virtual bool CouldRemoveCurrentOccupant(WorldItemData kindInExchange) => false;

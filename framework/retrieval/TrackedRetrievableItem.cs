@@ -25,6 +25,9 @@ public class TrackedRetrievableItem(PickupableItem item)
 
     public PickupableItem Item { get; } = item;
 
+    /// <summary>Where the player let go of it, or else the last place within reach where it was.</summary>
+    internal ItemRetrievalPlayspace LeftFrom { get; set; }
+
     /// <summary>Where it is.</summary>
     internal PositionStates ActualPositionState { get; private set; }
 

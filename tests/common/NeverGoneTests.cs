@@ -119,15 +119,18 @@ public sealed class NeverGoneTests
             world.GoTo("Forest/InTheMushroomRing");
             world.Run(1f);
             Assert.Equal(4, Items("BouncyBall").Length);
+            var ring = TeleportManager.Instance.CurrentZone.Position;
+            Assert.All(Items("BouncyBall"), b => Assert.InRange(Vector3.Distance(b.Transform.Position, ring), 0f, 2f));
 
             foreach (var ball in Items("BouncyBall"))
             {
+                TrackedPlayer.Hold(ball);
+                ball.LeaveHand();
                 ball.Rigidbody.SetPose(ball.Transform.Position + (1.5f * Vector3.Up), Quaternion.Identity);
                 ball.Rigidbody.Velocity = new(0f, 7f, 14f);
             }
             world.Run(4f);
             world.TravelTo("Overlook");
-            Assert.Empty(Items("BouncyBall"));
             if (day == 0) world.TravelTo("Forest"); // or else nobody comes by until the next day
             SavedGame.Save(Slot);
         }

@@ -61,6 +61,33 @@ public sealed class TrailMemoryTests : IDisposable
     }
 
     [Fact]
+    public void ThrownPebblesLieBeforeTheGuestAgain()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Hiking/OnTheTrail");
+        world.Run(1f);
+        Go(world, "TrailNorth");
+        var (pebble, middle) = (Find<PickupableItem>("Pebble1"), TeleportManager.Instance.CurrentZone.Position);
+        Assert.InRange(Throw(ahead: 3f), 3f, 8f); // onto the grass, towards the next spot
+        world.Run(10f);
+        Assert.InRange(Distance(), 0f, 1.5f);
+
+        Assert.InRange(Throw(ahead: -8f), 8f, 100f); // down the mountain
+        Go(world, "TrailSouth");
+        Assert.DoesNotContain("Pebble", Lying());
+        Go(world, "TrailNorth");
+        Assert.InRange(Distance(), 0f, 1.5f);
+
+        float Throw(float ahead)
+        {
+            (pebble.Rigidbody.Position, pebble.Rigidbody.Velocity) = (middle + new Vector3(0f, 1.7f, 0f), new Vector3(0f, 2f, ahead));
+            world.Run(5f);
+            return Distance();
+        }
+        float Distance() => Vector3.Distance(middle, pebble.Transform.Position);
+    }
+
+    [Fact]
     public void APinKeepsWhatIsWrittenOnIt()
     {
         using (var world = new TestWorld())

@@ -91,20 +91,25 @@ public sealed class RetrievalTests : IDisposable
         Assert.Equal(1, Count("Banana"));
     }
 
-    [Fact]
-    public void TheOnlyOneOfItsKindIsBackAfterAWalk()
+    [Theory] // also where another place is nearer to where it fell
+    [InlineData("Studio/AtTheEasel", "PaintBrush", -5f, 0f)]
+    [InlineData("Lounge/AtTheDecks", "SurfDisc", 0f, 8f)]
+    [InlineData("Sports/AtTheBasket", "Basketball", 0f, 8f)] // one of several
+    public void WhatAGuestWouldMissIsBackAfterAWalk(string place, string name, float right, float ahead)
     {
-        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Studio/AtTheEasel"), instant: true);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(place), instant: true);
         world.Run(1f);
-        var easel = TeleportManager.Instance.CurrentZone.Position;
-        var brush = Find<PickupableItem>("PaintBrush");
-        EngineObject.DestroyNow(brush.Get<ComesBack>()); // it would be back before the walk
-        (brush.Rigidbody.Position, brush.Rigidbody.Velocity) = (easel + new Vector3(0f, 1.7f, 0f), new Vector3(-5f, 2f, 0f));
+        var middle = TeleportManager.Instance.CurrentZone.Position;
+        var thing = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.WorldItem.Data?.Name == name).MinBy(i => Vector3.Distance(middle, i.Transform.Position));
+        if (thing.TryGet(out ComesBack own)) EngineObject.DestroyNow(own); // it would be back before the walk
+        TrackedPlayer.Hold(thing);
+        thing.LeaveHand();
+        (thing.Rigidbody.Position, thing.Rigidbody.Velocity) = (middle + new Vector3(0f, 1.7f, 0f), new Vector3(right, 2f, ahead));
         world.Run(12f);
-        Assert.True(Vector3.Distance(easel, brush.Transform.Position) > 5f);
+        Assert.True(Vector3.Distance(middle, thing.Transform.Position) > 3.5f, $"{thing.Transform.Position - middle}");
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Resort/AtTheRailing"), instant: true);
         world.Run(0.2f);
-        Assert.InRange(Vector3.Distance(easel, brush.Transform.Position), 0f, 1.5f);
+        Assert.InRange(Vector3.Distance(middle, thing.Transform.Position), 0f, 1.5f);
     }
 
     [Fact]

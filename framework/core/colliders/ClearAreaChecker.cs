@@ -14,10 +14,14 @@ public class ClearAreaChecker : Component
     [Authored] private Vector3 size = Vector3.One * 0.1f;
 
     // One is enough to know that something is in the way.
-    private static readonly Collider[] hits = new Collider[1];
+    private static readonly Collider[] hits = new Collider[1], allHits = new Collider[16];
 
     public Vector3 Size => size;
     public bool IsClear => NumberOfCollidersInArea() == 0;
+
+    /// <summary>Things may lie there, as long as they are loose: another one goes beside them.</summary>
+    public bool HasRoomBesideOthers =>
+        !Array.Exists(allHits[..Physics.OverlapBox(Transform.Position, size / 2f, Quaternion.Identity, allHits, BlockingLayers)], static c => c.Body is not { IsKinematic: false });
 
     /// <summary>Whether a player could reach it from some zone; true while nobody looks at the play areas.</summary>
     public bool IsInBounds => !PlayspaceVisualizer.IsEnabled

@@ -34,6 +34,9 @@ public class TeleportZone : Component
     /// <summary>A spot in a room: from the other rooms of the house, one goes to the room as a whole.</summary>
     [Authored] private bool isSpotInRoom;
 
+    /// <summary>Whoever goes here is led on at once, and can reach nothing.</summary>
+    [Authored] private bool isPassage;
+
     /// <summary>Metres around the player.</summary>
     [Authored] private float shadowDistanceWhileInZone = UsualShadowDistance;
     [Authored] private bool overrideShadowDistance;
@@ -88,6 +91,7 @@ public class TeleportZone : Component
     public UniqueObject UniqueObject { get; private set; }
     public bool CanMove { get => canMove; set => canMove = value; }
     public bool IsSpotInRoom => isSpotInRoom;
+    public bool IsPassage => isPassage;
     public bool GenerateRoomTrigger { get => generateRoomTrigger; set => generateRoomTrigger = value; }
     public Vector3 GeneratedRoomTriggerScaleFactor { get => generatedRoomTriggerScaleFactor; set => generatedRoomTriggerScaleFactor = value; }
     public bool OverrideShadowDistance { get => overrideShadowDistance; set => overrideShadowDistance = value; }
