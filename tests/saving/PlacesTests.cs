@@ -819,6 +819,30 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void ATrophyThatIsWonFindsAPlaceBesideAGuests()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/OnTheSeaBed", Slot, day, 1f);
+            var shelf = World.Current.Scenes.FindAll<CollectionDiorama>().Single().Transform;
+            if (day == 0)
+            {
+                GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PufferBlown"));
+                world.Run(1f);
+                var trophy = shelf.Find("T1").Get<AttachPoint>().FirstAttachedItem;
+                trophy.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                trophy.ForceAttachTo(shelf.Find("T2").Get<AttachPoint>(), playEffects: false, mute: true);
+                world.Run(2f); // another one grows
+                GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/EelFed"));
+                world.Run(1f);
+            }
+            Assert.Equal(["EelOnTop", "FishOnTop", "FishOnTop"],
+                World.Current.Scenes.FindAll<SeaLifeDioramaTrophyController>().Select(static t => t.Transform.Find("Content").Children[0].Name).Order());
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void NoHandGetsAtAPearlThroughAShutClamTheNextDay()
     {
         for (int day = 0; day < 2; day++)
