@@ -7,7 +7,7 @@ using QuillfenVR.Teleportation;
 // However a sport ends, the host says something to it, and gives back what he was given.
 public partial class SportsStationController
 {
-    private const float PipeOut = 1f, PipeIn = 0.5f, UntilSecondBoard = 2f; // seconds
+    private const float PipeOut = 1f, PipeIn = 0.5f, UntilSecondBoard = 2f, SecondsToArrive = 1.5f;
     private const float BesideBall = 0.28f; // metres
 
     [Authored] private SceneObject[] objectsToDisableWhileSporting = [];
@@ -117,7 +117,7 @@ public partial class SportsStationController
         bool isLeaving = from != null && from.TeleportZoneData == gameplayZoneData;
         if (!isLeaving && to.TeleportZoneData != gameplayZoneData) return;
 
-        wasGivenElsewhere = !isLeaving && Hands.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems;
+        givenElsewhereUntil = !isLeaving && Hands.CallbackState == BrainCallback_BotInventoryState.States.TweeningItems ? Time.Now + SecondsToArrive : 0f;
         if (isLeaving && isInPlay) CancelCurrentGame(returnBall: true);
         if (activeSport) activeSport.RemoveBalls(); // or one that lies on a shelf pushes off what belongs there
         // The host follows guests to the places near by: nothing is thrown back from there, and what he took there lies here, too.

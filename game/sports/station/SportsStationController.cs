@@ -41,8 +41,8 @@ public partial class SportsStationController : PropertyItem
     private SportableItem itemGivenToBot;
     private bool firstSportCompleted;
 
-    /// <summary>The guest came here while something was still flying to the host: that is no challenge.</summary>
-    private bool wasGivenElsewhere;
+    /// <summary>The guest came here while something was still flying to the host: what arrives by then is no challenge.</summary>
+    private float givenElsewhereUntil;
 
     /// <summary>The one that begins; none once all is over, also after things with which nobody can play.</summary>
     public event Action<SportController> OnChangedActiveSport = delegate { };
@@ -133,8 +133,8 @@ public partial class SportsStationController : PropertyItem
 
     private void SportsBot_OnItemAdded(WorldItem item)
     {
-        bool isChallenge = !wasGivenElsewhere;
-        wasGivenElsewhere = false;
+        bool isChallenge = Time.Now >= givenElsewhereUntil;
+        givenElsewhereUntil = 0f;
         if (activeSport || IsWantedByBrain(item)) return;
 
         bool isHere = TeleportManager.Instance.CurrentZoneData == gameplayZoneData;
