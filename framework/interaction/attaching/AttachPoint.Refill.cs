@@ -79,6 +79,17 @@ public partial class AttachPoint
         return IsFreeToBeParent || (isRefilling && HasModifier);
     }
 
+    /// <summary>A pile that has grown again is no higher once the thing is back on it: the lowest one goes.</summary>
+    public void DropSurplus()
+    {
+        if (isRefilling || minChildCount == 0 || attachments.Count <= minChildCount) return;
+        if (attachments[0].ChildItem is not { GrabbableItem: { TimeOfLastGrab: 0f } } lowest || !IsStock(lowest)) return;
+
+        Destroy(lowest.SceneObject);
+        lowest._ForceSetBeingDestroyed();
+        _PerformDetachment(attachments[0], playEffects: false, mute: true, childWillBeDestroyed: true);
+    }
+
     /// <summary>Unless the next one is on its way already.</summary>
     public void RefillIfEmpty(bool immediate, bool playAudio)
     {

@@ -342,6 +342,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Hiking/AtTheGate", "HerePin")]
     [InlineData("Resort/AtTheStove", "Egg")]
     [InlineData("Resort/AtTheBuns", "HotDogBun")]
+    [InlineData("Resort/AtTheStove", "TomatoSlice")]
     public void WhatIsBroughtBackIsInItsSlotAgain(string place, string name)
     {
         Resort.Open(place);
@@ -355,7 +356,7 @@ public sealed class PuttingDownTests : IDisposable
         world.PutOn(stood);
         world.Run(1f);
         Assert.Equal(slot, item.ParentPoint);
-        Assert.Equal(slot.MinChildCount + (slot.ParentModifier ? 1 : 0), slot.NumChildren);
+        Assert.Equal(slot.MinChildCount, slot.NumChildren);
     }
 
     [Theory]

@@ -191,8 +191,10 @@ internal sealed class Slots(DesktopPlayer player)
     /// <summary>What is out of the hand's reach, as a stand on the floor, takes the thing all the same.</summary>
     public static void Hang(AttachItem item, AttachPoint slot)
     {
-        if (slot.IsFreeToBeParent && FindPointFor(slot, item, isBack: true) is { } point && slot.ParentModifier.Alive?.CanAcceptChild(point) != false)
-            point.ForceAttachTo(slot, playEffects: true, mute: false);
+        if (!slot.IsFreeToBeParent || FindPointFor(slot, item, isBack: true) is not { } point || slot.ParentModifier.Alive?.CanAcceptChild(point) == false) return;
+
+        point.ForceAttachTo(slot, playEffects: true, mute: false);
+        if (slot.IsStock(item)) slot.DropSurplus();
     }
 
     /// <summary>Which way the end looks that goes into the slot, as seen from the hand; and which way it is to look there.</summary>
