@@ -37,6 +37,23 @@ public sealed class ToysTests : IDisposable
         Assert.Equal(0, lava.Count);
     }
 
+    [Theory] // metres from the ring at which it is let go, and whether it comes to lie on its table
+    [InlineData(0f, true)]
+    [InlineData(7f, false)]
+    public void AThrownBallOfTheRingComesHomeUnlessItWasTakenAlong(float away, bool comesHome)
+    {
+        var ball = Find<PickupableItem>("Ball1");
+        var home = ball.Transform.Position;
+        TrackedPlayer.Hold(ball);
+        ball.Transform.Position += new Vector3(0f, 0f, away);
+        ball.LeaveHand();
+        ball.Rigidbody.Velocity = new(0f, 2f, 4f);
+        world.Run(2f);
+        Assert.True(Vector3.Distance(home, ball.Transform.Position) > 5f);
+        world.Run(13f); // and nothing takes it away from there
+        Assert.Equal(comesHome, Vector3.Distance(home, ball.Transform.Position) < 0.1f);
+    }
+
     [Fact]
     public void ABallBouncesOffAMushroomAndMakesItSing()
     {

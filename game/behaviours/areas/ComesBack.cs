@@ -11,7 +11,7 @@ public class ComesBack : PropertyItem
     /// <summary>Metres from its place that it may lie.</summary>
     [Authored] private float farthest = 0.4f;
 
-    /// <summary>Who has carried it further than that has taken it along.</summary>
+    /// <summary>Who lets go of it further away has taken it along. From nearer it may fly as far as it likes.</summary>
     [Authored] private float mostTakenBack = float.PositiveInfinity;
     [Authored] private float seconds = 1.5f;
     [Authored] private OneShotEffect effect;
@@ -20,6 +20,7 @@ public class ComesBack : PropertyItem
     [SaveAndLoad] private string scene;
     [SaveAndLoad] private Vector3 place;
     [SaveAndLoad] private Quaternion turn;
+    [SaveAndLoad] private bool isTakenAlong;
 
     private Routine way;
 
@@ -44,6 +45,7 @@ public class ComesBack : PropertyItem
 
     private void Item_OnReleased(GrabbableItem released, InteractionHandController hand)
     {
+        isTakenAlong = Vector3.Distance(Transform.Position, place) > mostTakenBack;
         Stop(way);
         if (SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
     }
@@ -52,12 +54,12 @@ public class ComesBack : PropertyItem
     private IEnumerator Return()
     {
         yield return Wait.Seconds(seconds);
-        float distance = Vector3.Distance(Transform.Position, place);
         bool isKept = item.IsCurrInHand || item.Rigidbody == null || AttachItem.IsItemAttachedToParent(WorldItem);
-        if (isKept || SceneObject.Scene.Name != scene || distance <= farthest || distance > mostTakenBack) yield break;
+        if (isKept || isTakenAlong || SceneObject.Scene.Name != scene || Vector3.Distance(Transform.Position, place) <= farthest) yield break;
 
         if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, turn);
         item.Rigidbody.Halt();
         item.Rigidbody.SetPose(place, turn);
+        ItemRetrievalManager.Instance.ForceUpdateCurrentPlayspaceForItem(item); // or it would be missed, and fetched from here
     }
 }
