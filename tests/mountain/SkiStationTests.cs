@@ -62,6 +62,22 @@ public sealed class SkiStationTests : IDisposable
         Assert.All(Poles, static p => Assert.True(p.IsInHand));
     }
 
+    /// <summary>Or they would lean all the time: also who takes a pole by its very top, and who has walked about on the deck.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhoHoldsThePolesStandsInTheMiddle(bool hasStepped)
+    {
+        StepOnTheSkis();
+        Input.Keys.Report(Key.D, hasStepped);
+        world.Run(0.1f);
+        Input.Keys.Report(Key.D, false);
+        world.PointAt(Poles.MaxBy(p => station.Transform.ToLocalPoint(p.Transform.Position).x).Transform.ToWorldPoint(new(0f, 0.1f, 0f)), 110);
+        world.HoldButton(true);
+        world.Run(2f);
+        Assert.All(Poles, static p => Assert.True(p.IsInHand && !p.WorldItem.GetPropertyItem<AttachItem>().HasParent));
+        Assert.Equal(0f, Poles.Average(p => station.Transform.ToLocalPoint(p.Transform.Position).x), 0.03f);
+    }
+
     [Fact]
     public void AMouseTakesBothPolesAndTheKeysChangeLanes()
     {

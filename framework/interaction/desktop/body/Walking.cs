@@ -40,6 +40,9 @@ internal sealed class Walking(DesktopPlayer player)
         if (steppedFrom is { } place) (stepsTo, steppedFrom) = (place, null);
     }
 
+    /// <summary>Goes back to where one arrives, and stays there.</summary>
+    public void ToMiddle() => stepsTo = Vector2.Zero;
+
     /// <summary>The player is on the way to what was clicked.</summary>
     public bool GoesThere => goesTo is not null;
 

@@ -63,6 +63,7 @@ internal sealed partial class Pairs
     private void LeanOnPoles(float seconds)
     {
         pushedAside *= MathF.Exp(-UprightPerSecond * seconds);
+        player.Walking.ToMiddle(); // beside it, one would lean all the time
         float angle = Aside * MostTilt * Maths.ToRadians;
         player.Posture.Sway(Vector3.Right * (Aside * SwayOfSkier));
         if (!player.Travelling.IsChoosing) player.View.LookAhead(PitchOfSkier, seconds);
