@@ -190,6 +190,23 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ADiskIsInTheDriveOrSticksOutAsItWasLeft()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 1f);
+            world.GoTo("GuestRoom/AtMyDesk");
+            world.Run(1.5f);
+            var drive = Find<FloppyDriveController>("Drive");
+            if (day == 0) drive.ForceAttachDisk(Find<FloppyDiskController>("JokeDisk"), accept: true);
+            Assert.Equal((true, day < 2), (drive.HasDisk, drive.CurrentDisk != null));
+            if (day == 1) drive.EjectDisk();
+            world.Run(1f);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Theory] // a machine, and what it has made of a starfish
     [InlineData("WaffleIron", "Items/Waffle")]
     [InlineData("Press", "Items/Parcel")]

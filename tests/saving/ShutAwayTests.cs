@@ -200,9 +200,9 @@ public sealed class ShutAwayTests : IDisposable
     });
 
     [Fact]
-    public void InTheTapePlayerWhichIsNotHeardToDrawItInAgain()
+    public void InTheTapePlayerWhichIsNotHeardToDrawItInAgainUnlessItStuckOut()
     {
-        for (int day = 0; day < 2; day++)
+        for (int day = 0; day < 4; day++)
         {
             using var world = SavedGame.Open("Resort", Slot, day, 0.3f);
             var (player, tape) = (Find<AttachItem>("TapePlayer"), Find<AttachItem>("BeachTape"));
@@ -210,7 +210,9 @@ public sealed class ShutAwayTests : IDisposable
             world.Step(2);
             Assert.Equal(day == 0, World.Current.Scenes.FindAll<Engine.SoundSource>().Any(static s => s.IsPlaying && s.Clip?.Name == "tape_in"));
             world.Run(1f);
-            Assert.Equal((player, false), (tape.ParentItem, tape.GrabbableItem.Enabled));
+            Assert.Equal((player, day == 3), (tape.ParentItem, tape.GrabbableItem.Enabled));
+            if (day == 2) player.GetBelow<PushableButton>().LockUpper();
+            world.Run(1f);
             SavedGame.Save(Slot);
         }
     }

@@ -19,16 +19,22 @@ public partial class AttachItem
         [SaveAndLoad] public Vector3 AlignmentPositionalOffset;
         [SaveAndLoad] public Quaternion AlignmentRotationalOffset;
         [SaveAndLoad] public float FitScale;
+
+        /// <summary>A hand could take it, as what sticks out of a slot.</summary>
+        [SaveAndLoad] public bool IsLoose;
     }
 
     private _SerializedAttachment[] serializedChildAttachments;
-    private bool areSerializedAttachmentsWaitingToBeApplied;
+    private bool areSerializedAttachmentsWaitingToBeApplied, wasLoose;
 
     /// <summary>A saved game has said what hangs here, if anything does: who hangs something up on the first visit has no say.</summary>
     public bool IsRestored { get; private set; }
 
     /// <summary>What is attached now hung here already when the game was saved: it is no news.</summary>
     public bool IsBeingRestored { get; private set; }
+
+    /// <summary>A saved game has put it back as it was: loose. No slot draws in again what had been given back.</summary>
+    public bool IsRestoredLoose => ParentItem is { IsBeingRestored: true } && wasLoose;
 
     [SaveAndLoad]
     public _SerializedAttachment[] SerializedChildAttachments
@@ -52,6 +58,7 @@ public partial class AttachItem
         ChildItemState = attachment.ChildItem.WorldItem.BuildWorldItemState(representsInstance: true),
         AlignmentPositionalOffset = attachment.GetAlignmentPositionalOffset(),
         AlignmentRotationalOffset = attachment.GetAlignmentRotationalOffset(),
+        IsLoose = attachment.ChildItem.PickupableItem is { Enabled: true },
         FitScale = attachment.FitScale,
     };
 
@@ -137,6 +144,7 @@ public partial class AttachItem
             point.SceneObject.SetActive(true);
             point.Enabled = true;
         }
+        child.wasLoose = record.IsLoose;
         if (childPoint.ForceAttachTo(parentPoint, playEffects: false, mute: false, record.FitScale) is not { } attachment)
             return $"{item.ItemName} doesn't fit {record.ParentPointName} any more.";
 

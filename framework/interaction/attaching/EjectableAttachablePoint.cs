@@ -57,7 +57,7 @@ public class EjectableAttachablePoint : Component
     {
         var item = attachment.ChildItem.WorldItem;
         if (ignoreAnimationForCertainWorldItems && Array.IndexOf(worldItemsToIgnore, item.Data) >= 0) Log.Info($"Ignore animation for {item.Data.ItemName}");
-        else if (!isBusy && !isWithdrawn) Start(Insert(item, point.AttachItem.IsBeingRestored ? null : InsertionSoundClip)); // what a saved game puts back is no news
+        else if (!isBusy && !isWithdrawn && !attachment.ChildItem.IsRestoredLoose) Start(Insert(item, point.AttachItem.IsBeingRestored ? null : InsertionSoundClip)); // what a saved game puts back is no news
     }
 
     private IEnumerator Insert(WorldItem item, SoundClip sound)
@@ -117,6 +117,9 @@ public class EjectableAttachablePoint : Component
     {
         // The point first: whatever it says of its children, the item has the last word here.
         attachPointToControl.Enabled = isGrabbable;
-        if (item != null && item.PickupableItem != null) item.PickupableItem.Enabled = isGrabbable;
+        if (item == null || item.PickupableItem == null) return;
+
+        item.PickupableItem.Enabled = isGrabbable;
+        item.PickupableItem.StateChanged(); // the slot is saved with it
     }
 }

@@ -83,7 +83,7 @@ public partial class FloppyDriveController : ComputerHardwareComponent
 
     private void SomethingAttached(AttachPoint slot, Attachment attachment)
     {
-        if (isForceAttachingDisk && !shouldAcceptForceAttachedDisk) return;
+        if ((isForceAttachingDisk && !shouldAcceptForceAttachedDisk) || attachment.ChildItem.IsRestoredLoose) return;
 
         if (attachment.ChildItem.WorldItem.GetPropertyItem<FloppyDiskController>() is not { } disk)
         {
@@ -173,7 +173,10 @@ public partial class FloppyDriveController : ComputerHardwareComponent
             diskAttachPoint.Transform.LocalPosition = protrudingDiskAttachPointPos;
             MakeRoomForNext(true);
         }
-        if (disk) disk.GrabbableItem.Enabled = true;
+        if (!disk) return;
+
+        disk.GrabbableItem.Enabled = true;
+        disk.GrabbableItem.StateChanged(); // the slot is saved with it
     }
 
     // The button is out while there is something to eject.
