@@ -36,6 +36,11 @@ public sealed class SnowShopTests : IDisposable
         Await(() => Worn() == "BobbleHat");
         Assert.Equal("BobbleHat", Worn());
         Assert.Single(tuft.HatAttachPoint.AttachedPoints);
+
+        var crown = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Wardrobe/Crown"), tuft.InventoryController.InventoryLocation.Position);
+        tuft.InventoryController.AddItemToInventory(crown);
+        Await(() => Worn() == "Crown");
+        world.Run(0.1f); // who quits at once finds it on him, too
         SavedGame.Save(Slot);
         world.Dispose();
 
@@ -44,7 +49,7 @@ public sealed class SnowShopTests : IDisposable
         tuft = FindTuft();
         Await(() => Worn() != null);
         world.Run(0.5f);
-        Assert.Equal(("BobbleHat", 1), (Worn(), tuft.HatAttachPoint.AttachedPoints.Count));
+        Assert.Equal(("Crown", 1), (Worn(), tuft.HatAttachPoint.AttachedPoints.Count));
 
         static Bot FindTuft() => World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Tuft");
         string Worn() => tuft.HatAttachPoint.FirstAttachedItem?.WorldItem.Data.Name;

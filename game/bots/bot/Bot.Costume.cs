@@ -282,13 +282,13 @@ public partial class Bot
     };
 
     /// <summary>What guests put on is no part of the costume, and theirs: no change makes it vanish.</summary>
-    private bool WearsGift(BotCostumeSlotType slot) =>
+    public bool WearsGift(BotCostumeSlotType slot) =>
         costumeData != null
         && currentCostumePiecesBySlot.ContainsKey(slot)
         && PointOf(slot).Point is { FirstAttachedItem: { } worn }
         && (AccessoryOf(costumeData, slot).Prefab is not { } own || WorldItemData.GetWorldItemDataOfPrefab(own.SceneObject) != worn.WorldItem.Data);
 
-    /// <param name="next">Gifts stay on where it lets them, or else fall off.</param>
+    /// <param name="next">Gifts stay on where it lets them, or else are handed back.</param>
     private void ClearAllCostumeParts(BotCostumeData next, bool updateReplica, bool playEffects)
     {
         ReturnCostume();

@@ -54,7 +54,7 @@ public partial class BotInventoryController
     {
         if (SceneObject.ActiveInHierarchy) return Start(EjectOrDrop(item, ejectionMethod));
 
-        if (ejectionMethod.ejectType == EjectTypes.HoldOutToPlayer) interruptedOffers.Add(item);
+        if (ejectionMethod.ejectType is EjectTypes.HoldOutToPlayer or EjectTypes.LayOnTable) interruptedOffers.Add(item);
         item.PutIntoWorld();
         return null;
     }

@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Brain;
 
-/// <summary>Lets the shop's brain keep the hat that its host has just been given.</summary>
+/// <summary>Lets the shop's brain keep the hat that its host has just been given, not one of a costume.</summary>
 public class BrainControlledModule_MountainShopBotPersistence : BrainControlledModule
 {
     [Authored] private UniqueObjectData botUOD;
@@ -9,8 +9,11 @@ public class BrainControlledModule_MountainShopBotPersistence : BrainControlledM
 
     public void SaveCurrentHat(BrainEffectInstance effect)
     {
-        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUOD) is { HatAttachPoint.FirstAttachedItem: { } hat })
+        if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUOD) is { HatAttachPoint.FirstAttachedItem: { } hat } bot
+            && bot.WearsGift(BotCostumeSlotType.Hat))
+        {
             persistenceController.SaveHat(hat);
+        }
         Complete(effect);
     }
 }
