@@ -20,5 +20,5 @@ public interface IKeepsStock
     bool IsInStock(PickupableItem item);
 }
 
-/// <summary>The thing is only a beginning: it becomes another one as soon as its place wakes.</summary>
+/// <summary>The thing is only a beginning: it becomes another one, which stays.</summary>
 public interface IBecomesAnother;

@@ -3,14 +3,14 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
-// Machines grind whatever they get. What a guest would miss lies where it first lay when they come by again, unless
-// there are still as many as there were at first.
+// Guests eat, lose and break things, and machines grind whatever they get. Each lies where it first lay when they come
+// by again, unless there are still as many as there were at first.
 public partial class PlaceMemory
 {
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
 
-    /// <summary>As each was at first, the part of the place where it lay, as that may be shut, and whether a crate there fills itself.</summary>
-    private (WorldItem Item, LooseItem AtFirst, Transform Part, bool IsRenewed)[] ownTools;
+    private OwnTool[] ownTools;
+    private int visit;
 
     /// <summary>Where one comes with the place. On an earlier day it may have gone from there.</summary>
     private AttachPoint[] ownHolders;
@@ -48,7 +48,14 @@ public partial class PlaceMemory
         ownHolders = [.. parts.SelectMany(static r => r.AllBelow<AttachPoint>(includeInactive: true)).Where(p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 }
             && KindIn(p) is { ComesBack: true } && !IsOfThing(p.Transform) && IsOwn(p.GetAbove<ScenePlace>(includeInactive: true), parts))];
         var crates = parts.SelectMany(static r => r.AllBelow<RespawnItemsOnTeleport>(includeInactive: true)).ToArray();
-        ownTools = [.. FindOwnTools(parts).Select(i => (i, Describe(i.PickupableItem), IsOfThing(i.Transform.Parent) ? null : i.Transform.Parent, Array.Exists(crates, c => c.Keeps(i.Data))))];
+        ownTools = [.. FindOwnTools(parts).Select(i => new OwnTool
+        {
+            Item = i,
+            AtFirst = i.Data.ComesBack || i.TryGet<UniqueObject>(out _) ? Describe(i.PickupableItem) : DescribeAsMade(i),
+            Part = IsOfThing(i.Transform.Parent) ? null : i.Transform.Parent,
+            IsRenewed = Array.Exists(crates, c => c.Keeps(i.Data)),
+            IsNeeded = i.Data.ComesBack,
+        })];
     }
 
     /// <summary>The place, and what stands between the places of its scene and is nearest to this one, as a gondola.</summary>
@@ -75,18 +82,25 @@ public partial class PlaceMemory
     private IEnumerable<WorldItem> FindOwnTools(SceneObject[] parts)
     {
         var tables = FindTables(parts);
-        return FindItems(parts).Where(i => i is { CanBeMade: true, PickupableItem: not null, Data.ComesBack: true } && IsOwn(HomeOf(i, open: null), parts)
+        return FindItems(parts).Where(i => i is { CanBeMade: true, PickupableItem: not null } && IsMissed(i) && IsOwn(HomeOf(i, open: null), parts)
             && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && !i.TryGet<IBecomesAnother>(out _)
             && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)) && !IsCarried(i)
             && !GrewThere(i) && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
     }
 
+    /// <summary>A cap comes back with its bottle only, unless it says that it would be missed by itself.</summary>
+    private static bool IsMissed(WorldItem item) => item.Data is { } kind && (kind.ComesBack || !IsOfThing(item.Transform.Parent));
+
     /// <summary>There is always another one.</summary>
-    private static bool GrewThere(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint.MinChildCount: > 0 };
+    private static bool GrewThere(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint.MinChildCount: > 0 } || ComesByItself(item);
 
     private static WorldItemData KindIn(AttachPoint holder) => WorldItemData.GetWorldItemDataOfPrefab(holder.ChildPrefabs[0]);
 
-    private void Teleported(TeleportZone to, TeleportZone from) => TimeManager.Invoke(BringToolsBack, SettlingTime);
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        if (from == null || !ReferenceEquals(from.GetAbove<ScenePlace>(includeInactive: true), Home)) visit++;
+        TimeManager.Invoke(BringToolsBack, SettlingTime);
+    }
 
     private void BringToolsBack()
     {
@@ -100,9 +114,10 @@ public partial class PlaceMemory
         var missing = CountMissing();
         foreach (var holder in ownHolders)
             if (holder && holder.HasWoken && !holder.HasChildren && !holder.IsRefilling && Fetch(holder.ChildPrefabs[0].Template)) holder.ForceRefill(immediate: true, playAudio: false);
-        foreach (ref var own in ownTools.AsSpan())
+        foreach (var own in ownTools)
         {
-            if (own.Item || own.IsRenewed || (own.Part && !own.Part.SceneObject.ActiveInHierarchy) || !Fetch(own.AtFirst.Item.ID)) continue;
+            if (own.Item) own.LastVisit = visit;
+            if (own.Item || own.IsRenewed || (!own.IsNeeded && own.LastVisit == visit) || (own.Part && !own.Part.SceneObject.ActiveInHierarchy) || IsOneOff(own.AtFirst.Item) || !Fetch(own.AtFirst.Item.ID)) continue;
 
             var (position, rotation) = PoseOf(own.AtFirst);
             var tool = own.Item = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot());
@@ -122,12 +137,24 @@ public partial class PlaceMemory
         }
     }
 
+    /// <summary>Nobody wants the cookie back that was bitten into.</summary>
+    private LooseItem DescribeAsMade(WorldItem item) => new()
+    {
+        Item = new() { ID = item.TemplateName, RepresentsItemInstance = true, PropertyItemStates = [] },
+        Name = item.Name,
+        Position = Transform.ToLocalPoint(item.Transform.Position),
+        Rotation = Transform.Rotation.Inverse * item.Transform.Rotation,
+    };
+
+    /// <summary>Put together where it lay, of a template that is no kind of its own.</summary>
+    private static bool IsOneOff(WorldItemState item) => item.GetPrefab()?.Get<WorldItem>() is { Data: null };
+
     /// <summary>How many of each came with the places, less those that are there.</summary>
     private static Dictionary<string, int> CountMissing()
     {
         var missing = known.Value.SelectMany(static p => p.OwnIDs).CountBy(static id => id).ToDictionary();
         foreach (var item in WorldItemTrackingManager.Instance.AllWorldItems)
-            if (item.Data is { ComesBack: true } && missing.TryGetValue(item.TemplateName, out int number) && !GrewThere(item)) missing[item.TemplateName] = number - 1;
+            if (missing.TryGetValue(item.TemplateName, out int number) && !GrewThere(item)) missing[item.TemplateName] = number - 1;
         return missing;
     }
 
@@ -161,4 +188,22 @@ public partial class PlaceMemory
         Array list => list.Cast<object>().Sum(o => Count(o, id)),
         _ => 0,
     };
+
+    private sealed class OwnTool
+    {
+        public WorldItem Item { get; set; }
+        public LooseItem AtFirst { get; init; }
+
+        /// <summary>Of the place: it may be shut.</summary>
+        public Transform Part { get; init; }
+
+        /// <summary>By a crate that fills itself.</summary>
+        public bool IsRenewed { get; init; }
+
+        /// <summary>For a play: even who stays gets it back.</summary>
+        public bool IsNeeded { get; init; }
+
+        /// <summary>On which it was still there.</summary>
+        public int LastVisit { get; set; }
+    }
 }

@@ -158,6 +158,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         base.OnEnabled();
         TimeManager.Invoke(ShareOut, 0.001f);
         TeleportManager.Instance.OnTeleport += Teleported;
+        visit++;
         TimeManager.Invoke(BringToolsBack, SettlingTime);
         if (areAtRest) sleepers.RemoveAll(static s => !s.Body || Vector3.Distance(s.Body.Transform.Position, s.Position) > Unmoved);
         if (sleepers.Count + landing.Count + offers.Count > 0) Start(LayToRest());

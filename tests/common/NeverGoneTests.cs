@@ -140,6 +140,7 @@ public sealed class NeverGoneTests
     [Theory] // all are gone at once
     [InlineData("Geyser", "Geyser/AtTheWaterfall", "Duck")] // some lie between the places that are remembered
     [InlineData("Resort", "Market/AtTheScales", "Shell")] // a crate fills itself
+    [InlineData("Resort", "Kitchenette/InMyKitchen", "MilkCube")] // the coffee maker uses it up
     public void WhoComesByAgainFindsAsManyAsBefore(string scene, string place, string kind)
     {
         int number = 0;
@@ -160,6 +161,22 @@ public sealed class NeverGoneTests
             SavedGame.Save(Slot);
         }
         SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    [Fact]
+    public void WhatWasEatenIsOnTheTableAgainForWhoWasAway()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo("Galley/AtTheBar");
+        world.Run(1f);
+        EngineObject.DestroyNow(Items("Jelly").Single().SceneObject);
+        foreach (var (place, number) in new[] { ("Galley/AtTheSweets", 0), ("Galley/AtTheBar", 0), ("Resort/AtTheTable", 0), ("Galley/AtTheBar", 1) })
+        {
+            world.GoTo(place);
+            world.Run(1f);
+            Assert.Equal(number, Items("Jelly").Length);
+        }
     }
 
     private static PickupableItem[] Items(string kind) =>

@@ -49,7 +49,7 @@ public class WorldItemData : Asset
     public float ViscosityAsFluid => viscosityAsFluid;
     public WorldItemData[] ConsideredAsDatas => consideredAsDatas;
 
-    /// <summary>A guest would miss it: whoever has lost one finds another where it first lay.</summary>
+    /// <summary>Also where it came on another thing, or hung in a place of its own, a guest would miss it: whoever has lost one finds another there.</summary>
     public bool ComesBack => comesBack;
 
     /// <summary>Whether this kind is another or counts as it. The other's own list is not followed.</summary>

@@ -2,7 +2,7 @@ using QuillfenVR;
 
 /// <summary>A stone that feels the blows of a hammer.</summary>
 [Needs(typeof(HammerHittable))]
-public abstract class HammeredRock : PropertyItem
+public abstract class HammeredRock : PropertyItem, IBecomesAnother
 {
     private HammerHittable hittable;
 

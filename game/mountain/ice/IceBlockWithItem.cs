@@ -3,7 +3,7 @@ using QuillfenVR.Saving;
 
 /// <summary>A block of ice with something in it, which comes out as good as new when the ice has melted.</summary>
 /// <remarks>Until then the thing itself sleeps in the block, which shows a copy of it, and counts for it wherever such things are counted.</remarks>
-public class IceBlockWithItem : PropertyItem
+public class IceBlockWithItem : PropertyItem, IBecomesAnother
 {
     /// <summary>Under these a saved block tells what is in it.</summary>
     public const string KindKey = nameof(worldItemDataOfItemWithin), StateKey = nameof(itemStateWithinBlock);
