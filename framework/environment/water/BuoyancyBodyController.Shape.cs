@@ -145,7 +145,7 @@ public partial class BuoyancyBodyController
 
     private float TestAsOnePoint(Vector3 place, float depth)
     {
-        float height = heightBasedOnIdealFloatingRotation;
+        float height = heightBasedOnIdealFloatingRotation * (rotationMode == BuoyancyRotationMode.Cube ? 0.5f : 1f); // from its middle, half of it is below
         ReportPoint(0, place, depth + height > 0f);
         return height > 0f ? Maths.Clamp01((depth + height) / height * 0.5f) : depth > 0f ? 1f : 0f;
     }
