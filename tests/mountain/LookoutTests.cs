@@ -205,7 +205,8 @@ public sealed class LookoutTests : IDisposable
     [InlineData("OnTheDeck", 0.5f)] // where it was taken
     [InlineData("InTheStorm", 0.15f)] // at hand
     [InlineData("InTheStorm", 0.5f)]
-    public void AnUmbrellaGoesBackIntoItsStandAndSweepsNothingAwayMeanwhile(string zone, float height)
+    [InlineData("InTheStorm", null)] // over the bench, on which it has no room
+    public void AnUmbrellaGoesBackIntoItsStandAndSweepsNothingAwayMeanwhile(string zone, float? height)
     {
         world.GoTo($"Lookout/{zone}");
         var others = new[] { "CocoaPot", "Shield", "Bat" }.Select(static n => Find<PickupableItem>(n)).ToArray();
@@ -216,7 +217,7 @@ public sealed class LookoutTests : IDisposable
         world.PointAt(MousePlayer.MiddleOf(others[0]), 150);
         Assert.True(canopy.IsActive);
 
-        world.PutOn(stand.Transform.Position + (Vector3.Up * height));
+        world.PutOn(height is { } up ? stand.Transform.Position + (Vector3.Up * up) : places[2]);
         world.Run(1f);
         Assert.Equal(stand, umbrella.Get<AttachItem>().ParentItem);
         Assert.False(canopy.IsActive);

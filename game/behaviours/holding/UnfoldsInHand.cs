@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>An umbrella opens once it is out of its stand. Where it is put down, or left behind, it is folded.</summary>
-public class UnfoldsInHand : Component
+public class UnfoldsInHand : Component, IFoldsUp
 {
     [Authored] private SceneObject unfolded, folded;
 
@@ -23,6 +23,8 @@ public class UnfoldsInHand : Component
     }
 
     protected override void OnDisabled() => item.OnGrabbed -= Grabbed;
+
+    public void Fold() => Apply(false);
 
     private void Grabbed(GrabbableItem grabbed, InteractionHandController hand) => StartOnce(ref use, Unfold());
 

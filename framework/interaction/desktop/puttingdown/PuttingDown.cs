@@ -65,6 +65,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         bool goesOn = player.GoingOn.Next != null, holdsOn = player.Controls.grab.IsDown && !goesOn;
         bool stays = Receiver == null && Hand.Held is { StaysInHand: true }; // the next click is for that, and needs an open hand
         bool letsGo = player.Controls.grab.WentUp && !goesOn && !stays && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
+        if (letsGo) Hand.Held.Alive?.Get<IFoldsUp>()?.Fold(); // it needs no more room than that
         StepsCloser = letsGo ? IsTableStepAway(aim) : StepsCloser && IsOnItsWay;
         if (letsGo && FindPlace(aim) is { } place) SetOff(place, null);
         else if (letsGo && player.Pouring.Glass) SetOff(null, player.Pouring.Glass);
