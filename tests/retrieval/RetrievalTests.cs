@@ -95,6 +95,8 @@ public sealed class RetrievalTests : IDisposable
     [InlineData("Studio/AtTheEasel", "PaintBrush", -5f, 0f)]
     [InlineData("Lounge/AtTheDecks", "SurfDisc", 0f, 8f)]
     [InlineData("Sports/AtTheBasket", "Basketball", 0f, 8f)] // one of several
+    [InlineData("Market/AtTheScales", "Starfish", 0f, 8f)] // from between counters
+    [InlineData("Galley/AtTheGrill", "SyrupBottle", 0f, 8f)]
     public void WhatAGuestWouldMissIsBackAfterAWalk(string place, string name, float right, float ahead)
     {
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(place), instant: true);
