@@ -1,3 +1,4 @@
+using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
@@ -18,5 +19,14 @@ public class LaidOutAtHome : PropertyItem, ILaidOutAnew
 
         home = Place;
         StateChanged();
+        Start(MakeRoom());
+    }
+
+    /// <summary>A guest may have left something just there.</summary>
+    private IEnumerator MakeRoom()
+    {
+        yield return null; // by then that is back, too
+
+        if (TryGet(out PhysicsItem item)) item.GoBesideOthers();
     }
 }

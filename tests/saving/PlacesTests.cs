@@ -819,6 +819,30 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void APlanThatLiesThereAgainGoesBesideWhatAGuestHasLeft()
+    {
+        Vector3 home = default;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/AtTheRollerDoor", Slot, day, 1f);
+            var plan = Find<WorldItem>("SpirePlan").Transform;
+            if (day == 0)
+            {
+                home = plan.Position;
+                plan.Position += 0.3f * Vector3.Back;
+                Assets.Load<WorldItem>("Items/Duck").Copy(home + (0.03f * Vector3.Up), Quaternion.Identity);
+                world.Run(1f);
+                SavedGame.Save(Slot);
+            }
+            else
+            {
+                Assert.Equal(home.y, plan.Position.y, 0.02f); // it was thrown off the shelf
+                Assert.InRange(Vector3.Distance(plan.Position, home), 0.05f, 0.4f);
+            }
+        }
+    }
+
+    [Fact]
     public void ATrophyThatIsWonFindsAPlaceBesideAGuests()
     {
         for (int day = 0; day < 3; day++)
