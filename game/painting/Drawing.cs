@@ -49,6 +49,8 @@ public class Drawing : PropertyItem, IManualUpdate
         daylight = maskRenderer.Tint;
     }
 
+    public bool IsLampOn(int channel) => FilterOverrides[channel] > 0f;
+
     /// <summary>True if it shines now.</summary>
     public bool SwitchLamp(int channel)
     {
@@ -57,7 +59,7 @@ public class Drawing : PropertyItem, IManualUpdate
         FilterOverrides = lamps;
         bool isDay = lamps.x < 0f && lamps.y < 0f && lamps.z < 0f;
         maskRenderer.Tint = isDay ? daylight : new(daylight.r * Light(lamps.x), daylight.g * Light(lamps.y), daylight.b * Light(lamps.z));
-        return lamps[channel] > 0f;
+        return IsLampOn(channel);
 
         static float Light(float lamp) => lamp > 0f ? 1f : InTheDark;
     }

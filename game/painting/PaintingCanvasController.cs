@@ -1,9 +1,10 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 namespace Painting;
 
 /// <summary>The easel around a canvas: counts strokes, and remembers what the photos showed that became paint.</summary>
-public class PaintingCanvasController : Component
+public class PaintingCanvasController : PropertyItem
 {
     public const int MAX_SUBJECTS_IN_PAINTING = 20;
     private const float Shine = 2f;
@@ -19,6 +20,9 @@ public class PaintingCanvasController : Component
     /// <summary>Switch coloured lamps over the canvas, and shine with them.</summary>
     [Authored] private PushableButton redChannelButton, greenChannelButton, blueChannelButton;
 
+    /// <summary>Of the buttons, in their order.</summary>
+    [SaveAndLoad] private bool[] shiningLamps = new bool[3];
+
     private readonly List<CameraPictureSubject> subjects = [];
     private Vector3 takenFrom;
     private string scene, zoneID, zoneName;
@@ -33,15 +37,28 @@ public class PaintingCanvasController : Component
 
     protected override void OnCreated()
     {
+        base.OnCreated();
         if (palette == null) palette = GetBelow<PaintPaletteController>();
         if (palette == null) Log.Error("No PaintPaletteController found.", this);
         BackgroundTexture = new RenderTarget(CameraPicture.Width, CameraPicture.Height, depthBits: 0) { Name = "PaintingCanvasController" };
     }
 
-    protected override void OnDestroyed() => Destroy(BackgroundTexture);
+    protected override void OnDestroyed()
+    {
+        Destroy(BackgroundTexture);
+        base.OnDestroyed();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        for (int i = 0; i < shiningLamps.Length; i++)
+            if (shiningLamps[i] != drawingController.IsLampOn(i)) SwitchLamp(ChannelButtons[i]);
+    }
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         palette.PhotoAttachPoint.OnChildAttached += PhotoAttached;
         palette.PhotoAttachPoint.OnChildDetached += PhotoDetached;
         drawingController.OnStrokeMade += CountStroke;
@@ -51,6 +68,7 @@ public class PaintingCanvasController : Component
 
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         palette.PhotoAttachPoint.OnChildAttached -= PhotoAttached;
         palette.PhotoAttachPoint.OnChildDetached -= PhotoDetached;
         drawingController.OnStrokeMade -= CountStroke;
@@ -60,8 +78,10 @@ public class PaintingCanvasController : Component
 
     private void SwitchLamp(PushableButton button)
     {
-        bool shines = drawingController.SwitchLamp(Array.IndexOf(ChannelButtons, button));
+        int lamp = Array.IndexOf(ChannelButtons, button);
+        bool shines = shiningLamps[lamp] = drawingController.SwitchLamp(lamp);
         button.Get<MeshRenderer>().Tint *= shines ? Shine : 1f / Shine;
+        StateChanged();
     }
 
     public void UpdateBackgroundTexture()
