@@ -191,6 +191,34 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void TheLodgesIceThatHasBegunToMeltIsStillThere()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Mountain", Slot, day, seconds: 12f);
+            var ice = Find<IceBlockWithItem>("IceBlockWithItem");
+            if (day == 0) Assert.InRange(ice.WorldItem.GetPropertyItem<TemperatureItem>().TemperatureCelsius, 0.01f, 1f);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
+    public void TheLampsOverTheCanvasShineOn()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 0.3f);
+            world.GoTo("Studio/AtTheEasel");
+            world.Run(0.5f);
+            var canvas = Find<Painting.Drawing>();
+            if (day == 0) canvas.Transform.Find("Lamps/Green/Button").Get<PushableButton>().LockUpper();
+            world.Run(0.3f);
+            Assert.Equal([false, true, false], Enumerable.Range(0, 3).Select(canvas.IsLampOn));
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void ADiskIsInTheDriveOrSticksOutAsItWasLeft()
     {
         for (int day = 0; day < 3; day++)

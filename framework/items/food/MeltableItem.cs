@@ -44,6 +44,7 @@ public class MeltableItem : PropertyItem
     [Authored] private AudioSourceHelper optionalAudioSourceHelperPreset;
 
     [SaveAndLoad] private bool isMelted;
+    private bool isRestored;
     private float currentRemainingHeatEnergyToMelt;
     private float startThickness = 1f;
     private Vector3 startingLocalScale;
@@ -76,7 +77,7 @@ public class MeltableItem : PropertyItem
 
         temperatureItem.OnPreProcessProposedTemperatureChange += TakeHeat;
         temperatureItem.OnTemperatureChangeWholeUnit += MeltIfTooWarm;
-        temperatureItem.OnInitComplete += MeltIfTooWarm;
+        temperatureItem.OnInitComplete += MeltIfMadeTooWarm;
     }
 
     protected override void OnDisabled()
@@ -86,7 +87,7 @@ public class MeltableItem : PropertyItem
         {
             temperatureItem.OnPreProcessProposedTemperatureChange -= TakeHeat;
             temperatureItem.OnTemperatureChangeWholeUnit -= MeltIfTooWarm;
-            temperatureItem.OnInitComplete -= MeltIfTooWarm;
+            temperatureItem.OnInitComplete -= MeltIfMadeTooWarm;
         }
         StopMeltingEffects();
         if (!IsMelting) return;
@@ -110,6 +111,7 @@ public class MeltableItem : PropertyItem
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
+        isRestored = true;
         if (!isMelted) return;
 
         ReflectMeltedState();
@@ -153,6 +155,12 @@ public class MeltableItem : PropertyItem
         temporaryAudioSourceHelper = null;
         if (premeltEffectController != null) LoopingEffectManager.Instance?.StopEffect(premeltEffectController);
         premeltEffectController = null;
+    }
+
+    /// <summary>What a saved game puts back may be at its melting point, and a little above: that it had borne.</summary>
+    private void MeltIfMadeTooWarm(TemperatureItem item)
+    {
+        if (!isRestored) MeltIfTooWarm(item);
     }
 
     private void MeltIfTooWarm(TemperatureItem item)
