@@ -32,7 +32,7 @@ public sealed class BeachMemoryTests : IDisposable
         world.Run(2f);
         var ball = Find<PickupableItem>("Ball");
         ball.Rigidbody.SetPose(new(3.2f, 0.2f, -1f), Quaternion.Identity);
-        world.Run(2f);
+        world.Run(0.3f); // before it floats out of reach
         var goal = Assets.Load<GoalData>("Goals/BallInTheSea");
         Assert.False(goal.IsComplete);
 
