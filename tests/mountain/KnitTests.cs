@@ -42,8 +42,10 @@ public sealed class KnitTests : IDisposable
         Assert.Contains("Knitted", pot.ItemName);
         Assert.Contains(Looks(pot), static l => l.EndsWith("Knit"));
 
+        lid.Get<KnitItem>().SetKnitColor(Color.Blue);
         var copy = pot.CloneFromState();
-        Assert.Equal(Color.Red, copy.Get<KnitItem>().KnitColor);
+        world.Step(3);
+        Assert.Equal([Color.Red, Color.Blue], copy.AllBelow<KnitItem>().Select(static k => k.KnitColor));
 
         EngineObject.Destroy(lid.Get<KnitItem>());
         EngineObject.Destroy(knit);
@@ -75,10 +77,16 @@ public sealed class KnitTests : IDisposable
         Assert.False(figure.IsActive);
         box.Add<KnitItem>().SetKnitColor(Color.Red);
 
-        points.First(static p => p.Name == "Rim").ForceDetachChildren(playEffects: false);
-        world.Step(3);
-        Assert.Equal((true, Color.Red), (figure.IsActive, figure.WorldItem.OverallColor));
-        Assert.Contains(Looks(figure.WorldItem), static l => l.EndsWith("Knit"));
+        var copy = box.CloneFromState();
+        foreach (var each in (WorldItem[])[box, copy])
+        {
+            points = each.Get<AttachItem>().AttachPoints;
+            figure = points.First(static p => p.Name == "Inside").FirstAttachedItem;
+            points.First(static p => p.Name == "Rim").ForceDetachChildren(playEffects: false);
+            world.Step(3);
+            Assert.Equal((true, Color.Red), (figure.IsActive, figure.WorldItem.OverallColor));
+            Assert.Contains(Looks(figure.WorldItem), static l => l.EndsWith("Knit"));
+        }
     }
 
     [Fact]

@@ -63,7 +63,10 @@ public class KnitItem : PropertyItem
     }
 
     private IReadOnlyList<AttachPoint> Points => TryGet(out AttachItem attachItem) ? attachItem.AttachPoints : [];
-    private IEnumerable<PhysicsItem> Children => TryGet(out PhysicsItem item) ? item.PhysicsItemChildren.ToArray() : [];
+
+    /// <summary>What was hung on wool, or dyed by itself, is still so the next day.</summary>
+    private IEnumerable<PhysicsItem> Children =>
+        TryGet(out PhysicsItem item) ? item.PhysicsItemChildren.ToArray().Where(c => !WorldItem.IsGettingBack(c.WorldItem)) : [];
 
     // ---- into wool ----
     public void Knitify()

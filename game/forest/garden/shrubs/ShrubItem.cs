@@ -120,16 +120,14 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
         if (TryGet(out ColorableItem colorable)) colorable.ChangeColor(WorldItem.OverallColor);
     }
 
+    /// <summary>What hung on a shrub of an earlier day is still as it was: a blossom in a pot.</summary>
     private void ShrubifyChildren()
     {
         if (!TryGet(out PhysicsItem physicsItem)) return;
 
         foreach (var child in physicsItem.PhysicsItemChildren.ToArray())
-            if (!child.TryGet(out ShrubItem _) && !WasPlantedSince(child) && StowableItem.GetStowBehaviour(child.WorldItem) == StowBehaviour.InventoryItem) child.Add<ShrubItem>();
+            if (!child.TryGet(out ShrubItem _) && !WorldItem.IsGettingBack(child.WorldItem) && StowableItem.GetStowBehaviour(child.WorldItem) == StowBehaviour.InventoryItem) child.Add<ShrubItem>();
     }
-
-    /// <summary>What hangs on a shrub of an earlier day was saved as it is: a blossom in a pot is still one.</summary>
-    private bool WasPlantedSince(PhysicsItem child) => WorldItem.IsBeingRestored && AttachItem.IsItemAttachedToParent(child.WorldItem);
 
     private void SetSandwichEnabled(bool isEnabled)
     {
