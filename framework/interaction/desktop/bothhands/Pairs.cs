@@ -133,8 +133,8 @@ internal sealed partial class Pairs(DesktopPlayer player)
         for (int i = 0; i < pair.Length; i++)
             stood[i] = (player.Origin.ToLocalPoint(pair[i].Transform.Position), player.Origin.Rotation.Inverse * pair[i].Transform.Rotation);
         stoodFree = partner.WorldItem.GetPropertyItem<AttachItem>() is not { HasParent: true };
-        player.Hand.Held.WorldItem.GetPropertyItem<AttachItem>()?.PullOff(); // it may be held up without a pull out of its hook
         IsOnPoles = player.Hand.Held.Get<ISteersInPairs>() is not null;
+        if (IsOnPoles) player.Hand.Held.WorldItem.GetPropertyItem<AttachItem>()?.PullOff(); // it may be held up without a pull out of its hook
         return true;
     }
 
