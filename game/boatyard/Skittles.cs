@@ -21,12 +21,10 @@ public class Skittles : Component
 
     protected override void OnFrame()
     {
-        if (isCleared
-            || Time.FrameCount % 10 != 0
-            || !Array.TrueForAll(pins, static p => p && (p.Transform.Up.y < Fallen || p.Position.y < 0.3f)))
-        {
-            return;
-        }
+        if (isCleared || Time.FrameCount % 10 != 0) return;
+
+        FindReturned();
+        if (!Array.TrueForAll(pins, static p => p && (p.Transform.Up.y < Fallen || p.Position.y < 0.3f))) return;
 
         isCleared = true;
         AudioManager.Instance?.Play(allDown, Transform);
@@ -37,9 +35,9 @@ public class Skittles : Component
     {
         if (pulled.IsBeingRestored) return;
 
+        FindReturned();
         for (int i = 0; i < pins.Length; i++)
         {
-            if (!pins[i]) pins[i] = Transform.Find(places[i].Name)?.Get<Body>(); // one that came back for a lost one
             if (!pins[i]) continue;
 
             pins[i].Halt();
@@ -48,5 +46,12 @@ public class Skittles : Component
         isCleared = false;
         OneShotEffectManager.Instance?.PlayEffect(puff, Transform.Position);
         AudioManager.Instance?.Play(setUp, Transform);
+    }
+
+    /// <summary>Another one may have come back for a lost one.</summary>
+    private void FindReturned()
+    {
+        for (int i = 0; i < pins.Length; i++)
+            if (!pins[i]) pins[i] = Transform.Find(places[i].Name)?.Get<Body>();
     }
 }

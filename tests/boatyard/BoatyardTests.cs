@@ -318,7 +318,7 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
-    public void TheLeverAlsoSetsUpATinThatCameBackForALostOne()
+    public void ATinThatCameBackForALostOneIsKnockedDownAndSetUpLikeTheOthers()
     {
         var skittles = Find<Skittles>("Pins");
         world.GoTo("Boatyard/AtTheTins");
@@ -328,6 +328,10 @@ public sealed class BoatyardTests : IDisposable
         world.GoTo("Boatyard/AtTheCannon");
         world.GoTo("Boatyard/AtTheTins");
         world.Run(1f);
+        foreach (var tin in skittles.AllBelow<Body>()) tin.SetPose(tin.Position + (Vector3.Forward * 0.5f), Quaternion.Euler(90f, 0f, 0f));
+        world.Run(0.5f);
+        Assert.True(IsDone("TinsCleared"));
+
         var lever = World.Current.Scenes.FindAll<GrabbableHinge>().Where(static h => h.Name == "Lever").MinBy(h => Vector3.Distance(h.Transform.Position, place));
         lever.SetNormalizedAxisValue(1f);
         world.Run(0.3f);
