@@ -15,6 +15,9 @@ public partial class PlaceMemory
     /// <summary>Where one comes with the place. On an earlier day it may have gone from there.</summary>
     private AttachPoint[] ownHolders;
 
+    /// <summary>What the surf brings without end isn't one of those that lay there.</summary>
+    private string[] ownSurf = [];
+
     protected override void OnStarted()
     {
         base.OnStarted();
@@ -37,7 +40,7 @@ public partial class PlaceMemory
     }
 
     private IEnumerable<string> OwnIDs =>
-        (ownTools ?? []).Select(static t => t.AtFirst.Item.ID).Concat((ownHolders ?? []).Where(static h => h).Select(static h => h.ChildPrefabs[0].Template));
+        (ownTools ?? []).Select(static t => t.AtFirst.Item.ID).Concat((ownHolders ?? []).Where(static h => h).Select(static h => h.ChildPrefabs[0].Template)).Concat(ownSurf);
 
     /// <summary>Before anything is put back, all lies as it came. Looks at the place alone, not at all that its scene has: that would take long while a guest arrives.</summary>
     private void NoteOwnTools()
@@ -45,8 +48,8 @@ public partial class PlaceMemory
         if (ownTools is not null) return;
 
         var parts = FindOwnParts();
-        ownHolders = [.. parts.SelectMany(static r => r.AllBelow<AttachPoint>(includeInactive: true)).Where(p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 }
-            && KindIn(p) is { ComesBack: true } && !IsOfThing(p.Transform) && IsOwn(p.GetAbove<ScenePlace>(includeInactive: true), parts))];
+        ownHolders = [.. FindHolders(parts).Where(static p => KindIn(p) is { ComesBack: true } && !IsOfThing(p.Transform))];
+        ownSurf = [.. parts.SelectMany(static r => r.AllBelow<SeashellCollectingController>(includeInactive: true)).SelectMany(static s => s.Stock)];
         var crates = parts.SelectMany(static r => r.AllBelow<RespawnItemsOnTeleport>(includeInactive: true)).ToArray();
         ownTools = [.. FindOwnTools(parts).Select(i => new OwnTool
         {
@@ -91,8 +94,18 @@ public partial class PlaceMemory
     /// <summary>A cap comes back with its bottle only, unless it says that it would be missed by itself.</summary>
     private static bool IsMissed(WorldItem item) => item.Data is { } kind && (kind.ComesBack || !IsOfThing(item.Transform.Parent));
 
-    /// <summary>There is always another one.</summary>
-    private static bool GrewThere(WorldItem item) => item.GetPropertyItem<AttachItem>() is { ParentPoint.MinChildCount: > 0 } || ComesByItself(item);
+    /// <summary>There is always another one. What a play needs may come anew on another day only: until then, it would be missed.</summary>
+    private static bool GrewThere(WorldItem item) =>
+        item.GetPropertyItem<AttachItem>() is { ParentPoint.MinChildCount: > 0 } || (item.Data is not { ComesBack: true } && ComesByItself(item));
+
+    /// <summary>They come with one thing, and make no other.</summary>
+    private static IEnumerable<AttachPoint> FindHolders(SceneObject[] parts) => parts.SelectMany(static r => r.AllBelow<AttachPoint>(includeInactive: true))
+        .Where(p => p is { ChildPrefabs.Count: 1, InitialChildCount: > 0, MinChildCount: 0 } && IsOwn(p.GetAbove<ScenePlace>(includeInactive: true), parts));
+
+    private static bool IsBare(AttachPoint holder) => holder is { HasWoken: true, HasChildren: false, IsRefilling: false };
+
+    /// <summary>A lid lies on its pot again, wherever in the place that stands by now.</summary>
+    private AttachPoint FindPotWithout(string lid) => FindHolders(FindOwnParts()).FirstOrDefault(h => h.ChildPrefabs[0].Template == lid && IsBare(h) && h.IsActive);
 
     private static WorldItemData KindIn(AttachPoint holder) => WorldItemData.GetWorldItemDataOfPrefab(holder.ChildPrefabs[0]);
 
@@ -113,19 +126,26 @@ public partial class PlaceMemory
         }
         var missing = CountMissing();
         foreach (var holder in ownHolders)
-            if (holder && holder.HasWoken && !holder.HasChildren && !holder.IsRefilling && Fetch(holder.ChildPrefabs[0].Template)) holder.ForceRefill(immediate: true, playAudio: false);
+            if (holder && IsBare(holder) && Fetch(holder.ChildPrefabs[0].Template)) holder.ForceRefill(immediate: true, playAudio: false);
         foreach (var own in ownTools)
         {
             if (own.Item) own.LastVisit = visit;
             if (own.Item || own.IsRenewed || (!own.IsNeeded && own.LastVisit == visit) || (own.Part && !own.Part.SceneObject.ActiveInHierarchy) || IsOneOff(own.AtFirst.Item) || !Fetch(own.AtFirst.Item.ID)) continue;
 
+            if (own.Part is null && FindPotWithout(own.AtFirst.Item.ID) is { } pot)
+            {
+                pot.ForceRefill(immediate: true, playAudio: false);
+                own.Item = pot.FirstAttachedItem?.WorldItem;
+                continue;
+            }
             var (position, rotation) = PoseOf(own.AtFirst);
             var tool = own.Item = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot());
             tool.Name = own.AtFirst.Name;
             // It may be the pot that is gone, but not its lid.
             foreach (var part in tool.AllBelow<WorldItem>())
                 if (part != tool && !part.SceneObject.IsDoomed && part.Data.ComesBack && !Fetch(part.TemplateName)) DestroyNow(part.SceneObject);
-            tool.PickupableItem.PhysicsItem.GoBesideOthers();
+            if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
+            else tool.PickupableItem.PhysicsItem.GoBesideOthers();
         }
 
         bool Fetch(string id)

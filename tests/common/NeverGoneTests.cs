@@ -52,6 +52,8 @@ public sealed class NeverGoneTests
     [InlineData("DiveSite", "Boatyard/AtTheCube", "PuzzleCube")]
     [InlineData("DiveSite", "Boatyard/OnTheBoat", "NavChip")]
     [InlineData("Resort", "GuestRoom/AtMyDesk", "ScreenFuse")]
+    [InlineData("Resort", "Resort/AtTheStove", "PotLid")]
+    [InlineData("Hiking", "Hiking/AtTheGate", "FloppyDisk")]
     public void WhatHungInAPlaceOfItsOwnHangsThereAgain(string scene, string place, string kind)
     {
         for (int day = 0; day < 2; day++)
@@ -140,6 +142,7 @@ public sealed class NeverGoneTests
     [Theory] // all are gone at once
     [InlineData("Geyser", "Geyser/AtTheWaterfall", "Duck")] // some lie between the places that are remembered
     [InlineData("Resort", "Market/AtTheScales", "Shell")] // a crate fills itself
+    [InlineData("DiveSite", "DiveSite/InTheWhale", "CrankHandle")] // the whale has them anew each day
     [InlineData("Resort", "Kitchenette/InMyKitchen", "MilkCube")] // the coffee maker uses it up
     public void WhoComesByAgainFindsAsManyAsBefore(string scene, string place, string kind)
     {

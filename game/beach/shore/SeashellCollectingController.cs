@@ -33,6 +33,9 @@ public partial class SeashellCollectingController : Component
 
     private bool hasSpawned;
 
+    /// <summary>The templates of what always lies in it.</summary>
+    public IEnumerable<string> Stock => spawnSettings.SelectMany(static s => Enumerable.Repeat(s.Prefab.SceneObject.Template, s.MinimumRequired));
+
     /// <summary>Once all that was left here lies in its place again.</summary>
     private IEnumerator Fill()
     {
