@@ -91,8 +91,9 @@ public partial class PlaceMemory
             && !GrewThere(i) && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
     }
 
-    /// <summary>A cap comes back with its bottle only, unless it says that it would be missed by itself.</summary>
-    private static bool IsMissed(WorldItem item) => item.Data is { } kind && (kind.ComesBack || !IsOfThing(item.Transform.Parent));
+    /// <summary>A cap comes back with its bottle only, and a hat with who wears it, unless it says that it would be missed by itself.</summary>
+    private static bool IsMissed(WorldItem item) =>
+        item.Data is { } kind && (kind.ComesBack || (!IsOfThing(item.Transform.Parent) && !AttachItem.IsItemAttachedToParent(item)));
 
     /// <summary>There is always another one. What a play needs may come anew on another day only: until then, it would be missed.</summary>
     private static bool GrewThere(WorldItem item) =>
@@ -173,8 +174,9 @@ public partial class PlaceMemory
     private static Dictionary<string, int> CountMissing()
     {
         var missing = known.Value.SelectMany(static p => p.OwnIDs).CountBy(static id => id).ToDictionary();
+        var tables = FindTables([.. known.Value.Select(static p => p.SceneObject.Scene).Distinct().SelectMany(static s => s.Roots)]);
         foreach (var item in WorldItemTrackingManager.Instance.AllWorldItems)
-            if (missing.TryGetValue(item.TemplateName, out int number) && !GrewThere(item)) missing[item.TemplateName] = number - 1;
+            if (missing.TryGetValue(item.TemplateName, out int number) && !GrewThere(item) && !Array.Exists(tables, t => t.IsInStock(item.PickupableItem))) missing[item.TemplateName] = number - 1;
         return missing;
     }
 

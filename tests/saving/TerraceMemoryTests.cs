@@ -33,7 +33,7 @@ public sealed class TerraceMemoryTests : IDisposable
                 var found = Inventory();
                 foreach (var thing in left)
                     Assert.True(found.Remove(found.Find(f => f.Item == thing.Item && (f.At - thing.At).Length < 0.01f)), $"Not found: {thing}");
-                Assert.Empty(found);
+                Assert.Equal(day == 1 ? ["Banana "] : [], found.Select(static f => f.Item)); // what was gone, the hosts have replaced
             }
             if (day == 0)
             {
