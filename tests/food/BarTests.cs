@@ -74,6 +74,7 @@ public sealed class BarTests : IDisposable
     public void WhoPoursOutTheShakerIsRidOfItsFruit()
     {
         var (shaker, tray) = (Find<FluidShakerController>("Shaker"), Find<WorldItem>("LemonTray"));
+        world.Run(1f); // or else the lid is missed, and comes back
         Destroy(Find<WorldItem>("ShakerLid"));
         var slice = Assets.Load<WorldItem>("Items/OrangeSlice").Copy(shaker.Transform.ToWorldPoint(new(0f, 0.05f, 0f)), Quaternion.Identity);
         world.Run(0.5f);
