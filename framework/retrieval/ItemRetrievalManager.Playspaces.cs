@@ -234,13 +234,30 @@ public partial class ItemRetrievalManager
     private void BringBackMissedItems(bool alsoAsleep)
     {
         foreach (var tracked in trackedItems.ToArray())
-            if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true }
-                && (alsoAsleep || tracked.Item.SceneObject.ActiveInHierarchy)
-                && IsMissed(tracked.Item)
-                && GetClosestAvailableRetrievalSpot((tracked.LeftFrom.Alive ?? (Component)tracked.Item).Transform, tracked.Item.WorldItem.Data, null) is { } spot)
-            {
-                RetrieveItemToSpotInternal(tracked.Item, spot, ignoreItemInPlayspaceCheck: true);
-            }
+            if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && (alsoAsleep || tracked.Item.SceneObject.ActiveInHierarchy))
+                BringBackIfMissed(tracked);
+    }
+
+    private void BringBackIfMissed(TrackedRetrievableItem tracked)
+    {
+        if (IsMissed(tracked.Item)
+            && GetClosestAvailableRetrievalSpot((tracked.LeftFrom.Alive ?? (Component)tracked.Item).Transform, tracked.Item.WorldItem.Data, null) is { } spot)
+        {
+            RetrieveItemToSpotInternal(tracked.Item, spot, ignoreItemInPlayspaceCheck: true);
+        }
+    }
+
+    /// <summary>For who saves an item: the playspace from which it went out of reach, or no name if nobody knows. Null for what is within reach.</summary>
+    public string FindPlayspaceLeft(PickupableItem item) =>
+        FindTracked(item) is { PositionState: not PositionStates.InReach } tracked ? tracked.LeftFrom.Alive?.Name ?? "" : null;
+
+    /// <summary>For what a saved game has laid down out of reach. The guest was away since, so what is missed comes back now.</summary>
+    public void ProcessRestoredStray(PickupableItem item, string playspaceLeft)
+    {
+        if (FindPlayspaceAround(item) != null) return;
+
+        Drop(item, playspaces.Find(p => p.Name == playspaceLeft));
+        if (item.SceneObject.ActiveInHierarchy && FindTracked(item) is { } tracked) BringBackIfMissed(tracked);
     }
 
     /// <summary>Nobody makes a new one, and it doesn't vanish by itself.</summary>

@@ -27,6 +27,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     private readonly List<(Body Body, Vector3 Position, Quaternion Rotation, bool IsBorne)> sleepers = [];
     private readonly List<(WorldItem Item, string Host)> offers = [];
     private readonly List<PickupableItem> landing = []; // what is washed up
+    private readonly List<(PickupableItem Item, string PlayspaceLeft)> strays = [];
     private bool areAtRest;
 
     [SaveAndLoadSupportedClass]
@@ -59,6 +60,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
         /// <summary>The set of a counter with which it waits out of sight.</summary>
         [SaveAndLoad] public string Set;
+
+        /// <summary>It was out of reach, thrown from there. None for what can be had.</summary>
+        [SaveAndLoad] public string PlayspaceLeft;
     }
 
     /// <summary>An item that belongs to its place.</summary>
@@ -98,6 +102,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
             Spot = PlacePart.Of(item)?.Name,
             Set = item.WorldItem.SetPutAside,
+            PlayspaceLeft = isHeld ? null : ItemRetrievalManager.Instance.Alive?.FindPlayspaceLeft(item) ?? strays.Find(s => s.Item == item).PlayspaceLeft,
         };
     }
 
@@ -161,7 +166,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         visit++;
         TimeManager.Invoke(BringToolsBack, SettlingTime);
         if (areAtRest) sleepers.RemoveAll(static s => !s.Body || Vector3.Distance(s.Body.Transform.Position, s.Position) > Unmoved);
-        if (sleepers.Count + landing.Count + offers.Count > 0) Start(LayToRest());
+        if (sleepers.Count + landing.Count + offers.Count + strays.Count > 0) Start(LayToRest());
     }
 
     protected override void OnDisabled()
@@ -232,6 +237,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
                 if (item.HangsInAir || item.OfferedBy is not null) body.IsKinematic = true;
                 else if (item.IsAsleep) sleepers.Add((body, position, rotation, item.IsBorne));
                 if (item.OfferedBy is { } host) offers.Add((thing.WorldItem, host));
+                if (item.PlayspaceLeft is { } left) strays.Add((thing, left));
             }
             if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
         }
@@ -327,6 +333,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             sleepers[i] = sleepers[i] with { IsBorne = !falls && !sleepers[i].Body.HangsInAir };
         }
         areAtRest = true;
+        foreach (var (item, left) in strays)
+            if (item) ItemRetrievalManager.Instance.ProcessRestoredStray(item, left);
+        strays.Clear();
     }
 
     /// <summary>After a single step: what leans or lies on a slope is slower.</summary>

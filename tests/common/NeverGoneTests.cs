@@ -139,6 +139,32 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
+    [Theory] // saved in flight, or once it lies out of reach
+    [InlineData("Hiking/OnTheTrail", "Hiking/TrailNorth", "Pebble2", 3f)]
+    [InlineData("Forest/InTheMushroomRing", null, "Train", 1f)]
+    [InlineData("Beach/AtTheShells", null, "Mallet", 3f)]
+    public void WhatWasThrownAwayBeforeASaveIsInReachTheNextDay(string place, string way, string name, float seconds)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open(place, Slot, day, 1f);
+            if (day == 0 && way is not null) TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(way), instant: false);
+            world.Run(2f);
+            var zone = TeleportManager.Instance.CurrentZone;
+            var thing = World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name && i.SceneObject.ActiveInHierarchy);
+            Assert.InRange(Vector3.Distance(thing.Transform.Position, zone.Position), 0f, 1.8f);
+
+            TrackedPlayer.Hold(thing);
+            thing.LeaveHand();
+            thing.Rigidbody.SetPose(zone.Position + (1.5f * Vector3.Up), Quaternion.Identity);
+            thing.Rigidbody.Velocity = new(0f, 5f, 9f);
+            world.Run(seconds);
+            Assert.InRange(Vector3.Distance(thing.Transform.Position, zone.Position), 3f, 100f);
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     [Theory] // all are gone at once
     [InlineData("Geyser", "Geyser/AtTheWaterfall", "Duck")] // some lie between the places that are remembered
     [InlineData("Resort", "Market/AtTheScales", "Shell")] // a crate fills itself
