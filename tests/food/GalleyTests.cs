@@ -182,6 +182,17 @@ public sealed class GalleyTests : IDisposable
         }
     }
 
+    /// <summary>Let go just short of its end, it falls into it without a hand.</summary>
+    [Fact]
+    public void WithItsDoorOpenTheOvensDialGoesBack()
+    {
+        world.GoTo("Galley/AtTheOven");
+        var dial = Find<RecipeOven>("Oven").Transform.Find("Dial").Get<GrabbableHinge>();
+        dial.SetNormalizedAxisValue(0.996f);
+        world.Step(5);
+        Assert.True(dial.IsLowerLocked, $"It stands at {dial.NormalizedAxisValue}");
+    }
+
     /// <summary>Half on the door, it comes along.</summary>
     [Fact]
     public void AMugAtTheCornerOfTheOvensDoorIsNotShutIntoItsWall()

@@ -167,7 +167,8 @@ public abstract partial class LimitedIndirectGrabbableController
         else if (end.Beyond > -GetSnapTolerance())
         {
             SoftLock(end);
-            Lock(end);
+            // Whoever heard of it may have sent it back.
+            if (!isTweening && end.Beyond > -GetSnapTolerance()) Lock(end);
         }
         else SoftUnlock(end);
     }
