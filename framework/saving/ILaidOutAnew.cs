@@ -12,6 +12,9 @@ public interface IStocksItself
 {
     /// <summary>Whether that is so for this one.</summary>
     bool ComesAnew(WorldItem item) => true;
+
+    /// <summary>What was taken is there again the next day only.</summary>
+    bool RunsOut => false;
 }
 
 /// <summary>Brings some things anew, and leaves alone what else lies there.</summary>

@@ -97,7 +97,8 @@ public partial class PlaceMemory
 
     /// <summary>There is always another one. What a play needs may come anew on another day only: until then, it would be missed.</summary>
     private static bool GrewThere(WorldItem item) =>
-        item.GetPropertyItem<AttachItem>() is { ParentPoint.MinChildCount: > 0 } || (item.Data is not { ComesBack: true } && ComesByItself(item));
+        item.GetPropertyItem<AttachItem>() is { ParentPoint.MinChildCount: > 0 }
+        || (item.Data is { ComesBack: true } ? item.GetAbove<IStocksItself>(includeInactive: true) is { RunsOut: false } stock && stock.ComesAnew(item) : ComesByItself(item));
 
     /// <summary>They come with one thing, and make no other.</summary>
     private static IEnumerable<AttachPoint> FindHolders(SceneObject[] parts) => parts.SelectMany(static r => r.AllBelow<AttachPoint>(includeInactive: true))

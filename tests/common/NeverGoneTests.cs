@@ -165,6 +165,33 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
+    [Fact]
+    public void WhatWasTakenAlongIsThereTheNextDay()
+    {
+        var place = Vector3.Zero;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Forest/InTheMushroomRing", Slot, day, 1f);
+            var ball = Find<PickupableItem>("Ball1");
+            if (day == 0)
+            {
+                SavedGame.SaveInPause(Slot); // before it is taken
+                TrackedPlayer.Hold(ball);
+                ball.Transform.Position += new Vector3(0f, 0f, 7f);
+                ball.LeaveHand();
+                world.Run(2f);
+                place = ball.Transform.Position;
+                SavedGame.Save(Slot);
+            }
+            else
+            {
+                world.Run(5f);
+                Assert.InRange(Vector3.Distance(ball.Transform.Position, place), 0f, 1f);
+            }
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     [Theory] // all are gone at once
     [InlineData("Geyser", "Geyser/AtTheWaterfall", "Duck")] // some lie between the places that are remembered
     [InlineData("Resort", "Market/AtTheScales", "Shell")] // a crate fills itself

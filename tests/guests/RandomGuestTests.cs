@@ -307,10 +307,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             // about on its wearer, and some places replace what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
             int most = Math.Max(anywhere.GetValueOrDefault(name), aroundBefore.GetValueOrDefault(name)) + ReplacedOnes(name);
-            if (most == 0 && ComesBack(name)) most = 1;
             if (name == "PuzzlePiece") most = Math.Max(most, PiecesOfPuzzle); // the mill makes up those that were lost, or still to come out
             if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore.GetValueOrDefault(name) && !fleeting.Contains(name))
-                || (now > most && name != "Sandwich"))
+                || (now > most && now > CameWithPlaces(name) && name != "Sandwich"))
             {
                 Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
             }
@@ -337,8 +336,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     /// <summary>With what it hangs on, which may have been let go at the last moment.</summary>
     private static bool IsFalling(PickupableItem item) => item.GetAbove<Body>() is { IsAsleep: false, IsKinematic: false };
 
-    private static bool ComesBack(string kind) =>
-        World.Current.Scenes.FindAll<PickupableItem>().Any(i => i.WorldItem != null && i.WorldItem.Data is { ComesBack: true } data && data.Name == kind);
+    /// <summary>What was eaten, broken or lost of these lies there again.</summary>
+    private static int CameWithPlaces(string kind) => World.Current.Scenes.FindAll<PlaceMemory>(includeInactive: true)
+        .SelectMany(static p => p.Tools)
+        .Count(id => WorldItemData.GetWorldItemDataOfPrefab(Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(id)))?.Name == kind);
 
     /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty.</summary>
     private static int ReplacedOnes(string kind)

@@ -50,6 +50,8 @@ public partial class WhaleController : Component, IStocksItself
 
     private bool IsInside(TeleportZone zone) => zone.TeleportZoneData == frontZoneData || zone.TeleportZoneData == backZoneData;
 
+    bool IStocksItself.RunsOut => true;
+
     protected override void OnStarted()
     {
         hasStarted = true;

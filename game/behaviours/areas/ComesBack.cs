@@ -46,6 +46,7 @@ public class ComesBack : PropertyItem
     private void Item_OnReleased(GrabbableItem released, InteractionHandController hand)
     {
         isTakenAlong = Vector3.Distance(Transform.Position, place) > mostTakenBack;
+        StateChanged();
         Stop(way);
         if (SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
     }
