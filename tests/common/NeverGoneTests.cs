@@ -140,10 +140,10 @@ public sealed class NeverGoneTests
     }
 
     [Theory] // saved in flight, or once it lies out of reach
-    [InlineData("Hiking/OnTheTrail", "Hiking/TrailNorth", "Pebble2", 3f)]
-    [InlineData("Forest/InTheMushroomRing", null, "Train", 1f)]
-    [InlineData("Beach/AtTheShells", null, "Mallet", 3f)]
-    public void WhatWasThrownAwayBeforeASaveIsInReachTheNextDay(string place, string way, string name, float seconds)
+    [InlineData("Hiking/OnTheTrail", "Hiking/TrailNorth", "Pebble2", 3f, -1f, 4f, 6f)] // farther down, the trail's own rule brings it back
+    [InlineData("Forest/InTheMushroomRing", null, "Train", 1f, 0f, 5f, 9f)]
+    [InlineData("Beach/AtTheShells", null, "Mallet", 3f, 0f, 5f, 9f)]
+    public void WhatWasThrownAwayBeforeASaveIsInReachTheNextDay(string place, string way, string name, float seconds, float right, float up, float ahead)
     {
         for (int day = 0; day < 2; day++)
         {
@@ -157,7 +157,7 @@ public sealed class NeverGoneTests
             TrackedPlayer.Hold(thing);
             thing.LeaveHand();
             thing.Rigidbody.SetPose(zone.Position + (1.5f * Vector3.Up), Quaternion.Identity);
-            thing.Rigidbody.Velocity = new(0f, 5f, 9f);
+            thing.Rigidbody.Velocity = new(right, up, ahead);
             world.Run(seconds);
             Assert.InRange(Vector3.Distance(thing.Transform.Position, zone.Position), 3f, 100f);
             SavedGame.Save(Slot);
