@@ -803,15 +803,7 @@ public sealed class PlacesTests : IDisposable
         {
             using var world = SavedGame.Open("DiveSite/OnTheSeaBed", Slot, day, 1f);
             var shelf = World.Current.Scenes.FindAll<CollectionDiorama>().Single().Transform;
-            if (day == 0)
-            {
-                GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PufferBlown"));
-                world.Run(1f);
-                var trophy = shelf.Find("T1").Get<AttachPoint>().FirstAttachedItem;
-                trophy.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-                trophy.ForceAttachTo(shelf.Find("T2").Get<AttachPoint>(), playEffects: false, mute: true);
-                world.Run(2f); // another one grows
-            }
+            if (day == 0) WinTrophyAndMoveIt(world, shelf);
             Assert.Equal(["FishOnTop", "FishOnTop"], new[] { "T1", "T2" }.Select(n => shelf.Find(n).Get<AttachPoint>().FirstAttachedItem?.Transform.Find("Content").Children[0].Name));
             Assert.Equal(2, World.Current.Scenes.FindAll<SeaLifeDioramaTrophyController>().Length);
             SavedGame.Save(Slot);
@@ -851,12 +843,7 @@ public sealed class PlacesTests : IDisposable
             var shelf = World.Current.Scenes.FindAll<CollectionDiorama>().Single().Transform;
             if (day == 0)
             {
-                GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PufferBlown"));
-                world.Run(1f);
-                var trophy = shelf.Find("T1").Get<AttachPoint>().FirstAttachedItem;
-                trophy.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-                trophy.ForceAttachTo(shelf.Find("T2").Get<AttachPoint>(), playEffects: false, mute: true);
-                world.Run(2f); // another one grows
+                WinTrophyAndMoveIt(world, shelf);
                 GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/EelFed"));
                 world.Run(1f);
             }
@@ -864,6 +851,16 @@ public sealed class PlacesTests : IDisposable
                 World.Current.Scenes.FindAll<SeaLifeDioramaTrophyController>().Select(static t => t.Transform.Find("Content").Children[0].Name).Order());
             SavedGame.Save(Slot);
         }
+    }
+
+    private static void WinTrophyAndMoveIt(TestWorld world, Transform shelf)
+    {
+        GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/PufferBlown"));
+        world.Run(1f);
+        var trophy = shelf.Find("T1").Get<AttachPoint>().FirstAttachedItem;
+        trophy.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        trophy.ForceAttachTo(shelf.Find("T2").Get<AttachPoint>(), playEffects: false, mute: true);
+        world.Run(2f); // another one grows
     }
 
     [Fact]
