@@ -33,6 +33,7 @@ public partial class TreeGenerationMachine : Component
     protected override void OnStarted()
     {
         scoreText.SceneObject.SetActive(false);
+        ShowBulbs(null);
         TimeManager.Invoke(LevelUp, SecondsUntilFirstTree);
     }
 
