@@ -6,7 +6,7 @@ public partial class Replica : Component
     public delegate Mesh MeshProcessor(Mesh source);
 
     private readonly record struct TransformSyncPair(Transform Original, Transform Copy);
-    private readonly record struct RendererSyncPair(Renderer Original, Renderer Copy);
+    private readonly record struct RendererSyncPair(Renderer Original, Renderer Copy, Transform Source);
 
     // Set in the template.
     [Authored] private Transform corePivot;
@@ -215,7 +215,7 @@ public partial class Replica : Component
 
         var copy = CopyPart(origin, renderer.Transform).SceneObject.Add<MeshRenderer>();
         copy.Mesh = meshProcessor(renderer.Mesh);
-        Dress(copy, renderer);
+        Dress(copy, renderer, source);
         if (source.TryGet(out HighlightModel model) && Array.IndexOf(model.MeshFilters, renderer) >= 0) highlighted.Add(copy);
     }
 
@@ -227,7 +227,7 @@ public partial class Replica : Component
         copy.Mesh = meshProcessor(renderer.Mesh);
         copy.Bones = Array.ConvertAll(renderer.Bones, b => CopyPart(origin, b));
         for (int i = 0; i < renderer.BlendShapeCount; i++) copy.SetBlendShapeWeight(i, renderer.BlendShapeWeight(i));
-        Dress(copy, renderer);
+        Dress(copy, renderer, source);
         if (source.TryGet(out HighlightModel model) && Array.IndexOf(model.SkinnedMeshRenderers, renderer) >= 0) highlightedSkins.Add(copy);
     }
 
@@ -242,7 +242,7 @@ public partial class Replica : Component
         return !isHighlight && Array.IndexOf(sourceMaterialsToExclude, material) < 0 && Array.IndexOf(sourceShadersToExclude, material.Shader) < 0;
     }
 
-    private void Dress(Renderer copy, Renderer original)
+    private void Dress(Renderer copy, Renderer original, Transform source)
     {
         copy.SharedMaterials = replicaMaterial == null ? original.SharedMaterials : Array.ConvertAll(original.SharedMaterials, _ => replicaMaterial);
         copy.Shadows = original.Shadows;
@@ -256,7 +256,7 @@ public partial class Replica : Component
         if (!enableSyncing) return;
 
         copy.Enabled = original.IsActive;
-        rendererSyncPairs.Add(new(original, copy));
+        rendererSyncPairs.Add(new(original, copy, source));
     }
 
     private static bool IsTooSmall(Bounds bounds, float smallest) => bounds.Size.LengthSquared < smallest * smallest;
@@ -276,8 +276,8 @@ public partial class Replica : Component
             copy.SetLocalPose(syncOrigin.ToLocalPoint(original.Position), syncOrigin.Rotation.Inverse * original.Rotation);
             copy.LocalScale = original.WorldScale / scale;
         }
-        foreach (var (original, copy) in rendererSyncPairs)
-            if (original != null) copy.Enabled = original.IsActive;
+        foreach (var (original, copy, source) in rendererSyncPairs)
+            copy.Enabled = original != null && original.IsActive && original.Transform.IsBelow(source); // not what was taken off
     }
 
     public void Clear()

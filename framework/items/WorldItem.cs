@@ -56,8 +56,8 @@ public partial class WorldItem : Component
     /// <summary>A saved game is giving it its behaviours, and what hangs on it.</summary>
     public bool IsBeingRestored { get; internal set; }
 
-    /// <summary>The saved game has just hung this on it, as it was. Not so what is hidden in it: that has yet to take on its parent's looks.</summary>
-    public bool IsGettingBack(WorldItem child) => IsBeingRestored && child.IsActive && child.GetPropertyItem<AttachItem>() is { IsRestored: true };
+    /// <summary>The saved game has just hung this on it, as it was.</summary>
+    public bool IsGettingBack(WorldItem child) => IsBeingRestored && child.GetPropertyItem<AttachItem>() is { IsRestored: true };
 
     /// <summary>Out of sight, but not lost.</summary>
     public bool IsPutAside { get; internal set; }

@@ -68,14 +68,19 @@ public sealed class KnitTests : IDisposable
         Assert.DoesNotContain(Looks(duck), static l => l.EndsWith("Leaves"));
     }
 
-    [Fact]
-    public void WhatIsHiddenInAThingIsKnittedWithIt()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // it was put in later
+    public void WhatIsHiddenInAThingIsKnittedWithIt(bool isWool)
     {
         var box = Make("Wardrobe/MysteryBox", 0f);
         var points = box.Get<AttachItem>().AttachPoints;
         var figure = points.First(static p => p.Name == "Inside").FirstAttachedItem;
         Assert.False(figure.IsActive);
+        var inside = figure.ParentPoint;
+        if (!isWool) figure.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         box.Add<KnitItem>().SetKnitColor(Color.Red);
+        if (!isWool) figure.ForceAttachTo(inside, playEffects: false, mute: true);
 
         var copy = box.CloneFromState();
         foreach (var each in (WorldItem[])[box, copy])
@@ -84,8 +89,8 @@ public sealed class KnitTests : IDisposable
             figure = points.First(static p => p.Name == "Inside").FirstAttachedItem;
             points.First(static p => p.Name == "Rim").ForceDetachChildren(playEffects: false);
             world.Step(3);
-            Assert.Equal((true, Color.Red), (figure.IsActive, figure.WorldItem.OverallColor));
-            Assert.Contains(Looks(figure.WorldItem), static l => l.EndsWith("Knit"));
+            Assert.Equal((true, isWool), (figure.IsActive, figure.WorldItem.OverallColor == Color.Red));
+            Assert.Equal(isWool, Array.Exists(Looks(figure.WorldItem), static l => l.EndsWith("Knit")));
         }
     }
 

@@ -77,7 +77,7 @@ public class KnitItem : PropertyItem
             if ((book == null || StowableItem.GetStowBehaviour(child.WorldItem) == StowBehaviour.InventoryItem)
                 && !child.TryGet(out KnitItem _))
             {
-                child.Add<KnitItem>();
+                child.Add<KnitItem>().AwakeIfNeeded(); // what is hidden in a box is saved so, too
             }
 
         if (stitches is null)

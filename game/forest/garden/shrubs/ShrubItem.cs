@@ -126,7 +126,7 @@ public partial class ShrubItem : PropertyItem, IPlantStylable
         if (!TryGet(out PhysicsItem physicsItem)) return;
 
         foreach (var child in physicsItem.PhysicsItemChildren.ToArray())
-            if (!child.TryGet(out ShrubItem _) && !WorldItem.IsGettingBack(child.WorldItem) && StowableItem.GetStowBehaviour(child.WorldItem) == StowBehaviour.InventoryItem) child.Add<ShrubItem>();
+            if (!child.TryGet(out ShrubItem _) && !WorldItem.IsGettingBack(child.WorldItem) && StowableItem.GetStowBehaviour(child.WorldItem) == StowBehaviour.InventoryItem) child.Add<ShrubItem>().AwakeIfNeeded();
     }
 
     private void SetSandwichEnabled(bool isEnabled)
