@@ -252,6 +252,33 @@ public sealed class ClickingTests : IDisposable
     }
 
     [Theory]
+    [InlineData("CheeseTray")]
+    [InlineData("Plates")]
+    public void WhatLayOnTheCounterGoesOntoItsPileWhichGetsNoHigher(string tray)
+    {
+        Resort.Open("AtTheStove");
+        world.Run(1f);
+        var pile = World.Current.Scenes.FindAll<AttachPoint>().First(p => p is { Name: "Stack", AttachItem: { } item } && item.Name == tray);
+        int height = pile.NumAttachments;
+        var top = pile.LastAttachedItem.PickupableItem;
+        var counter = MousePlayer.MiddleOf(top) + (Rig.Origin.Right * 0.4f);
+        Drag(MousePlayer.MiddleOf(top), counter);
+        world.Run(3f); // it has grown again
+        Drag(MousePlayer.MiddleOf(top), MousePlayer.MiddleOf(pile.LastAttachedItem.PickupableItem));
+        Assert.Equal((top, height), (pile.LastAttachedItem.PickupableItem, pile.NumAttachments));
+
+        void Drag(Vector3 from, Vector3 to)
+        {
+            world.PointAt(from, 80);
+            world.HoldButton(true);
+            world.Run(0.5f);
+            world.PointAt(to, 80);
+            world.HoldButton(false);
+            world.Run(2f);
+        }
+    }
+
+    [Theory]
     [InlineData("Geyser/AtTheLava")]
     [InlineData("Summit/AtTheSkiRun")] // a step away
     [InlineData("AtTheLauncher")] // where a ball is caught between the machine and its table

@@ -20,6 +20,7 @@ internal sealed partial class PuttingDown
         // Where it was.
         new(When.Always, Back, "it lies again as it lay"),
         new(When.NoSlotTakesIt, BackIntoItsSlot, "it is in the slot from which it came"),
+        new(When.NoSlotTakesIt, OntoItsPile, "the pointer was on a pile of its kind"),
         new(When.NoSlotTakesIt, BesideItsGiver, "it stuck out of this, which doesn't take it back"),
 
         // Nothing is where the pointer is.
@@ -166,6 +167,16 @@ internal sealed partial class PuttingDown
         var place = PlaceIn(slot, middle);
         bool isStepAway = IsAtGap(aim, slot, middle, NearItsPlace) && player.Posture.FindLacking(player.Shoulder(Hand), place) < MostStooping;
         return isMeant && (isStepAway || Reaches(place)) && FindsRoomIn(slot) ? Towards(slot, aim) : null;
+    }
+
+    /// <summary>A slice that lay on the counter belongs onto a pile of slices as much as one that has just come from there.</summary>
+    private Aim? OntoItsPile(in Aim aim, PhysicsItem held)
+    {
+        if (!aim.Touches || held.Get<AttachItem>() is not { HasChildren: false } item || Slots.FindPile(aim.Hit, item) is not { } pile) return null;
+        if (!Reaches(PlaceOf(pile)) || !pile.MakeRoomFor(item)) return null;
+
+        Taken.ComeFrom(pile);
+        return Towards(pile, aim);
     }
 
     /// <summary>Whoever lets go of a ticket over its machine doesn't mean it to stand there as if nobody had pulled it.</summary>

@@ -123,6 +123,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
         // The hand may not get quite there, or the thing was caught on its way, as a glass on the tap below which it goes.
         if (MeantSlot is { } slot && item is { HasParent: false }) Slots.Hang(item, slot);
+        else if (item is { HasParent: true, ParentPoint: var taker } && taker.IsStock(item)) taker.DropSurplus();
         if (item is { HasParent: true }) return; // a slot has it already
 
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
@@ -187,7 +188,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private bool HasArrived => Goal is not null && !IsUnderWay;
     private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
     private AttachPoint MeantSlot =>
-        Decided is nameof(Back) or nameof(BackIntoItsSlot) ? Taken.Slot?.Slot : Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : null;
+        Decided is nameof(Back) or nameof(BackIntoItsSlot) or nameof(OntoItsPile) ? Taken.Slot?.Slot : Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : null;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 

@@ -248,4 +248,13 @@ internal sealed class Slots(DesktopPlayer player)
 
     /// <summary>What lies where more of it grows can lie there again, as an egg in its cup; but no apple hangs on its tree again.</summary>
     public static bool LiesOnPile(AttachPoint slot, AttachItem item) => slot.MinChildCount > 0 && slot.IsStock(item) && slot.Transform.Forward.y > MostlyUp;
+
+    /// <summary>The pile of its kind that the pointer is on, or on whose tray.</summary>
+    public static AttachPoint FindPile(in RayHit hit, AttachItem item)
+    {
+        if (hit.Collider.GetAbove<AttachItem>() is not { } below) return null;
+
+        var pile = below.HasParent ? below.ParentPoint : below.AttachPoints.Find(p => LiesOnPile(p, item));
+        return pile != null && pile.ParentModifier is AttachPointStackModifier && LiesOnPile(pile, item) && FindPointFor(pile, item, isBack: true) is not null ? pile : null;
+    }
 }

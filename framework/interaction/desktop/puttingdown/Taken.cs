@@ -92,6 +92,9 @@ internal sealed class Taken(DesktopPlayer player)
         WasMoved |= !IsStill;
     }
 
+    /// <summary>It belongs there, wherever it lay meanwhile.</summary>
+    public void ComeFrom(AttachPoint pile) => Slot = (pile, Vector3.Zero);
+
     public void NoteAtFace() => WasAtFace = true;
 
     /// <summary>Elsewhere there is no way back.</summary>
