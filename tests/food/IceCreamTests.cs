@@ -87,6 +87,23 @@ public sealed class IceCreamTests : IDisposable
     }
 
     [Fact]
+    public void ATapIsOneLick()
+    {
+        var cone = Find<AttachPoint>("Hole1").LastAttachedItem;
+        var scoops = cone.Get<IceCreamConeController>().AttachPoint;
+        for (int i = 0; i < 3; i++)
+            SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Lookout/MintScoop"), cone.Transform.Position).ForceAttachTo(scoops, playEffects: false, mute: true);
+        world.Take(cone);
+        world.PointAt(cone.Transform.Position, 90); // near the face
+        world.Run(0.5f);
+        Input.Keys.Report(Key.Space, true);
+        world.Step(2);
+        Input.Keys.Report(Key.Space, false);
+        world.Run(2f);
+        Assert.Equal(2, scoops.NumAttachments);
+    }
+
+    [Fact]
     public void SprinklesStayOnTheScoopBelow()
     {
         var cone = Find<AttachPoint>("Hole2").LastAttachedItem.Get<IceCreamConeController>();

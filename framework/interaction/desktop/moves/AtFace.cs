@@ -138,7 +138,7 @@ internal sealed class AtFace(DesktopPlayer player)
     /// <summary>Brings what the hand holds to the lips, with the palm towards the face, and after each bite a little away from them.</summary>
     private void Taste(MouthController mouth, DesktopHand hand, Vector3 eye, Quaternion carried, float seconds)
     {
-        if (mouth.IsChewing && gapToLips <= 0f) gapToLips = GapAfterBite;
+        if (mouth.IsChewing && gapToLips <= 0f) (gapToLips, lastKey) = (GapAfterBite, float.NegativeInfinity); // a tap is one bite
         var item = mouth.FindTaste(hand.Held.WorldItem).GetPropertyItem<PhysicsItem>();
         var bounds = item.LocalBounds;
         var ahead = player.HeadRotation * Vector3.Forward;
