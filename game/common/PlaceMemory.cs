@@ -295,6 +295,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         {
             thing.Transform.SetParent(this.GetTransientSceneRoot());
             thing.Enabled = true;
+            if (thing.TryGet(out ChangeKinematicWhenGrabbed post)) post.BeAsLeftByHand();
         }
         if (thing.Rigidbody is { } body) body.SetPose(position, rotation);
         else thing.Transform.SetPose(position, rotation);

@@ -42,13 +42,15 @@ public sealed class TrinketTests : IDisposable
         Assert.True(copier.GetBelow<Replica>().HasContent);
     }
 
-    [Fact]
-    public void TwoStrokesCallToDinner()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // the first one was lost
+    public void TwoStrokesCallToDinner(bool isAnother)
     {
         var bell = Find<BellDinger>();
         int calls = 0;
         bell.OnBellDinged += () => calls++;
-        var striker = Find<PickupableItem>("BellStriker").Rigidbody;
+        var striker = (isAnother ? Assets.Load<PickupableItem>("Playground/BellStriker").Copy() : Find<PickupableItem>("BellStriker")).Rigidbody;
         for (int stroke = 0; stroke < 3; stroke++)
         {
             Assert.Equal(stroke < 2 ? 0 : 1, calls);

@@ -516,6 +516,30 @@ public sealed class PlacesTests : IDisposable
         Assert.Equal(staysInTheAir, state.InstantiateItemFromSerializedInfo().PickupableItem.Rigidbody.IsKinematic);
     }
 
+    [Fact]
+    public void TheBellsStrikerLiesWhereItFellTheNextDay()
+    {
+        var before = Vector3.Zero;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Playground", Slot, day, 1f);
+            world.GoTo("Playground/AtTheChimes");
+            world.Run(0.5f);
+            var striker = Find<PickupableItem>("BellStriker");
+            if (day == 0)
+            {
+                Rig.Hands[1].InteractionHandController.GrabGrabbable(striker);
+                world.Run(0.5f);
+                Rig.Hands[1].InteractionHandController.TryRelease(applyReleaseForces: false, forced: true);
+                world.Run(2f);
+                before = striker.Transform.Position;
+                SavedGame.Save(Slot);
+            }
+            Assert.False(striker.Rigidbody.IsKinematic);
+            Assert.InRange(Vector3.Distance(before, striker.Transform.Position), 0f, 0.5f); // it rolls about, but hangs nowhere
+        }
+    }
+
     private static Transform Starfish => World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Starfish").Transform;
 
     [Fact]

@@ -1,10 +1,11 @@
+using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 
 /// <summary>A bell that calls only when it is struck several times in a row, by somebody who stands in the right place.</summary>
 public class BellDinger : Component
 {
-    /// <summary>What makes it ring.</summary>
+    /// <summary>What makes it ring. So do the same parts of another thing of the kind: the guest may have lost the first one.</summary>
     [Authored] private List<Collider> listenColliders = [];
     [Authored] private float minDingForce = 1f;
     [Authored] private int minNumDings = 2;
@@ -18,10 +19,15 @@ public class BellDinger : Component
     private int numDings;
     private float lastDingTime = float.NegativeInfinity;
     private Quaternion bellInitLocalRot;
+    private List<(WorldItemData, string)> strikers;
 
     public event Action OnBellDinged = delegate { };
 
-    protected override void OnCreated() => bellInitLocalRot = bellHandle.Transform.LocalRotation;
+    protected override void OnCreated()
+    {
+        bellInitLocalRot = bellHandle.Transform.LocalRotation;
+        strikers = listenColliders.ConvertAll(WhatIs);
+    }
 
     public void ResetHandle()
     {
@@ -29,10 +35,12 @@ public class BellDinger : Component
         bellHandle.Transform.LocalRotation = bellInitLocalRot;
     }
 
+    private static (WorldItemData, string) WhatIs(Collider part) => (part.GetAbove<WorldItem>(includeInactive: true)?.Data, part.Name);
+
     protected override void OnContactBegan(Contact contact)
     {
         if (TeleportManager.Instance.CurrentZoneData != requiredZoneData
-            || !listenColliders.Contains(contact.Other)
+            || !strikers.Contains(WhatIs(contact.Other))
             || contact.RelativeVelocity.Length <= minDingForce)
         {
             return;
