@@ -68,6 +68,11 @@ public sealed class DoorTests : IDisposable
         Assert.True(Vector3.Distance(place, glasses.Position) > 0.2f);
         SavedGame.SaveInPause(Slot);
         Assert.InRange(Vector3.Distance(place, glasses.Position), 0f, 0.01f);
+
+        // Who plays on still points at it.
+        World.Current.TellPause(false);
+        world.Run(1f);
+        Assert.True(Vector3.Distance(place, glasses.Position) > 0.2f);
     }
 
     [Fact]

@@ -18,17 +18,25 @@ public class LooseContentsTeleportAnimationMover : ContentsMover
     {
         Connecter.OnHighlightBegan += HighlightBegan;
         SaveStateManager.Instance.OnPreprocessSave += ShutForSave;
+        SaveStateManager.Instance.OnGameSaved += OpenAnew;
     }
 
     protected override void OnDisabled()
     {
         SaveStateManager.Instance?.OnPreprocessSave -= ShutForSave;
+        SaveStateManager.Instance?.OnGameSaved -= OpenAnew;
         Shut();
         base.OnDisabled();
         Connecter.OnHighlightBegan -= HighlightBegan;
     }
 
     private void ShutForSave(ProposedSave save) => Shut();
+
+    /// <summary>For who points at it all the while.</summary>
+    private void OpenAnew()
+    {
+        if (Connecter.IsBeingHighlighted) (Connecter.Enabled, Connecter.Enabled) = (false, true);
+    }
 
     /// <summary>Whoever leaves while it stands open finds it shut, with everything still on it.</summary>
     private void Shut() => Connecter.ForceGazeEndedClipFinished();
