@@ -469,6 +469,55 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void StageLampsKeepTheirColorAndTheWoodBenchItsWord()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo("Stage/AtTheDesk");
+            world.Run(0.5f);
+            if (day == 0) world.PushIn(Find<Transform>("Red").GetBelow<PushableButton>());
+            Assert.Equal(Color.Red, Find<StageController>().LampColor);
+
+            world.TravelTo("DiveSite", Assets.Load<TeleportZoneData>("Boatyard/AtTheWoodBench"));
+            var word = Find<Woodworking>().Transform.Find("Preview").Get<Engine.Text>();
+            if (day == 0) Assets.Load<SceneObject>("Items/Mug").Copy(word.Transform.Parent.Find("Letters").Position, Quaternion.Identity);
+            world.Run(1f);
+            Assert.Equal("MUG", word.Value);
+            foreach (var mug in World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Mug").ToArray()) EngineObject.Destroy(mug.SceneObject);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
+    public void AHostDancesTheNextDayAsItWasTaught()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo("Lounge/InTheLounge");
+            if (day == 0)
+            {
+                var figure = Assets.Load<BotStatueController>("Wardrobe/Figurine").Copy(Rig.Hands[1].Transform.Position, Quaternion.Identity);
+                figure.Setup(Assets.Load<BotCostumeData>("Wardrobe/Captain"));
+                world.Step(2);
+                var hand = Rig.Hands[1].InteractionHandController;
+                hand.GrabGrabbable(figure.GrabbableItem);
+                world.PushMouse(new(200f, 100f), 45);
+                world.PushMouse(new(-200f, 50f), 45);
+                hand.TryRelease(applyReleaseForces: false, forced: true);
+            }
+            world.Run(0.5f);
+            var dancer = Find<Transform>("Led");
+            var before = dancer.Position;
+            world.Run(0.4f);
+            Assert.True(Vector3.Distance(before, dancer.Position) > 0.02f);
+            Assert.Equal("Captain", dancer.GetBelow<BotStatueController>().CostumeData.Name);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void WhatWasWeighedLiesOnThePanTheNextDay()
     {
         for (int day = 0; day < 2; day++)

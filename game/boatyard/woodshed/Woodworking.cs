@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>A thing that the bench can make, and the button that asks for it.</summary>
 public class WoodworkingItem : Component
@@ -18,7 +19,7 @@ public class WoodworkingItem : Component
 }
 
 /// <summary>A bench that makes things of wood, paints them, cuts names into them, and drops them at the pull of a lever.</summary>
-public class Woodworking : Component
+public class Woodworking : PropertyItem
 {
     private const float SecondsToDrop = 2f;
     private const string BareHand = "HAND";
@@ -45,18 +46,26 @@ public class Woodworking : Component
     private WoodworkingItem selection;
     private Routine droppingItemRoutine, spawnRoutine;
 
+    [SaveAndLoad]
+    private string Lettering
+    {
+        get => letteringPreviewText.Value;
+        set => letteringPreviewText.Value = value;
+    }
+
     private bool IsDropping => droppingItemRoutine is { IsRunning: true };
 
     /// <summary>None once it was dropped, or taken.</summary>
     public EngravableItem OnStage => stage.CollectionList is [var piece, ..] ? piece : null;
 
-    protected override void OnCreated()
+    protected override void FlexibleAwake()
     {
         foreach (var entry in entries) entryDictionary[entry.WorldItem.Data] = entry;
     }
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         foreach (var entry in entries) entry.SelectionButton.OnButtonPushed += SelectionButton_OnButtonPushed;
         paintButton.OnButtonPushed += PaintButton_OnButtonPushed;
         letteringButton.OnButtonPushed += LetteringButton_OnButtonPushed;
@@ -75,6 +84,7 @@ public class Woodworking : Component
         letteringCollectionZone.OnPropertyItemEntered -= Lettering_OnPropertyItemEntered;
         stage.OnPropertyItemEntered -= Stage_OnPropertyItemEntered;
         stage.OnPropertyItemExited -= Stage_OnPropertyItemExited;
+        base.OnDisabled();
     }
 
     // ---- making ----
@@ -130,10 +140,13 @@ public class Woodworking : Component
     private void Lettering_OnPropertyItemEntered(PhysicsItem item)
     {
         string name = item.WorldItem == null ? BareHand : item.WorldItem.ItemName.ToUpperInvariant();
-        if (name is not (BareHand or "")) letteringPreviewText.Value = name;
+        if (name is BareHand or "") return;
+
+        Lettering = name;
+        StateChanged();
     }
 
-    private void LetteringButton_OnButtonPushed(PushableButton button) => OnStage?.Engrave(letteringPreviewText.Value);
+    private void LetteringButton_OnButtonPushed(PushableButton button) => OnStage?.Engrave(Lettering);
 
     private void ConfirmationLever_OnHingeActivated(GrabbableHinge lever)
     {

@@ -1,9 +1,10 @@
 using Experimental;
 using QuillfenVR;
+using QuillfenVR.Saving;
 
 /// <summary>Moves are made up by hand here: whoever moves a little host about sees a large one do the
-/// same, in the same clothes. Let go, and it goes on with that.</summary>
-public class BotAnimationEditor : Component
+/// same, in the same clothes. Let go, and it goes on with that, also the next day.</summary>
+public class BotAnimationEditor : PropertyItem
 {
     private enum EditorStates { Idle, Recording, Playback }
 
@@ -33,7 +34,24 @@ public class BotAnimationEditor : Component
     private Quaternion puppetTurn;
     private float playbackTime;
 
-    protected override void OnDisabled() => LetGo();
+    [SaveAndLoad]
+    private float[] Dance
+    {
+        get => mocapData.Samples;
+        set => mocapData.Samples = value;
+    }
+
+    protected override void OnDisabled()
+    {
+        LetGo();
+        base.OnDisabled();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (mocapData.TotalLength > 0f) Play();
+    }
 
     protected override void OnFrame()
     {
@@ -105,5 +123,6 @@ public class BotAnimationEditor : Component
         playbackTime = mocapData.TotalLength; // from where it is
         state = mocapData.TotalLength < ShortestDance ? EditorStates.Idle : EditorStates.Playback;
         face.SetEmote(BotFaceEmote.Happy);
+        StateChanged();
     }
 }

@@ -4,6 +4,8 @@ namespace Experimental;
 /// <remarks>It goes by real time, so that nothing is lost while the game stands still.</remarks>
 public class MotionCaptureDataContainer : Component
 {
+    private const float SampledPerSecond = 60f;
+
     private readonly List<MotionCaptureKeyframe> mocapFrames = [];
     private Transform recordTransform;
     private float recordingTimePerFrame, timeOfLastFrame, recordingStartTime, recordedAmountOfTime;
@@ -13,6 +15,22 @@ public class MotionCaptureDataContainer : Component
 
     /// <summary>Seconds that the curves take.</summary>
     public float TotalLength { get; private set; }
+
+    /// <summary>The curves as numbers that can be kept: all values of one moment after those of the one before.</summary>
+    public float[] Samples
+    {
+        get
+        {
+            int moments = TotalLength > 0f ? (int)(TotalLength * SampledPerSecond) + 1 : 0;
+            return [.. Enumerable.Range(0, moments).SelectMany(m => Curves.Select(c => c.Evaluate(m / SampledPerSecond)))];
+        }
+        set
+        {
+            var moments = value.Chunk(6).ToArray();
+            Curves = [.. Enumerable.Range(0, 6).Select(c => new Curve([.. moments.Select((m, i) => new CurveKey(i / SampledPerSecond, m[c]))]))];
+            TotalLength = MathF.Max(moments.Length - 1, 0) / SampledPerSecond;
+        }
+    }
 
     /// <summary>Something has been recorded once.</summary>
     public bool HasData { get; private set; }

@@ -42,6 +42,12 @@ public partial class StageController : BrainControlledModule
     private float? curtainTarget;
     private bool lightOn = true;
 
+    public Color LampColor
+    {
+        get => storeColor;
+        set => ShowColor(value);
+    }
+
     protected override void OnStarted()
     {
         (lightTargetStart, lightIntensity, lastCrankSide) = (lightTarget.Position, light1.Intensity, curtainHinge.Transform.Right);
