@@ -29,6 +29,7 @@ public sealed class SnowShopTests : IDisposable
         world.PointAt(tuft.Transform.Position, 250);
         Await(() => Worn() != null);
         Assert.Equal("BobbleHat", Worn());
+        world.HoldButton(false);
         world.Run(1f);
 
         tuft.ChangeCostume(null, Assets.Load<BotCostumeData>("Wardrobe/Dandy"), playEffects: false);
@@ -37,11 +38,11 @@ public sealed class SnowShopTests : IDisposable
         Assert.Equal("BobbleHat", Worn());
         Assert.Single(tuft.HatAttachPoint.AttachedPoints);
 
-        var crown = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Wardrobe/Crown"), tuft.InventoryController.InventoryLocation.Position);
-        tuft.InventoryController.AddItemToInventory(crown);
-        Await(() => Worn() == "Crown");
-        world.Run(0.1f); // who quits at once finds it on him, too
-        SavedGame.Save(Slot);
+        var cap = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Wardrobe/PropellerCap"), tuft.InventoryController.InventoryLocation.Position);
+        tuft.InventoryController.AddItemToInventory(cap);
+        Await(() => Worn() != "BobbleHat");
+        int count = CountHats();
+        SavedGame.Save(Slot); // just as he changes them
         world.Dispose();
 
         world = SavedGame.Open("Mountain", Slot, day: 1, seconds: 0f);
@@ -49,8 +50,17 @@ public sealed class SnowShopTests : IDisposable
         tuft = FindTuft();
         Await(() => Worn() != null);
         world.Run(0.5f);
-        Assert.Equal(("Crown", 1), (Worn(), tuft.HatAttachPoint.AttachedPoints.Count));
+        Assert.Equal(("PropellerCap", 1, count), (Worn(), tuft.HatAttachPoint.AttachedPoints.Count, CountHats()));
 
+        world.Run(2f); // he bows to his guests
+        world.Take(tuft.HatAttachPoint.FirstAttachedItem);
+        world.PutOn(Find<PickupableItem>("Wreath").Transform.Position + (Vector3.Up * 0.2f));
+        world.GoTo("Mountain/InTheGondola");
+        world.GoTo("Mountain/AtTheSnowShop");
+        world.Run(1f);
+        Assert.Equal((null, count), (Worn(), CountHats()));
+
+        static int CountHats() => World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Data?.Name is "BobbleHat" or "PropellerCap");
         static Bot FindTuft() => World.Current.Scenes.FindAll<Bot>().First(static b => b.WorldItem.Data.Name == "Tuft");
         string Worn() => tuft.HatAttachPoint.FirstAttachedItem?.WorldItem.Data.Name;
         void Await(Func<bool> isSo)

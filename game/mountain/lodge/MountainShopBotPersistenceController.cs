@@ -23,7 +23,11 @@ public class MountainShopBotPersistenceController : PropertyItem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (bot is not null) bot.OnChangedCostume -= ShopBotChangedCostume;
+        if (bot is not null)
+        {
+            bot.OnChangedCostume -= ShopBotChangedCostume;
+            bot.HatAttachPoint.OnChildDetached -= HatLeft;
+        }
         bot = null;
     }
 
@@ -39,6 +43,7 @@ public class MountainShopBotPersistenceController : PropertyItem
             yield return Wait.Seconds(TimeBetweenLooks);
 
         bot.OnChangedCostume += ShopBotChangedCostume;
+        bot.HatAttachPoint.OnChildDetached += HatLeft;
         ReplaceHatWithSerializedItem();
     }
 
@@ -50,6 +55,15 @@ public class MountainShopBotPersistenceController : PropertyItem
         StateChanged();
     }
 
+    /// <summary>Whoever has it back gets no second one. One that vanishes, with a costume or its place, is still his.</summary>
+    private void HatLeft(AttachPoint head, Attachment attachment)
+    {
+        if (bot.SceneObject.IsDoomed || attachment.ChildItem is { IsBeingDestroyed: true } or { SceneObject.IsDoomed: true }) return;
+
+        (hasBeenGivenHat, giftedHat) = (false, null);
+        StateChanged();
+    }
+
     private void ReplaceHatWithSerializedItem() => replaceRoutine ??= Start(WaitFrameAndReplace());
 
     private IEnumerator WaitFrameAndReplace()
@@ -58,7 +72,7 @@ public class MountainShopBotPersistenceController : PropertyItem
         {
             yield return null;
 
-            if (bot == null || !hasBeenGivenHat) yield break;
+            if (bot == null || !hasBeenGivenHat || bot.WearsGift(BotCostumeSlotType.Hat)) yield break;
 
             bot.RemoveCostumePiecesFromSlot(null, BotCostumeSlotType.Hat, BotCostumeRemovalMethod.Destroy);
             if (giftedHat.InstantiateItemFromSerializedInfo() is not { } hat) yield break;
