@@ -25,6 +25,7 @@ public class SocialMediaMailbox : Component
     {
         uploadTypeSelector.OnSnapIndexSelected += Select;
         flagHinge.OnUpperLocked += Send;
+        foreach (var slot in pictureAttachPoints) slot.OnChildAttached += ShowMail;
         Start(SelectSoon());
     }
 
@@ -32,6 +33,7 @@ public class SocialMediaMailbox : Component
     {
         uploadTypeSelector.OnSnapIndexSelected -= Select;
         flagHinge.OnUpperLocked -= Send;
+        foreach (var slot in pictureAttachPoints) slot.OnChildAttached -= ShowMail;
         if (current != null) current.Deactivated();
         current = null;
     }
@@ -52,6 +54,12 @@ public class SocialMediaMailbox : Component
         current = sharingTypes[index];
         titleLabel.Value = current.Title;
         current.Activated();
+    }
+
+    /// <summary>What is put onto the shut lid goes in, and is seen there.</summary>
+    private void ShowMail(AttachPoint slot, Attachment attachment)
+    {
+        if (!attachment.ChildItem.IsBeingRestored && !lidHinge.IsRestricted && lidHinge.NormalizedAxisValue < 1f) Open();
     }
 
     private void Send(GrabbableHinge flag, bool isInitial)
