@@ -28,6 +28,7 @@ public partial class ItemRetrievalManager
 
     /// <summary>Where it is now doesn't count: it is on its way.</summary>
     private PickupableItem itemForcingTransition;
+    private float lastArrivalTime;
 
     public event Action<WorldItem, ItemRetrievalPlayspace> OnItemEnteredPlayspace;
     public event Action<WorldItem, ItemRetrievalPlayspace> OnItemExitedPlayspace;
@@ -222,6 +223,7 @@ public partial class ItemRetrievalManager
     {
         CleanupNullTrackedItems();
         BringBackMissedItems(alsoAsleep: false); // what floats in the fountain of a place that is about to wake is there
+        lastArrivalTime = Time.Now;
         if (!firePlayspaceEventsForHeldItems || to == null || from == null) return;
 
         var (fromPlayspace, toPlayspace) = (GetPlayspaceByTeleportZone(from), GetPlayspaceByTeleportZone(to));
@@ -237,6 +239,11 @@ public partial class ItemRetrievalManager
             if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && (alsoAsleep || tracked.Item.SceneObject.ActiveInHierarchy))
                 BringBackIfMissed(tracked);
     }
+
+    /// <summary>Whoever threw it left while it flew or rolled, and is back: no other walk has to bring it.</summary>
+    private bool WasLeftInFlight(TrackedRetrievableItem tracked) =>
+        tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true, Item: { TimeOfLastRelease: > 0f, SceneObject.ActiveInHierarchy: true } }
+        && tracked.Item.TimeOfLastRelease < lastArrivalTime;
 
     private void BringBackIfMissed(TrackedRetrievableItem tracked)
     {

@@ -79,6 +79,7 @@ public partial class ItemRetrievalManager
             tracked.EventFlaggedRest |= isAtRest;
         }
         if (tracked.PositionState == PositionStates.Dropped) ConsiderRetrieval(tracked, ref hasRetrieved);
+        else if (WasLeftInFlight(tracked)) BringBackIfMissed(tracked);
         return true;
     }
 

@@ -154,15 +154,37 @@ public sealed class NeverGoneTests
             var thing = World.Current.Scenes.FindAll<PickupableItem>().Single(i => i.Name == name && i.SceneObject.ActiveInHierarchy);
             Assert.InRange(Vector3.Distance(thing.Transform.Position, zone.Position), 0f, 1.8f);
 
-            TrackedPlayer.Hold(thing);
-            thing.LeaveHand();
-            thing.Rigidbody.SetPose(zone.Position + (1.5f * Vector3.Up), Quaternion.Identity);
-            thing.Rigidbody.Velocity = new(right, up, ahead);
+            Throw(thing, new(right, up, ahead));
             world.Run(seconds);
             Assert.InRange(Vector3.Distance(thing.Transform.Position, zone.Position), 3f, 100f);
             SavedGame.Save(Slot);
         }
         SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    /// <summary>It waits in the air, and then flies on, far down the hill.</summary>
+    [Fact]
+    public void WhoLeavesWhileAThingFliesFindsItInReach()
+    {
+        using var world = SavedGame.Open("Hiking/OnTheTrail", Slot, 0, 1f);
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Hiking/TrailNorth"), instant: false);
+        world.Run(2f);
+        var zone = TeleportManager.Instance.CurrentZone;
+        var pebble = Find<PickupableItem>("Pebble3");
+        Throw(pebble, new(-10f, 5f, 0f));
+        world.Run(0.7f);
+        world.TravelTo("Forest");
+        world.TravelTo("Hiking", zone.TeleportZoneData);
+        world.Run(10f);
+        Assert.InRange(Vector3.Distance(pebble.Transform.Position, zone.Position), 0f, 2f);
+    }
+
+    private static void Throw(PickupableItem thing, Vector3 velocity)
+    {
+        TrackedPlayer.Hold(thing);
+        thing.LeaveHand();
+        thing.Rigidbody.SetPose(TeleportManager.Instance.CurrentZone.Position + (1.5f * Vector3.Up), Quaternion.Identity);
+        thing.Rigidbody.Velocity = velocity;
     }
 
     [Fact]
