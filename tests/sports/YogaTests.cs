@@ -84,29 +84,42 @@ public sealed class YogaTests : IDisposable
         Assert.All(World.Current.Scenes.FindAll<YogaDumbbell>(includeInactive: true), static w => Assert.False(w.SceneObject.ActiveInHierarchy));
     }
 
-    [Theory]
-    [InlineData("Square/AtTheFountain")]
-    [InlineData("Sports/AtThePool")]
-    public void WhoTakesTheWeightsAlongFindsOthers(string away)
+    [Theory] // where to, and whether they stay there
+    [InlineData("Square/AtTheFountain", true)]
+    [InlineData("Square/AtTheFountain", false)]
+    [InlineData("Sports/AtThePool", true)]
+    public void ThereAreOnlyTwoWhereverAGuestTakesThem(string away, bool areLeft)
     {
         TakeWeights();
         world.GoTo(away);
+        if (areLeft) LetGo();
         world.Run(2f);
+        Assert.Equal(0, CountOnRack());
         world.GoTo("Sports/OnTheLawn");
         world.Run(1f);
-        Assert.Equal(2, World.Current.Scenes.FindAll<DumbbellPairController>().Single().AllBelow<Dumbbell>().Length);
+        Assert.Equal((2, areLeft ? 2 : 0), (World.Current.Scenes.FindAll<Dumbbell>(includeInactive: true).Length, CountOnRack()));
+        LetGo();
+        world.Run(2f);
+        Assert.Equal(2, CountOnRack());
     }
 
     [Fact]
-    public void WhoLeavesThemFarAwayFindsOthers()
+    public void WeightsThatWereLeftFarAwayAreOnTheirRackAgain()
     {
         TakeWeights();
         world.TravelTo("Mountain");
-        foreach (var hand in Rig.Hands) hand.InteractionHandController.CurrGrabbedItem?.LeaveHand();
+        LetGo();
         world.Run(1f);
         world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Sports/OnTheLawn"));
-        Assert.Equal(2, World.Current.Scenes.FindAll<DumbbellPairController>().Single().AllBelow<Dumbbell>().Length);
+        Assert.Equal((2, 2), (World.Current.Scenes.FindAll<Dumbbell>(includeInactive: true).Length, CountOnRack()));
     }
+
+    private static void LetGo()
+    {
+        foreach (var hand in Rig.Hands) hand.InteractionHandController.CurrGrabbedItem?.LeaveHand();
+    }
+
+    private static int CountOnRack() => Find<DumbbellPairController>().AllBelow<Dumbbell>(includeInactive: true).Length;
 
     [Fact]
     public void WeightsFromManyVisitsDontPileUpElsewhere()

@@ -1,11 +1,11 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
-/// <summary>The rack of the dumbbells. It tells when somebody holds both, and puts up another for one that got lost.</summary>
+/// <summary>The rack of the dumbbells. It tells when somebody holds both, and has those again that were thrown away or left elsewhere.</summary>
 public class DumbbellPairController : Component
 {
     private const float Near = 3.5f; // metres
-    private const float SecondsToSettle = 1f;
 
     [Authored] private WorldItem myWorldItem;
     [Authored] private AttachPoint leftDumbbellAttachPoint, rightDumbbellAttachPoint;
@@ -14,13 +14,18 @@ public class DumbbellPairController : Component
     /// <summary>For guests who play with one hand: there is only the right one.</summary>
     [Authored] private bool OneHanded;
 
+    private AttachPoint FreePlace => leftDumbbellAttachPoint.IsFreeToBeParent && !OneHanded ? leftDumbbellAttachPoint
+        : rightDumbbellAttachPoint.IsFreeToBeParent ? rightDumbbellAttachPoint : null;
+
+    private bool IsGuestNear => Vector3.Distance(Rig.Head.Transform.Position, Transform.Position) < Near;
+
     protected override void OnEnabled()
     {
-        ItemRetrievalManager.Instance.OnItemExitedPlayspace += BarbellExitedPlayspace;
-        Start(ReplaceThoseLeftElsewhere());
+        TeleportManager.Instance.OnTeleport += Teleported;
+        Start(FetchThoseLeftElsewhere());
     }
 
-    protected override void OnDisabled() => ItemRetrievalManager.Instance?.OnItemExitedPlayspace -= BarbellExitedPlayspace;
+    protected override void OnDisabled() => TeleportManager.Instance?.OnTeleport -= Teleported;
 
     /// <param name="isSecond">The other hand holds one already.</param>
     public void DumbbellGrabbed(bool isSecond)
@@ -28,35 +33,23 @@ public class DumbbellPairController : Component
         if (OneHanded || isSecond) myWorldItem.Report(WorldEvents.ACTIVATED);
     }
 
-    /// <summary>If it lies near, and there is room.</summary>
+    /// <summary>If there is room. Elsewhere, guests may put it down.</summary>
     public void TakeBack(AttachItem dumbbell)
     {
-        if (dumbbell.HasParent || Vector3.Distance(dumbbell.Transform.Position, Transform.Position) > Near) return;
-
-        var room = leftDumbbellAttachPoint.IsFreeToBeParent && !OneHanded ? leftDumbbellAttachPoint : rightDumbbellAttachPoint;
-        if (room.IsFreeToBeParent) dumbbell.ForceAttachTo(room, playEffects: true, mute: false);
+        if (!dumbbell.HasParent && IsGuestNear && FreePlace is { } place) dumbbell.ForceAttachTo(place, playEffects: true, mute: false);
     }
 
-    /// <summary>The player may have gone far away with them, and come back without.</summary>
-    private IEnumerator ReplaceThoseLeftElsewhere()
+    private void Teleported(TeleportZone to, TeleportZone from) => Start(FetchThoseLeftElsewhere());
+
+    /// <summary>There are never more than the two, wherever a guest has gone with them.</summary>
+    private IEnumerator FetchThoseLeftElsewhere()
     {
-        yield return Wait.Seconds(SecondsToSettle);
-        if (!OneHanded) Replace(leftDumbbellAttachPoint, pair: 2);
-        Replace(rightDumbbellAttachPoint, OneHanded ? 1 : 2);
+        yield return null;
+        if (!IsGuestNear) yield break;
 
-        void Replace(AttachPoint place, int pair)
-        {
-            if (place.IsFreeToBeParent && WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(dumbbellData, includeDisabled: false) < pair)
-                place.ForceRefill(immediate: true, playAudio: false);
-        }
-    }
-
-    private void BarbellExitedPlayspace(WorldItem item, ItemRetrievalPlayspace playspace)
-    {
-        if (item.Data != dumbbellData) return;
-
-        Log.Info("playspace exit", item);
-        if (!OneHanded && leftDumbbellAttachPoint.IsFreeToBeParent) leftDumbbellAttachPoint.ForceRefill(immediate: false, playAudio: true);
-        else if (rightDumbbellAttachPoint.IsFreeToBeParent) rightDumbbellAttachPoint.ForceRefill(immediate: false, playAudio: true);
+        var all = WorldItemTrackingManager.Instance.AllWorldItems.Where(i => i.Data == dumbbellData && !i.SceneObject.IsDoomed).Select(static i => i.GetPropertyItem<AttachItem>()).ToArray();
+        foreach (var dumbbell in all)
+            if (dumbbell is { HasParent: false, IsGrabbed: false } && FreePlace is { } place) dumbbell.ForceAttachTo(place, playEffects: false, mute: true);
+        for (int number = all.Length; number < (OneHanded ? 1 : 2) && FreePlace is { } place; number++) place.ForceRefill(immediate: true, playAudio: false);
     }
 }
