@@ -59,6 +59,7 @@ public class ItemRetrievalSpotDefinition : Component
         {
             body.IsKinematic = false;
             body.Halt();
+            item.PhysicsItem?.RestOnSlope();
         }
         PlayEffect(effect, Quaternion.Identity);
         return true;

@@ -179,6 +179,17 @@ public sealed class NeverGoneTests
         Assert.InRange(Vector3.Distance(pebble.Transform.Position, zone.Position), 0f, 2f);
     }
 
+    [Fact]
+    public void WhatComesBackOntoASlopeStaysThere()
+    {
+        using var world = SavedGame.Open("Forest", Slot, 0, 1f);
+        world.GoTo("Forest/AtTheTargets");
+        var orange = FindNearest("Orange");
+        ItemRetrievalManager.Instance.TryRetrieveItem(orange, ignoreItemInPlayspaceCheck: true);
+        world.Run(6f);
+        Assert.InRange(Vector3.Distance(orange.Transform.Position, TeleportManager.Instance.CurrentZone.Position), 0f, 1f);
+    }
+
     private static void Throw(PickupableItem thing, Vector3 velocity)
     {
         TrackedPlayer.Hold(thing);

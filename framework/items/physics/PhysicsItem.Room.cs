@@ -5,6 +5,7 @@ public partial class PhysicsItem
 {
     private const int Sides = 16, Rings = 10;
     private const float BetweenRings = 0.05f, DeepestGround = 0.5f, SameGround = 0.06f, OffGround = 0.01f, Apart = 0.02f; // metres
+    private const float Level = 0.999f; // how far up level ground looks, at least
 
     private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water");
 
@@ -29,15 +30,7 @@ public partial class PhysicsItem
             return;
         }
 
-        // What lies loose is no ground: it may be taken at any time.
-        float? FindGround(Vector3 aside)
-        {
-            int count = Physics.RaycastAll(space.center + aside, Vector3.Down, hits, DeepestGround, Solid);
-            float highest = float.NegativeInfinity;
-            foreach (var hit in hits.AsSpan(0, count))
-                if (hit.Body is not { IsKinematic: false }) highest = MathF.Max(highest, hit.Point.y);
-            return highest > float.NegativeInfinity ? highest : null;
-        }
+        float? FindGround(Vector3 aside) => FindGroundBelow(space.center + aside, DeepestGround, hits)?.Point.y;
 
         bool IsFree(Vector3 aside, float height, Predicate<Collider> counts)
         {
@@ -47,5 +40,26 @@ public partial class PhysicsItem
             int count = Physics.OverlapBox(column.center + aside, column.extents + apart, Quaternion.Identity, others, Solid);
             return !Array.Exists(others[..count], c => c.Body != primaryRigidbody && counts(c));
         }
+    }
+
+    /// <summary>Where the ground slopes, it would roll off before anybody can take it. There it is laid down, and rests until something touches it.</summary>
+    public void RestOnSlope()
+    {
+        var space = LocalBounds.Transformed(Transform.ToWorld);
+        if (FindGroundBelow(space.center, 2f * DeepestGround, new RayHit[32]) is not { Body: null, Normal: { y: < Level } up } ground) return;
+
+        var turn = Quaternion.FromTo(Vector3.Up, up);
+        var middle = ground.Point + (up * (space.extents.y + OffGround));
+        primaryRigidbody.SetPose(middle + (turn * (Transform.Position - space.center)), turn * Transform.Rotation);
+        primaryRigidbody.Sleep();
+    }
+
+    /// <summary>What lies loose is no ground: it may be taken at any time.</summary>
+    private static RayHit? FindGroundBelow(Vector3 place, float depth, RayHit[] hits)
+    {
+        RayHit? highest = null;
+        foreach (var hit in hits.AsSpan(0, Physics.RaycastAll(place, Vector3.Down, hits, depth, Solid)))
+            if (hit.Body is not { IsKinematic: false } && !(hit.Point.y <= highest?.Point.y)) highest = hit;
+        return highest;
     }
 }
