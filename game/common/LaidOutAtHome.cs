@@ -27,6 +27,8 @@ public class LaidOutAtHome : PropertyItem, ILaidOutAnew
     {
         yield return null; // by then that is back, too
 
+        if (Get<AttachItem>() is { HasParent: true }) yield break; // it hangs in its own place
+
         if (TryGet(out PhysicsItem item)) item.GoBesideOthers();
     }
 }

@@ -125,6 +125,25 @@ public sealed class MachinesTests : IDisposable
     }
 
     [Fact]
+    public void AQuizThatWasLeftOnTheStageIsOnItsStandTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 1f);
+            world.GoTo("Stage/OnTheStage");
+            world.Run(4f);
+            World.Current.Scenes.FindAll<TheaterController>().Single().StartPerformance(2, TheaterPerformerType.Human);
+            world.Run(8f);
+            var quiz = World.Current.Scenes.FindAll<TriviaCartridge>(includeInactive: true).Single(static c => c.Name == "SeaQuiz").Get<AttachItem>();
+            Assert.Equal("Left", quiz.ParentPoint?.Name);
+            quiz.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            quiz.Transform.Position += new Vector3(-0.6f, 0f, 0f);
+            world.Run(0.5f);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void NeitherATapeNorTheConsoleSwitchesTheTelevisionOnTheNextDay()
     {
         for (int day = 0; day < 2; day++)
