@@ -198,8 +198,10 @@ public sealed class NeverGoneTests
         thing.Rigidbody.Velocity = velocity;
     }
 
-    [Fact]
-    public void WhatWasTakenAlongIsThereTheNextDay()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // in hand at the end of the day
+    public void WhatWasTakenAlongIsThereTheNextDay(bool isHeld)
     {
         var place = Vector3.Zero;
         for (int day = 0; day < 2; day++)
@@ -210,9 +212,13 @@ public sealed class NeverGoneTests
             {
                 SavedGame.SaveInPause(Slot); // before it is taken
                 TrackedPlayer.Hold(ball);
-                ball.Transform.Position += new Vector3(0f, 0f, 7f);
-                ball.LeaveHand();
-                world.Run(2f);
+                if (isHeld) world.GoTo("Forest/AtTheTargets");
+                else
+                {
+                    ball.Transform.Position += new Vector3(0f, 0f, 7f);
+                    ball.LeaveHand();
+                    world.Run(2f);
+                }
                 place = ball.Transform.Position;
                 SavedGame.Save(Slot);
             }

@@ -4,7 +4,7 @@ using QuillfenVR.Saving;
 
 /// <summary>A part of a game: dropped away from its place, it is back there a moment later.</summary>
 [DontAddIfMissing]
-public class ComesBack : PropertyItem
+public class ComesBack : ChangesUnnoticed
 {
     [Authored] private PickupableItem item;
 
@@ -20,9 +20,14 @@ public class ComesBack : PropertyItem
     [SaveAndLoad] private string scene;
     [SaveAndLoad] private Vector3 place;
     [SaveAndLoad] private Quaternion turn;
-    [SaveAndLoad] private bool isTakenAlong;
 
+    /// <summary>Who quits with it in hand goes on there, too.</summary>
+    [SaveAndLoad] private bool IsTakenAlong { get => item.IsCurrInHand ? IsFarOff : isTakenAlong; set => isTakenAlong = value; }
+
+    private bool isTakenAlong;
     private Routine way;
+
+    private bool IsFarOff => Vector3.Distance(Transform.Position, place) > mostTakenBack;
 
     protected override void FlexibleAwake()
     {
@@ -45,8 +50,7 @@ public class ComesBack : PropertyItem
 
     private void Item_OnReleased(GrabbableItem released, InteractionHandController hand)
     {
-        isTakenAlong = Vector3.Distance(Transform.Position, place) > mostTakenBack;
-        StateChanged();
+        isTakenAlong = IsFarOff;
         Stop(way);
         if (SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
     }
