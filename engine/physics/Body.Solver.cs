@@ -12,6 +12,13 @@ public sealed partial class Body
     /// <summary>What is that thin, for its width, counts as a card.</summary>
     private const float ThinEnough = 0.12f;
 
+    /// <summary>What turns so much more easily about itself than over counts as a rod.</summary>
+    private const float SlimEnough = 0.1f;
+
+    /// <summary>Metres per second that the surface of a rolling rod loses in a second. The solver finds the points on which it lies
+    /// a little too far to one side: it would roll on a level floor.</summary>
+    private const float SlimLoss = 0.1f;
+
     /// <summary>How long it has to lie still until it sleeps. What only code moves can't tip over or
     /// roll away, and a place wakes with a hundred such things.</summary>
     private static readonly TimeSpan UsualRest = TimeSpan.FromSeconds(0.5), KinematicRest = TimeSpan.FromSeconds(0.1), ShortRest = TimeSpan.FromSeconds(0.02); // two steps: after the first it may show that it falls
@@ -23,6 +30,7 @@ public sealed partial class Body
     private (Vector3 Position, Quaternion Rotation) shown;
     private bool isUnweighed, isOffBalance;
     private Vector3 thinness; // of a card, across it, in metres along the body's axes; zero for all else
+    private Vector3 rodLoss; // what a rod loses when it rolls about itself, beyond others, along that axis; zero for all else
 
     /// <summary>Set while the body takes part in the world.</summary>
     internal RigidBody? Native { get; private set; }
@@ -135,8 +143,19 @@ public sealed partial class Body
         }
         Native.SetMassInertia(inertia, kilograms);
         Spread = MathF.Sqrt(MathF.Max(inertia.M11, MathF.Max(inertia.M22, inertia.M33)) / kilograms) / SolverValues.Scale;
-        thinness = ThinnessOf(new Vector3(inertia.M11, inertia.M22, inertia.M33) / (kilograms * SolverValues.ScaleSquared));
+        var perKilogram = new Vector3(inertia.M11, inertia.M22, inertia.M33) / (kilograms * SolverValues.ScaleSquared);
+        thinness = ThinnessOf(perKilogram);
+        rodLoss = RodLossOf(perKilogram);
+        Native.EnableGyroscopicForces = rodLoss != default; // or what spins about itself would lean there and whirl round for good, as if it were a top
         MoveCenter(centerOfMass ?? middle.ToEngine());
+    }
+
+    private static Vector3 RodLossOf(Vector3 inertia)
+    {
+        for (int i = 0; i < 3; i++)
+            if (inertia[i] < MathF.Min(inertia[(i + 1) % 3], inertia[(i + 2) % 3]) * SlimEnough)
+                return new Vector3 { [i] = SlimLoss / MathF.Sqrt(2f * inertia[i]) };
+        return default;
     }
 
     private static Vector3 ThinnessOf(Vector3 inertia)

@@ -190,8 +190,9 @@ public sealed partial class Body
         w *= MathF.Min(turning, maxAngularSpeed) / turning;
         if (Native!.Contacts.Count == 0 || Native.Constraints.Count > 0) return;
 
+        float rollingLoss = RollingLoss + (rodLoss == default ? 0f : MathF.Abs(w * (data.Orientation.ToEngine() * rodLoss).ToSolverAxis()) / w.Length());
         float rolling = MathF.Sqrt((w.X * w.X) + (w.Z * w.Z)), spinning = MathF.Abs(w.Y);
-        float keepRolling = rolling > 0f ? MathF.Max(1f - (RollingLoss * loss * h / rolling), 0f) : 0f;
+        float keepRolling = rolling > 0f ? MathF.Max(1f - (rollingLoss * loss * h / rolling), 0f) : 0f;
         float keepSpinning = spinning > 0f ? MathF.Max(1f - (SpinningLoss * loss * h / spinning), 0f) : 0f;
         w = new JVector(w.X * keepRolling, w.Y * keepSpinning, w.Z * keepRolling);
         NoteTrembling(keepRolling + keepSpinning == 0f, h);

@@ -186,7 +186,7 @@ public sealed partial class Body : Component
         get
         {
             float speed = MathF.Sqrt(2f * MathF.Max(sleepThreshold, 0f));
-            float trembling = speed > 0f && tremblesFor > SettlesIn ? RollingLoss * Time.StepLength : 0f;
+            float trembling = speed > 0f && tremblesFor > SettlesIn ? (RollingLoss + rodLoss.Largest) * Time.StepLength : 0f;
             return (speed + trembling, speed * SolverValues.Scale);
         }
     }

@@ -136,6 +136,25 @@ public sealed class MotionTests : IDisposable
         Assert.All(cones, static c => Assert.True(c.IsAsleep));
     }
 
+    [Theory] // metres
+    [InlineData(0.022f, 0.98f)]
+    [InlineData(0.014f, 0.22f)]
+    [InlineData(0.011f, 0.2f)]
+    public void RodsFallOverAndLieStillHoweverTheyAreDropped(float radius, float height)
+    {
+        world.Make<BoxCollider>("Floor", new(0, -0.5f, 0)).Size = new(40, 1, 40);
+        var rods = new List<Body>();
+        for (int i = 0; i < 12; i++)
+        {
+            var rod = world.Make<CapsuleCollider>("Rod", new((i * 3f) - 18f, 1.2f, 0));
+            (rod.Radius, rod.Height, rod.Transform.Rotation) = (radius, height, Quaternion.Euler(i * 77f, i * 131f, i * 29f));
+            rods.Add(rod.SceneObject.Add<Body>());
+            rods[i].Velocity = new(0, 0, 0.4f);
+        }
+        world.Run(9);
+        Assert.All(rods, r => Assert.True(r.IsAsleep && r.Position.y < radius * 1.1f));
+    }
+
     [Theory] // metres; the last is the room between two walls in which it stands
     [InlineData(0.152f, 0.008f, 0f, true)]
     [InlineData(0.4f, 0.01f, 0f, true)]
