@@ -166,7 +166,7 @@ public class CarbonatedBottleController : Component, IManualUpdate, IManualFixed
         if (!fizzPfx.IsPlaying) fizzPfx.Play();
         fizzPfx.Speed = SharedRandom.Range((Pressure * 11f) + 2f, (Pressure * 12f) + 3f);
         if (sprayLoopSource == null) sprayLoopSource = AudioManager.Instance.PlayLooping(sprayClip, capAttachPoint.Transform);
-        (sprayLoopSource.Volume, sprayLoopSource.Pitch) = (Pressure * 6f, (Pressure * 0.5f) + 0.75f);
+        if (sprayLoopSource != null) (sprayLoopSource.Volume, sprayLoopSource.Pitch) = (Pressure * 6f, (Pressure * 0.5f) + 0.75f);
     }
 
     private void StopSpray()

@@ -137,7 +137,7 @@ public class WaterfallOverlayManager : Component, IManualUpdate, IManualFixedUpd
         {
             var drag = hand.InteractionHandController.HapticsController.AddNewHaptic(new HapticInfoObject(maxHapticIntensity));
             var loop = AudioManager.Instance.PlayLooping(handInsideWaterfall, handInWaterfallPreset, hand.Transform, HandLoopVolume);
-            loop.PlayFromAnywhere();
+            if (loop != null) loop.PlayFromAnywhere(); // there may be no source left
             wetHands[hand] = (drag, loop);
         }
         RefreshRegistrations();
