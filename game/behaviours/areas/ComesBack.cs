@@ -4,7 +4,7 @@ using QuillfenVR.Saving;
 
 /// <summary>A part of a game: dropped away from its place, it is back there a moment later.</summary>
 [DontAddIfMissing]
-public class ComesBack : ChangesUnnoticed
+public class ComesBack : PropertyItem
 {
     [Authored] private PickupableItem item;
 
@@ -39,18 +39,26 @@ public class ComesBack : ChangesUnnoticed
     {
         base.OnEnabled();
         item.OnReleased += Item_OnReleased;
+        SaveStateManager.Instance?.OnPreprocessSave += WillSave;
         if (!item.IsCurrInHand) way = Start(Return());
     }
 
     protected override void OnDisabled()
     {
         item.OnReleased -= Item_OnReleased;
+        SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
         base.OnDisabled();
+    }
+
+    private void WillSave(ProposedSave save)
+    {
+        if (item.IsCurrInHand) StateChanged(); // it may have come far since it was grabbed
     }
 
     private void Item_OnReleased(GrabbableItem released, InteractionHandController hand)
     {
         isTakenAlong = IsFarOff;
+        StateChanged();
         Stop(way);
         if (SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
     }
