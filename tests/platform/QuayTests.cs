@@ -38,6 +38,23 @@ public sealed class QuayTests : IDisposable
     }
 
     [Fact]
+    public void TheWalkAroundItMayTakeTwoDays()
+    {
+        foreach (string[] day in (string[][])[["Square/AtTheFountain", "Galley/AtTheBoard"], ["Stage/InTheFrontRow", "Lounge/AtTheDecks", "Studio/AtTheEasel"]])
+        {
+            using var world = new TestWorld();
+            ContinueSavedGame.Slot = 0;
+            Resort.Open("Resort");
+            world.Run(1f);
+            Assert.False(IsDone("OnceAround"));
+            foreach (string zone in day) world.Travel(zone);
+            world.Run(2f);
+            if (day.Length == 3) Assert.True(IsDone("OnceAround"));
+            SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        }
+    }
+
+    [Fact]
     public void WhatOneHoldsComesAlongAndBelongsThere()
     {
         using var world = new TestWorld();
