@@ -277,6 +277,7 @@ public sealed class PuttingDownTests : IDisposable
 
     [Theory] // from where the player stands: to the right, up and ahead
     [InlineData("Resort/InMyRoom", "Lollipop", 0.31f, 0.86f, 0.98f)] // on a little cake at the table's edge
+    [InlineData("Resort/AtTheBuns", "Sausage", -0.4f, 1.02f, 0.72f)] // on a bottle
     [InlineData("Resort/AtThePostcards", "PostcardLemon", -1.23f, 0.66f, 0.85f)] // on the pelican, which takes it into its pouch
     [InlineData("Resort/AtTheBrass", "TallTrombone", 1.8f, 0f, 1.8f)] // on the planks behind the table, which has no room for it
     public void WhatWouldRollOffStaysOffTheFloor(string place, string name, float right, float up, float ahead)

@@ -456,10 +456,9 @@ internal sealed partial class PuttingDown
         var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = Room.SizeThere(held);
         bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > Room.MostOverEdge * MathF.Max(size.x, size.z));
-        bool isStick = IsStick(held.LocalBounds.Size) && !IsAimed(held);
         var (top, normal) = player.Placing.PlaceOn(hit);
         bool liesFlat = isWide && IsFlat(size) && normal.y > MostlyUp && Room.StandsOn(top + (Vector3.Up * ThickestTop), hit with { Point = top }, size, ThickestTop);
-        if (liesFlat || (isStick && IsLoose(hit.Body))) return null;
+        if (liesFlat) return null;
         if ((player.Hollows.Find(hit, held, out var opening) && !FallsOverOthers(opening, hit.Body, held))
             || (IsLoose(hit.Body) && LiesInHollow(hit, held))
             || ShowsSlotFor(hit, held)
