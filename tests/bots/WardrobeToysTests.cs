@@ -36,8 +36,57 @@ public sealed class WardrobeToysTests : IDisposable
     public void CoralIsSurprisedByAButton()
     {
         var coral = Find<Bot>("TheCoral");
-        Play("0: { mouse: { aim: Button in: 40 } } 100: { mouse: { left: down } } 140: { mouse: { left: up } }", 180);
+        PressSurprise();
         Assert.True(coral.GlassesAttachPoint.HasChildren);
         Assert.True(coral.MouthAttachPoint.HasChildren);
+    }
+
+    private static void PressSurprise() =>
+        Play("0: { mouse: { aim: Button in: 40 } } 100: { mouse: { left: down } } 140: { mouse: { left: up } }", 180);
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void CoralGivesBackTheHatOfAGuestAndNoneOfTheBoards(bool isByChance)
+    {
+        var gift = Wear(Find<Bot>("TheCoral"), "Hiking/BobbleHat");
+        int count = CountHats();
+        for (int i = 1; i <= 3; i++)
+        {
+            if (isByChance) PressSurprise();
+            else Find<CostumeDisplayGrid>().SetSelectedPartNum(i);
+            world.Run(1f);
+        }
+        Assert.True(gift, "it is gone");
+        Assert.InRange(Vector3.Distance(gift.Transform.Position, Rig.Head.Transform.Position), 0f, 1.2f);
+        Assert.Equal(count + 1, CountHats());
+
+        static int CountHats() => World.Current.Scenes.FindAll<WorldItem>().Count(static i => AttachItem.HasAttachRelationData(i, Assets.Load<AttachRelationData>("Items/HatOnHead"), AttachRelationRole.Child));
+    }
+
+    [Theory] // what she wears when the guest takes theirs off, and whether she keeps it
+    [InlineData("Wardrobe/SunGlasses", true)]
+    [InlineData(null, false)]
+    public void CoralWearsGlassesWithWhoWearsSomeButNeverLosesAGift(string gift, bool isKept)
+    {
+        var coral = Find<Bot>("TheCoral");
+        world.Run(1f);
+        var own = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Wardrobe/ReadingGlasses"), Rig.Head.Transform.Position);
+        own.ForceAttachTo(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().GlassesAttachPoint, playEffects: false, mute: true);
+        world.RunUntil(() => coral.GlassesAttachPoint.HasChildren);
+        world.Run(1f);
+        if (gift is not null) Wear(coral, gift);
+        own.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Run(8f);
+        Assert.Equal(isKept, coral.GlassesAttachPoint.HasChildren);
+    }
+
+    private WorldItem Wear(Bot host, string what)
+    {
+        var item = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(what), host.InventoryController.InventoryLocation.Position);
+        host.InventoryController.AddItemToInventory(item);
+        world.RunUntil(() => item.GetPropertyItem<AttachItem>().ParentPoint is { } place && (place == host.HatAttachPoint || place == host.GlassesAttachPoint));
+        world.Run(0.5f);
+        return item;
     }
 }

@@ -111,9 +111,17 @@ public partial class Bot
     public void RandomizeCostumePart(BrainEffectInstance effect, CostumePartCollection partCollection)
     {
         var part = partCollection.parts.Length == 0 ? null : MathUtils.Random(partCollection.parts);
-        EmptySlot(partCollection.SlotType, BotCostumeRemovalMethod.Destroy, updateReplica: true, playEffects: true);
+        MakeRoomFor(partCollection, playEffects: true);
         if (part != null && part.prefab != null) AddCostumePiece(part.prefab, partCollection.SlotType, updateReplica: true, playEffects: true);
         Complete(effect);
+    }
+
+    /// <summary>For another of many that there are: the one that is worn vanishes. What a guest has put there is handed back.</summary>
+    public void MakeRoomFor(CostumePartCollection parts, bool playEffects)
+    {
+        bool isGift = PointOf(parts.SlotType).Point is { FirstAttachedItem: { } worn }
+            && (worn.GrabbableItem is { TimeOfLastGrab: > 0f } || (WearsGift(parts.SlotType) && parts.Find(worn.WorldItem.Data) < 0));
+        EmptySlot(parts.SlotType, isGift ? BotCostumeRemovalMethod.FallOff : BotCostumeRemovalMethod.Destroy, updateReplica: true, playEffects);
     }
 
     /// <summary>Wears what it got last.</summary>

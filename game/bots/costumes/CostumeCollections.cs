@@ -24,6 +24,9 @@ public class CostumePartCollection : Asset
     [Authored] private BotCostumeSlotType slotType = BotCostumeSlotType.Body;
 
     public BotCostumeSlotType SlotType => slotType;
+
+    /// <summary>The place of the part that is such an item, or -1.</summary>
+    public int Find(WorldItemData kind) => Array.FindIndex(parts, p => p != null && SpawnUtils.GetBaseTemplate(p.prefab)?.Get<WorldItem>()?.Data == kind);
 }
 
 public class CostumePartData : Asset

@@ -29,7 +29,7 @@ public class CostumeSelector : Component
     {
         if (Bust.Alive is { } bust)
         {
-            bust.OnChildAttached += (_, attachment) => Mark(attachment, FindPart(attachment.ChildItem));
+            bust.OnChildAttached += (_, attachment) => Mark(attachment, displayGrid.PartOptionCollections.Find(attachment.ChildItem.WorldItem.Data));
             bust.OnChildDetached += (_, attachment) => Mark(attachment, -1);
         }
         displayGrid.SetSelectedPartNum(0);
@@ -49,14 +49,12 @@ public class CostumeSelector : Component
         if (clearRelationsOnAttach.Contains(attachment.RelationData)) displayGrid.SelectedPartNum = part;
     }
 
-    private int FindPart(AttachItem worn) =>
-        Array.FindIndex(displayGrid.PartOptionCollections.parts, p => SpawnUtils.GetBaseTemplate(p.prefab).Get<WorldItem>().Data == worn.WorldItem.Data);
-
     private void SelectionChanged(CostumePartData part, int place)
     {
         if (Bust is not { } bust || bust == null) return;
 
         var item = SpawnUtils.SpawnFromTemplate<AttachItem>(part.prefab);
+        if (bust.TryGet(out Bot somebody)) somebody.MakeRoomFor(displayGrid.PartOptionCollections, playEffects: false);
         foreach (var point in bust.AttachPoints)
             foreach (var attachment in point.Attachments.ToArray())
                 if (clearRelationsOnAttach.Contains(attachment.RelationData))
