@@ -7,7 +7,7 @@ public partial class PhysicsItem
     private const float BetweenRings = 0.05f, DeepestGround = 0.5f, SameGround = 0.06f, OffGround = 0.01f, Apart = 0.02f; // metres
     private const float Level = 0.999f; // how far up level ground looks, at least
 
-    private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water");
+    private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water"), Water = LayerSettings.Mask("Water");
 
     /// <summary>For conditions that mean only what is done here.</summary>
     public static bool IsNearLocation(WorldItem item, UniqueObjectData place, float maxDistance) =>
@@ -47,6 +47,7 @@ public partial class PhysicsItem
     {
         var space = LocalBounds.Transformed(Transform.ToWorld);
         if (FindGroundBelow(space.center, 2f * DeepestGround, new RayHit[32]) is not { Body: null, Normal: { y: < Level } up } ground) return;
+        if (Physics.Raycast(space.center, Vector3.Down, out _, ground.Distance, Water, triggers: true)) return; // it floats
 
         var turn = Quaternion.FromTo(Vector3.Up, up);
         var middle = ground.Point + (up * (space.extents.y + OffGround));
