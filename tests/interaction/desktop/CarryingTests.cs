@@ -278,13 +278,20 @@ public sealed class CarryingTests : IDisposable
         Resort.Open($"Resort/{zone}");
         world.Run(seconds: 2);
         var (thing, other) = (Find<PickupableItem>(name), Find<PickupableItem>(above));
-        var place = other.Transform.Position;
-        world.PointAt(thing.Transform.ToWorldPoint(new(x, y, z)), 90);
+        var (lay, place) = (thing.Transform.Position, other.Transform.Position);
+        var spot = thing.Transform.ToWorldPoint(new(x, y, z));
+        world.PointAt(spot, 90);
         world.HoldButton(true);
         Assert.Equal(thing, Hand.CurrGrabbedItem);
         world.PointAt(thing.Transform.Position + new Vector3(0f, 0.4f, 0f), 90);
         Assert.InRange(Vector3.Distance(MathUtils.SetY(place, 0f), MathUtils.SetY(other.Transform.Position, 0f)), 0f, 0.05f);
         Assert.InRange(other.Transform.Position.y - place.y, -thing.PhysicsItem.LocalBounds.Size.y - 0.02f, 0.01f);
+
+        // Back there, it isn't thrown out by what has settled in its place.
+        world.PutOn(spot);
+        world.Run(seconds: 1);
+        Assert.Null(Hand.CurrGrabbedItem);
+        Assert.InRange(thing.Transform.Position.y - lay.y, -0.05f, 0.2f);
     }
 
     [Fact]

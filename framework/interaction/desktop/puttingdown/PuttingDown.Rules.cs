@@ -124,6 +124,7 @@ internal sealed partial class PuttingDown
         bool isRestInReach = Taken.Rest is var (item, _, _) && Reaches(item);
         if (!(isRestInReach && IsMeantToRest(aim)) && !IsMeantBack(aim, held)) return null;
         if (Taken.Slot is var (slot, _) && !FindsRoomIn(slot)) return null;
+        if (isRestInReach && Taken.IsRestTaken(held)) return null;
 
         return isRestInReach ? aim with { Way = Taken.Rest.Value.Way } : aim with { Touches = true, Hit = Taken.Place.Value.Ground };
     }

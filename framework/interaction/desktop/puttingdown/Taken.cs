@@ -9,8 +9,10 @@ internal sealed class Taken(DesktopPlayer player)
     private const float UnmovedWithin = 1.5f, LeastMove = 0.03f; // degrees; half pictures, however far the player bends meanwhile
     public const float NotOnItsPlace = 0.1f; // metres
     private const float LeastStuckOut = 0.3f; // of its length, from the slot to its middle
+    private const float Core = 0.6f; // of its size: others lean on the rest
 
     private readonly Collider[] around = new Collider[32];
+    private Body[] companions = []; // what reached into it where it lay, as the mug around a spoon
     private Vector2 moved; // how far the mouse was pushed since the thing was taken
     private (GrabbableItem Thing, Vector3 Position, Quaternion Turn) expected;
     private (GrabbableItem Thing, Quaternion Turn) lain;
@@ -74,8 +76,21 @@ internal sealed class Taken(DesktopPlayer player)
         }
         if (Rest is not var (lay, turn, _)) return;
 
+        companions = FindLooseAtRest(item);
         bool hasLain = Place is not null || (Slot is null && !thing.IsOffered && LayOnEnds(item, lay, turn));
         if (hasLain) (hand.TakenFrom, lain) = ((Leaving.Stay.TeleportZoneData, lay, turn), (thing, turn));
+    }
+
+    /// <summary>Something has slid to where it lay, as the shells of a heap do: both would be thrown about.</summary>
+    public bool IsRestTaken(PhysicsItem item) => FindLooseAtRest(item).Except(companions).Any();
+
+    private Body[] FindLooseAtRest(PhysicsItem item)
+    {
+        if (Rest is not var (place, turn, _)) return [];
+
+        int count = Physics.OverlapBox(
+            player.Origin.ToWorldPoint(place + (turn * item.LocalBounds.center)), item.LocalBounds.extents * Core, player.Origin.Rotation * turn, around, Touchable);
+        return [.. around[..count].Where(c => IsLoose(c.Body) && !player.IsHeld(c)).Select(static c => c.Body)];
     }
 
     /// <summary>With nothing below its middle, as a fishing rod on its fork.</summary>
