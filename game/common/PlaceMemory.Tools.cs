@@ -4,19 +4,23 @@ using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 // Guests eat, lose and break things, and machines grind whatever they get. Each lies where it first lay when they come
-// by again, unless there are still as many as there were at first.
+// by again, unless it is somewhere else by now.
 public partial class PlaceMemory
 {
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
+    private const float Nearby = 1f; // metres
 
     private OwnTool[] ownTools;
     private int visit;
+    private bool isOfOlderGame;
 
-    /// <summary>Where one comes with the place. On an earlier day it may have gone from there.</summary>
-    private AttachPoint[] ownHolders;
-
-    /// <summary>What the surf brings without end isn't one of those that lay there.</summary>
-    private string[] ownSurf = [];
+    /// <summary>Known in older games only: in those, no thing says where it came from.</summary>
+    [SaveAndLoad]
+    public string[] Tools
+    {
+        get => null;
+        set => isOfOlderGame = value is not null;
+    }
 
     protected override void OnStarted()
     {
@@ -31,34 +35,45 @@ public partial class PlaceMemory
         if (!World.Current.IsAwakening) NoteOwnTools();
     }
 
-    /// <summary>What came with the place, for others to know while nobody has been here.</summary>
-    [SaveAndLoad]
-    public string[] Tools
-    {
-        get => [.. OwnIDs];
-        set { }
-    }
-
-    private IEnumerable<string> OwnIDs =>
-        (ownTools ?? []).Select(static t => t.AtFirst.Item.ID).Concat((ownHolders ?? []).Where(static h => h).Select(static h => h.ChildPrefabs[0].Template)).Concat(ownSurf);
-
     /// <summary>Before anything is put back, all lies as it came. Looks at the place alone, not at all that its scene has: that would take long while a guest arrives.</summary>
     private void NoteOwnTools()
     {
         if (ownTools is not null) return;
 
         var parts = FindOwnParts();
-        ownHolders = [.. FindHolders(parts).Where(static p => KindIn(p) is { ComesBack: true } && !IsOfThing(p.Transform))];
-        ownSurf = [.. parts.SelectMany(static r => r.AllBelow<SeashellCollectingController>(includeInactive: true)).SelectMany(static s => s.Stock)];
-        var crates = parts.SelectMany(static r => r.AllBelow<RespawnItemsOnTeleport>(includeInactive: true)).ToArray();
-        ownTools = [.. FindOwnTools(parts).Select(i => new OwnTool
+        AttachPoint[] holders = [.. FindHolders(parts).Where(static p => KindIn(p) is not null && !IsOfThing(p.Transform))];
+        WorldItem[] tools = [.. FindOwnTools(parts, holders)];
+        foreach (var tool in tools) Origin.Set(tool, OriginOf(tool));
+        foreach (var holder in holders)
         {
-            Item = i,
-            AtFirst = i.Data.ComesBack || i.TryGet<UniqueObject>(out _) ? Describe(i.PickupableItem) : DescribeAsMade(i),
-            Part = IsOfThing(i.Transform.Parent) ? null : i.Transform.Parent,
-            IsRenewed = Array.Exists(crates, c => c.Keeps(i.Data)),
-            IsNeeded = i.Data.ComesBack,
-        })];
+            string origin = OriginOf(holder);
+            holder.OnRefilled += (_, attachment) => Origin.Set(attachment.ChildItem.WorldItem, origin);
+            if (holder.FirstAttachedItem is { } item) Origin.Set(item.WorldItem, origin);
+        }
+        ownTools =
+        [
+            .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Holder = h, IsNeeded = KindIn(h).ComesBack }),
+            .. tools.Select(t => new OwnTool
+            {
+                Origin = Origin.Of(t),
+                AtFirst = DescribeAtFirst(t.PickupableItem),
+                Part = IsOfThing(t.Transform.Parent) ? null : t.Transform.Parent,
+                IsNeeded = t.Data.ComesBack,
+            }),
+        ];
+    }
+
+    /// <summary>Of unique things, another one may be made, which is the same.</summary>
+    private string OriginOf(Component thing) =>
+        (thing is AttachPoint holder ? holder.ChildPrefabs[0] : thing.SceneObject).Get<UniqueObject>()?.UniqueObjectData?.UniqueName
+        ?? $"{SceneObject.Scene.Name}/{WayTo(thing.Transform)}";
+
+    /// <summary>Its own state changes with it.</summary>
+    private LooseItem DescribeAtFirst(PickupableItem item)
+    {
+        var described = Describe(item);
+        described.Item = described.Item.Copy();
+        return described;
     }
 
     /// <summary>The place, and what stands between the places of its scene and is nearest to this one, as a gondola.</summary>
@@ -82,18 +97,22 @@ public partial class PlaceMemory
     /// <summary>It goes wherever a hand takes that.</summary>
     private static bool IsOfThing(Transform part) => part.GetAbove<PickupableItem>(includeInactive: true) != null;
 
-    private IEnumerable<WorldItem> FindOwnTools(SceneObject[] parts)
+    private IEnumerable<WorldItem> FindOwnTools(SceneObject[] parts, AttachPoint[] holders)
     {
         var tables = FindTables(parts);
+        RespawnItemsOnTeleport[] crates = [.. parts.SelectMany(static r => r.AllBelow<RespawnItemsOnTeleport>(includeInactive: true))];
         return FindItems(parts).Where(i => i is { CanBeMade: true, PickupableItem: not null } && IsMissed(i) && IsOwn(HomeOf(i, open: null), parts)
-            && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && !i.TryGet<IBecomesAnother>(out _)
+            && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && !i.TryGet<IBecomesAnother>(out _) && !IsOneOff(i)
             && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)) && !IsCarried(i)
-            && !GrewThere(i) && !ownHolders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
+            && !Array.Exists(crates, c => c.Keeps(i.Data)) && !GrewThere(i) && !holders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
     }
 
     /// <summary>A cap comes back with its bottle only, and a hat with who wears it, unless it says that it would be missed by itself.</summary>
     private static bool IsMissed(WorldItem item) =>
         item.Data is { } kind && (kind.ComesBack || (!IsOfThing(item.Transform.Parent) && !AttachItem.IsItemAttachedToParent(item)));
+
+    /// <summary>Put together where it lay, of a template that is no kind of its own.</summary>
+    private static bool IsOneOff(WorldItem item) => Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(item.TemplateName, typeof(WorldItem)))?.Get<WorldItem>() is { Data: null };
 
     /// <summary>There is always another one. What a play needs may come anew on another day only: until then, it would be missed.</summary>
     private static bool GrewThere(WorldItem item) =>
@@ -126,68 +145,94 @@ public partial class PlaceMemory
             TimeManager.Invoke(BringToolsBack, SettlingTime);
             return;
         }
-        var missing = CountMissing();
-        foreach (var holder in ownHolders)
-            if (holder && IsBare(holder) && Fetch(holder.ChildPrefabs[0].Template)) holder.ForceRefill(immediate: true, playAudio: false);
+        var there = FindOrigins();
+        List<WorldItem> strangers = null;
         foreach (var own in ownTools)
         {
-            if (own.Item) own.LastVisit = visit;
-            if (own.Item || own.IsRenewed || (!own.IsNeeded && own.LastVisit == visit) || (own.Part && !own.Part.SceneObject.ActiveInHierarchy) || IsOneOff(own.AtFirst.Item) || !Fetch(own.AtFirst.Item.ID)) continue;
+            bool isThere = there.Contains(own.Origin);
+            if (isThere) own.LastVisit = visit;
+            if (isThere || (!own.IsNeeded && own.LastVisit == visit)) continue;
 
-            if (own.Part is null && FindPotWithout(own.AtFirst.Item.ID) is { } pot)
+            strangers ??= FindStrangers();
+            if (FindSubstitute(own, strangers) is { } substitute)
             {
-                pot.ForceRefill(immediate: true, playAudio: false);
-                own.Item = pot.FirstAttachedItem?.WorldItem;
-                continue;
+                Origin.Set(substitute, own.Origin);
+                strangers.Remove(substitute);
             }
-            var (position, rotation) = PoseOf(own.AtFirst);
-            var tool = own.Item = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot());
-            tool.Name = own.AtFirst.Name;
-            // It may be the pot that is gone, but not its lid.
-            foreach (var part in tool.AllBelow<WorldItem>())
-                if (part != tool && !part.SceneObject.IsDoomed && part.Data.ComesBack && !Fetch(part.TemplateName)) DestroyNow(part.SceneObject);
-            if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
-            else tool.PickupableItem.PhysicsItem.GoBesideOthers();
+            else if (BringBack(own) is { } tool)
+                foreach (var part in tool.AllBelow<WorldItem>())
+                    // It may be the pot that is gone, but not its lid.
+                    if (Origin.Of(part) is { } origin && !there.Add(origin) && part != tool) DestroyNow(part.SceneObject);
         }
+        isOfOlderGame = false;
+    }
 
-        bool Fetch(string id)
+    /// <summary>What comes from nowhere, and grows nowhere.</summary>
+    private static List<WorldItem> FindStrangers() => [.. World.Current.Scenes.FindAll<WorldItem>(includeInactive: true)
+        .Where(static i => i is { PickupableItem: not null, SceneObject.IsDoomed: false } && Origin.Of(i) is null && !GrewThere(i))];
+
+    /// <summary>Somebody may have seen to it already that there is another one, as the home that its scene has for the kind.</summary>
+    private WorldItem FindSubstitute(OwnTool own, List<WorldItem> strangers)
+    {
+        var place = own.Holder.Alive?.Transform.Position ?? PoseOf(own.AtFirst).Position;
+        return strangers.Where(s => s.TemplateName == own.Kind && (isOfOlderGame || HasHomeFor(s.Data) || DistanceTo(s) < Nearby)).MinBy(DistanceTo);
+
+        float DistanceTo(WorldItem item) => Vector3.Distance(item.Transform.Position, place);
+    }
+
+    private bool HasHomeFor(WorldItemData kind) =>
+        ItemRetrievalManager.Instance.GetListOfHomePointsForItem(kind)?.Exists(h => h.SceneObject.Scene == SceneObject.Scene) == true;
+
+    private WorldItem BringBack(OwnTool own)
+    {
+        if (own.Holder is { } holder)
         {
-            if (missing.GetValueOrDefault(id) is var number && (number <= 0 || number + MissingElsewhere(id) - CountAsleep(id) <= 0)) return false;
+            if (!holder || !IsBare(holder)) return null;
 
-            missing[id]--;
-            return true;
+            holder.ForceRefill(immediate: true, playAudio: false);
+            return holder.FirstAttachedItem?.WorldItem;
         }
+        if (own.Part && !own.Part.SceneObject.ActiveInHierarchy) return null;
+
+        if (own.Part is null && FindPotWithout(own.AtFirst.Item.ID) is { } pot)
+        {
+            pot.ForceRefill(immediate: true, playAudio: false);
+            if (pot.FirstAttachedItem is { } lid) Origin.Set(lid.WorldItem, own.Origin);
+            return pot.FirstAttachedItem?.WorldItem;
+        }
+        var (position, rotation) = PoseOf(own.AtFirst);
+        var tool = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot(), loadState: false);
+        tool.Name = own.AtFirst.Name;
+        Furnish(tool, own.AtFirst.Item);
+        if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
+        else tool.PickupableItem.PhysicsItem.GoBesideOthers();
+        return tool;
     }
 
-    /// <summary>Nobody wants the cookie back that was bitten into.</summary>
-    private LooseItem DescribeAsMade(WorldItem item) => new()
+    /// <summary>With what its place had made of it, as a carafe that was empty. Whatever it chooses by itself, it chooses anew.</summary>
+    private static void Furnish(WorldItem tool, WorldItemState atFirst)
     {
-        Item = new() { ID = item.TemplateName, RepresentsItemInstance = true, PropertyItemStates = [] },
-        Name = item.Name,
-        Position = Transform.ToLocalPoint(item.Transform.Position),
-        Rotation = Transform.Rotation.Inverse * item.Transform.Rotation,
-    };
+        var usual = tool.BuildWorldItemState(representsInstance: true);
+        var special = atFirst.Copy();
+        special.PropertyItemStates = Array.FindAll(atFirst.PropertyItemStates, s => HasParts(s) || usual.GetPropertyItemStateByType(s.PropertyItemType) is not { } made || HasParts(made) || made.ToString() != s.ToString());
+        special.ApplyStateToExistingWorldItem(tool);
 
-    /// <summary>Put together where it lay, of a template that is no kind of its own.</summary>
-    private static bool IsOneOff(WorldItemState item) => item.GetPrefab()?.Get<WorldItem>() is { Data: null };
-
-    /// <summary>How many of each came with the places, less those that are there.</summary>
-    private static Dictionary<string, int> CountMissing()
-    {
-        var missing = known.Value.SelectMany(static p => p.OwnIDs).CountBy(static id => id).ToDictionary();
-        var tables = FindTables([.. known.Value.Select(static p => p.SceneObject.Scene).Distinct().SelectMany(static s => s.Roots)]);
-        foreach (var item in WorldItemTrackingManager.Instance.AllWorldItems)
-            if (missing.TryGetValue(item.TemplateName, out int number) && !GrewThere(item) && !Array.Exists(tables, t => t.IsInStock(item.PickupableItem))) missing[item.TemplateName] = number - 1;
-        return missing;
+        static bool HasParts(PropertyItemState state) => state.Properties.Concat(state.Fields).Any(static e => e.Object is Array { Length: > 0 });
     }
 
-    /// <summary>Nobody has counted what has yet to wake, nor what that will hold.</summary>
-    private static int CountAsleep(string id) =>
-        World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Where(static i => !i.HasWoken)
-            .Sum(i => i.StateToWakeWith is { } saved ? Count(saved, id) : i.TemplateName == id ? 1 : 0)
-        + World.Current.Scenes.FindAll<AttachPoint>(includeInactive: true)
-            .Where(p => p is { HasWoken: false, InitialChildCount: > 0 } && p.ChildPrefabs[0].Template == id && SavedOn(p.GetAbove<WorldItem>(includeInactive: true)?.StateToWakeWith) is null)
-            .Sum(static p => p.InitialChildCount);
+    /// <summary>Of all that is anywhere, be it in a place that sleeps, or known from the saved game only as nobody has been there yet.</summary>
+    private static HashSet<string> FindOrigins()
+    {
+        var there = ItemsToCome.SelectMany(StatesIn).Select(Origin.Of).ToHashSet();
+        foreach (var item in World.Current.Scenes.FindAll<WorldItem>(includeInactive: true))
+        {
+            if (item.SceneObject.IsDoomed) continue;
+
+            if (item.StateToWakeWith is { } saved) there.UnionWith(StatesIn(saved).Select(Origin.Of));
+            else there.Add(Origin.Of(item));
+        }
+        return there;
+    }
 
     private static int NumberOf(WorldItemData kind) => WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true);
 
@@ -195,33 +240,34 @@ public partial class PlaceMemory
     public static bool IsThere(SceneObject template) => NumberOf(WorldItemData.GetWorldItemDataOfPrefab(template)) > 0 || WaitsElsewhere(template.Template);
 
     /// <summary>In a place that is known from the saved game only, as nobody has been there yet.</summary>
-    public static bool WaitsElsewhere(string id) => ItemsToCome.Any(i => Count(i, id) > 0);
-
-    /// <summary>Fewer than none, if something was left there.</summary>
-    private static int MissingElsewhere(string id) => ItemsToCome.Sum(i =>
-        i.PropertyItemStates.SelectMany(static p => p.Properties).Where(static e => e.Key == nameof(Tools)).Sum(e => ((string[])e.Object).Count(t => t == id)) - Count(i, id));
+    public static bool WaitsElsewhere(string id) => ItemsToCome.SelectMany(StatesIn).Any(s => s.ID == id);
 
     private static IEnumerable<WorldItemState> ItemsToCome => (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome);
 
-    private static int Count(object saved, string id) => saved switch
+    /// <summary>The item, and all that is saved with it.</summary>
+    private static IEnumerable<WorldItemState> StatesIn(object saved) => saved switch
     {
-        LooseItem loose => Count(loose.Item, id),
-        AttachItem._SerializedAttachment attached => Count(attached.ChildItemState, id),
-        WorldItemState item => (item.ID == id ? 1 : 0) + item.PropertyItemStates.Sum(p => p.Properties.Concat(p.Fields).Sum(e => Count(e.Object, id))),
-        Array list => list.Cast<object>().Sum(o => Count(o, id)),
-        _ => 0,
+        LooseItem loose => StatesIn(loose.Item),
+        Fixture fixture => StatesIn(fixture.Item),
+        AttachItem._SerializedAttachment attached => StatesIn(attached.ChildItemState),
+        WorldItemState item => item.PropertyItemStates.SelectMany(static p => p.Properties.Concat(p.Fields)).SelectMany(static e => StatesIn(e.Object)).Prepend(item),
+        Array list => list.Cast<object>().SelectMany(StatesIn),
+        _ => [],
     };
 
     private sealed class OwnTool
     {
-        public WorldItem Item { get; set; }
+        /// <summary>None but this one lies there.</summary>
+        public string Origin { get; init; }
+
+        /// <summary>It comes with that.</summary>
+        public AttachPoint Holder { get; init; }
         public LooseItem AtFirst { get; init; }
 
         /// <summary>Of the place: it may be shut.</summary>
         public Transform Part { get; init; }
 
-        /// <summary>By a crate that fills itself.</summary>
-        public bool IsRenewed { get; init; }
+        public string Kind => AtFirst?.Item.ID ?? Holder.ChildPrefabs[0].Template;
 
         /// <summary>For a play: even who stays gets it back.</summary>
         public bool IsNeeded { get; init; }

@@ -299,6 +299,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         }
         if (thing.Rigidbody is { } body) body.SetPose(position, rotation);
         else thing.Transform.SetPose(position, rotation);
+        if (!isOfOlderGame && thing.TryGet<Origin>(out _)) Origin.Set(thing.WorldItem, null); // it may be another one that lay here
         state.ApplyStateToExistingWorldItem(thing.WorldItem);
         return thing;
     }

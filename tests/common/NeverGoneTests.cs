@@ -258,20 +258,58 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
-    [Fact]
-    public void WhatWasEatenIsOnTheTableAgainForWhoWasAway()
+    [Theory]
+    [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Jelly")]
+    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Orange")] // the fridge has others in stock
+    [InlineData("GuestRoom/InMyRoom", "GuestRoom/AtMyDesk", "Banana")] // and a painter
+    public void WhatWasEatenIsOnTheTableAgainForWhoWasAway(string place, string beside, string food)
     {
         using var world = new TestWorld();
         Resort.Open("Resort");
-        world.GoTo("Galley/AtTheBar");
+        world.GoTo(place);
         world.Run(1f);
-        EngineObject.DestroyNow(Items("Jelly").Single().SceneObject);
-        foreach (var (place, number) in new[] { ("Galley/AtTheSweets", 0), ("Galley/AtTheBar", 0), ("Resort/AtTheTable", 0), ("Galley/AtTheBar", 1) })
+        var eaten = Items(food).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position));
+        var table = eaten.Transform.Position;
+        EngineObject.DestroyNow(eaten.SceneObject);
+        foreach (var (next, isThere) in new[] { (beside, false), (place, false), ("Square/AtTheKiosk", false), (place, true) })
         {
-            world.GoTo(place);
+            world.GoTo(next);
             world.Run(1f);
-            Assert.Equal(number, Items("Jelly").Length);
+            Assert.Equal(isThere, Items(food).Any(i => Vector3.Distance(i.Transform.Position, table) < 0.3f));
         }
+    }
+
+    [Fact]
+    public void WhatWasTakenAlongIsMissedOnceItIsGone()
+    {
+        const string home = "Resort/AtTheTable", away = "GuestRoom/InMyRoom";
+        var table = Vector3.Zero;
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            if (day == 0)
+            {
+                world.GoTo(home);
+                world.Run(1f);
+                var taken = Find<PickupableItem>("Orange");
+                table = taken.Transform.Position;
+                TrackedPlayer.Hold(taken);
+                world.GoTo(away);
+                taken.LeaveHand();
+                world.Run(1f);
+            }
+            else
+            {
+                world.GoTo(home); // the first time, nobody has been where it lies
+                world.Run(1f);
+                Assert.Equal(day == 2, Items("Orange").Any(i => Vector3.Distance(i.Transform.Position, table) < 0.3f));
+                world.GoTo(away);
+                world.Run(1f);
+                if (day == 1) EngineObject.DestroyNow(Items("Orange").MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position)).SceneObject);
+            }
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
     }
 
     private static PickupableItem[] Items(string kind) =>

@@ -37,7 +37,7 @@ public sealed class ThereAndBackTests
                     world.Step(20 + round);
                     LookAround($"{group}/{zone.Name} in round {round}");
                 }
-                int number = world.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Length);
+                int number = world.Scenes.Active.Roots.Sum(static r => r.AllBelow<Transform>(includeInactive: true).Count(static t => t.GetAbove<MeltableItem>(includeInactive: true) is null));
                 if (!numbers.TryAdd(group, number) && number != numbers[group])
                     changes.Add($"{group} holds {number} objects instead of {numbers[group]} in round {round}");
             }

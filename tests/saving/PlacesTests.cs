@@ -336,9 +336,11 @@ public sealed class PlacesTests : IDisposable
         {
             Find<BrainControlledModule_HikingGate>().Break(null);
             world.Run(3f);
-            EngineObject.Destroy(World.Current.Scenes.FindAll<FloppyDiskController>().Single().SceneObject);
+            var disk = World.Current.Scenes.FindAll<FloppyDiskController>().Single();
+            var carried = disk.WorldItem.BuildWorldItemState(representsInstance: true);
+            EngineObject.Destroy(disk.SceneObject);
             world.TravelTo("Forest", Assets.Load<TeleportZoneData>("Forest/AtTheFire"));
-            SpawnUtils.SpawnFromTemplate<FloppyDiskController>(Assets.Load<SceneObject>("Hiking/BrokenGateDisk"), Rig.Origin.ToWorldPoint(new(0.3f, 0.1f, 0.3f)));
+            carried.InstantiateItemFromSerializedInfo(Rig.Origin.ToWorldPoint(new(0.3f, 0.1f, 0.3f)), Quaternion.Identity);
             world.Run(1f);
             world.TravelTo("Hiking", Assets.Load<TeleportZoneData>("Hiking/AtTheGate"));
             SavedGame.Save(Slot);

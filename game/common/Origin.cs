@@ -1,0 +1,21 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+
+/// <summary>Where a thing lay at first. It keeps that wherever it is taken, so that its place doesn't miss it. A unique thing is known by its name.</summary>
+public class Origin : PropertyItem
+{
+    [SaveAndLoad] private string place;
+
+    public static string Of(WorldItem item) => item.Get<Origin>()?.place ?? item.Get<UniqueObject>()?.UniqueObjectData?.UniqueName;
+
+    public static string Of(WorldItemState item) =>
+        item.GetPropertyStateValueByKey(typeof(Origin).AssemblyQualifiedName, nameof(place)) as string ?? (item.IsUnique ? item.UniqueName : null);
+
+    public static void Set(WorldItem item, string place)
+    {
+        var origin = item.Get<Origin>() ?? item.SceneObject.Add<Origin>();
+        origin.place = place;
+        origin.AwakeIfNeeded(); // also what sleeps is saved with it
+        origin.StateChanged();
+    }
+}
