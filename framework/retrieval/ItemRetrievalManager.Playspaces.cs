@@ -147,13 +147,14 @@ public partial class ItemRetrievalManager
     {
         var tracked = BeginTrackingItemOrGetEntry(item);
         // It may fly on over other places.
-        bool isThrown = Time.Now - item.TimeOfLastRelease < LongestFlight;
-        tracked.LeftFrom = (isThrown ? GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone) : null) ?? from;
+        tracked.LeftFrom = (IsThrown(item) ? GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone) : null) ?? from;
         tracked.SetPositionalState(PositionStates.Dropped);
         tracked.HasDoneFirstVelocityCheck = false;
         tracked.SetNotRetrieved();
         OnItemBecameDropped?.Invoke(tracked);
     }
+
+    private static bool IsThrown(PickupableItem item) => Time.Now - item.TimeOfLastRelease < LongestFlight;
 
     /// <summary>Takes an item from one playspace to the other, wherever it is. Either may be null.</summary>
     public void ForcePlayspaceTransitionForItem(PickupableItem item, ItemRetrievalPlayspace fromPlayspace, ItemRetrievalPlayspace toPlayspace)
@@ -236,8 +237,12 @@ public partial class ItemRetrievalManager
     private void BringBackMissedItems(bool alsoAsleep)
     {
         foreach (var tracked in trackedItems.ToArray())
-            if (tracked is { PositionState: PositionStates.Lost, IsBelowVelocityThreshold: true } && (alsoAsleep || tracked.Item.SceneObject.ActiveInHierarchy))
+            if (tracked.PositionState == PositionStates.Lost
+                && (tracked.IsBelowVelocityThreshold || (alsoAsleep && IsThrown(tracked.Item))) // or it would be destroyed in flight
+                && (alsoAsleep || tracked.Item.SceneObject.ActiveInHierarchy))
+            {
                 BringBackIfMissed(tracked);
+            }
     }
 
     /// <summary>Whoever threw it left while it flew or rolled, and is back: no other walk has to bring it.</summary>

@@ -180,6 +180,18 @@ public sealed class NeverGoneTests
     }
 
     [Fact]
+    public void WhoLeavesWhileAStoneFliesDoesNotLoseIt()
+    {
+        using var world = SavedGame.Open("Resort", Slot, 0, 1f);
+        world.GoTo("LilyPond/AtTheLilies");
+        var stone = Find<PickupableItem>("Stone1");
+        Throw(stone, new(7f, 7f, 0f));
+        world.Run(0.7f);
+        world.TravelTo("Forest");
+        Assert.True(stone);
+    }
+
+    [Fact]
     public void WhatComesBackOntoASlopeStaysThere()
     {
         using var world = SavedGame.Open("Forest", Slot, 0, 1f);
