@@ -20,11 +20,8 @@ public class ComesBack : PropertyItem
     [SaveAndLoad] private string scene;
     [SaveAndLoad] private Vector3 place;
     [SaveAndLoad] private Quaternion turn;
+    [SaveAndLoad] private bool isTakenAlong;
 
-    /// <summary>Who quits with it in hand goes on there, too.</summary>
-    [SaveAndLoad] private bool IsTakenAlong { get => item.IsCurrInHand ? IsFarOff : isTakenAlong; set => isTakenAlong = value; }
-
-    private bool isTakenAlong;
     private Routine way;
 
     private bool IsFarOff => Vector3.Distance(Transform.Position, place) > mostTakenBack;
@@ -52,7 +49,10 @@ public class ComesBack : PropertyItem
 
     private void WillSave(ProposedSave save)
     {
-        if (item.IsCurrInHand) StateChanged(); // it may have come far since it was grabbed
+        if (!item.IsCurrInHand) return;
+
+        isTakenAlong = IsFarOff; // who quits with it in hand goes on there, too
+        StateChanged();
     }
 
     private void Item_OnReleased(GrabbableItem released, InteractionHandController hand)
