@@ -74,6 +74,18 @@ public sealed class RaftingTests : IDisposable
         TakePaddle();
     }
 
+    [Fact]
+    public void WhatFallsOverboardFloatsWithinReach()
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(1f);
+        var canoe = TeleportManager.Instance.CurrentZone;
+        var lemon = Assets.Load<WorldItem>("Items/Lemon").Copy(canoe.Position + new Vector3(-1f, 0.5f, -0.5f), Quaternion.Identity, canoe.GetTransientSceneRoot());
+        world.Run(20f);
+        Assert.InRange((lemon.Transform.Position - canoe.Position).Length, 0f, 1.5f);
+        Assert.InRange(lemon.Transform.Position.y - canoe.Position.y, -0.2f, 0f);
+    }
+
     [Theory]
     [InlineData(0f, false)]
     [InlineData(0f, true)]
