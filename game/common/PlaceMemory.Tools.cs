@@ -109,7 +109,7 @@ public partial class PlaceMemory
 
     /// <summary>A cap comes back with its bottle only, and a hat with who wears it, unless it says that it would be missed by itself.</summary>
     private static bool IsMissed(WorldItem item) =>
-        item.Data is { } kind && (kind.ComesBack || (!IsOfThing(item.Transform.Parent) && !AttachItem.IsItemAttachedToParent(item)));
+        item.Data is { } kind && (kind.ComesBack || (!IsOfThing(item.Transform.Parent) && item.GetAbove<Bot>(includeInactive: true) is null));
 
     /// <summary>Put together where it lay, of a template that is no kind of its own.</summary>
     private static bool IsOneOff(WorldItem item) => Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(item.TemplateName, typeof(WorldItem)))?.Get<WorldItem>() is { Data: null };

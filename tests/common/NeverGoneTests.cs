@@ -274,6 +274,7 @@ public sealed class NeverGoneTests
     [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Jelly")]
     [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Orange")] // the fridge has others in stock
     [InlineData("GuestRoom/InMyRoom", "GuestRoom/AtMyDesk", "Banana")] // and a painter
+    [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Tumbler")] // another one stands below the tap beside it
     public void WhatWasEatenIsOnTheTableAgainForWhoWasAway(string place, string beside, string food)
     {
         using var world = new TestWorld();
