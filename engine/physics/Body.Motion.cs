@@ -21,8 +21,12 @@ public enum ForceKind
 /// <summary>Where a body is, how it moves, and what moves it.</summary>
 public sealed partial class Body
 {
+    private const float LaidWithin = 0.01f; // metres
+
     private Vector3 velocity, angularVelocity; // until the body takes part in the world
     private bool wasAtRest;
+    private Vector3? laidAt;
+    private float sinking; // back to there, in metres per second
 
     /// <summary>Where the physics has the body; between two steps its transform may show another place. Setting it teleports.</summary>
     public Vector3 Position
@@ -87,6 +91,13 @@ public sealed partial class Body
 
     /// <summary>Asleep with nothing below it: there it waits for whoever takes it.</summary>
     public bool HangsInAir => Native is { IsActive: false, Contacts.Count: 0, Constraints.Count: 0 };
+
+    /// <summary>It weighs nothing there until something takes or really moves it: so it lies on a slope, too, where others would roll off.</summary>
+    public bool IsLaidDown
+    {
+        get => laidAt is { } place && Vector3.Distance(place, Transform.Position) <= LaidWithin;
+        set => (laidAt, sinking) = (value ? Transform.Position : null, 0f);
+    }
 
     /// <summary>Where something bears it: the middle of that as seen from the body's own, and the way in which it is pushed. False where nothing does.</summary>
     public bool IsBorneBy(Collider ground, out Vector3 at, out Vector3 way)

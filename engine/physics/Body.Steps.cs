@@ -18,6 +18,10 @@ public sealed partial class Body
 
     private const float SettlesIn = 2f; // seconds
 
+    /// <summary>Metres per second that really move what was laid down.</summary>
+    private const float LeastBlow = 0.05f;
+    private const float SinkingSpeed = 0.5f;
+
     private float tremblesFor;
 
     // Changes of velocity per second, gathered for the next step, and where to go in it.
@@ -48,7 +52,7 @@ public sealed partial class Body
         }
         else
         {
-            if (useGravity) push += Unfrozen(gravity, FrozenAxes.PositionX);
+            if (useGravity && !LiesStill(ref data, h)) push += Unfrozen(gravity, FrozenAxes.PositionX);
             float edge = thinness == default ? 0f : EdgeShare(data);
             if (edge > 0f) spin += Toppling(data, gravity) * edge;
             float keep = MathF.Max(1f - (drag * h), 0f), keepTurning = MathF.Max(1f - (angularDrag * h), 0f);
@@ -73,6 +77,23 @@ public sealed partial class Body
             }
         }
         (StartVelocity, StartAngularVelocity) = (Native.Velocity, Native.AngularVelocity);
+    }
+
+    /// <summary>Laid down. Lifted and let go, as by a hand that only reached for it, it sinks back to where it lay.</summary>
+    private bool LiesStill(ref RigidBodyData data, float h)
+    {
+        if (laidAt is not { } place) return false;
+
+        var way = place - Position;
+        bool isHit = data.Velocity.Length() > (LeastBlow + sinking) * SolverValues.Scale;
+        if (isHit || Native!.Constraints.Count > 0 || (way with { y = 0f }).Length > LaidWithin)
+        {
+            laidAt = null;
+            return false;
+        }
+        sinking = moveTarget is null ? MathF.Min(way.Length / h, SinkingSpeed) : 0f;
+        (data.Velocity, data.AngularVelocity) = ((way.Normalized * sinking).ToSolver(), JVector.Zero);
+        return true;
     }
 
     /// <summary>Goes on in the same step. The solver forgets what pushes whenever it pauses.</summary>

@@ -77,6 +77,7 @@ public sealed partial class Body : Component
 
             isKinematic = value;
             isLed = false;
+            laidAt = null;
             if (Native is null) return;
 
             if (value) physics!.Contacts.Halt(Native);

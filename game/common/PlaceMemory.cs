@@ -49,6 +49,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         /// <summary>It lies on something, and falls if that is gone.</summary>
         [SaveAndLoad] public bool IsBorne;
 
+        /// <summary>On a slope, where it would roll off.</summary>
+        [SaveAndLoad] public bool IsLaidDown;
+
         /// <summary>A camera waits where it was let go.</summary>
         [SaveAndLoad] public bool HangsInAir;
 
@@ -98,6 +101,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             IsAsleep = isHeld || (item.Rigidbody != null && item.Rigidbody.IsAtRest)
                 || (!areAtRest && sleepers.Exists(s => s.Body == item.Rigidbody)), // the guest quits before it was laid to rest
             IsBorne = !isHeld && item.Rigidbody is { HangsInAir: false } body && !sleepers.Exists(s => s.Body == body && !s.IsBorne),
+            IsLaidDown = item.Rigidbody is { IsLaidDown: true },
             OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
             Spot = PlacePart.Of(item)?.Name,
@@ -236,6 +240,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             {
                 if (item.HangsInAir || item.OfferedBy is not null) body.IsKinematic = true;
                 else if (item.IsAsleep) sleepers.Add((body, position, rotation, item.IsBorne));
+                if (item.IsLaidDown) body.IsLaidDown = true;
                 if (item.OfferedBy is { } host) offers.Add((thing.WorldItem, host));
                 if (item.PlayspaceLeft is { } left) strays.Add((thing, left));
             }

@@ -191,15 +191,36 @@ public sealed class NeverGoneTests
         Assert.True(stone);
     }
 
-    [Fact]
+    [Fact] // also while a hand only reaches for it, and for who comes by again
     public void WhatComesBackOntoASlopeStaysThere()
     {
-        using var world = SavedGame.Open("Forest", Slot, 0, 1f);
-        world.GoTo("Forest/AtTheTargets");
-        var orange = FindNearest("Orange");
-        ItemRetrievalManager.Instance.TryRetrieveItem(orange, ignoreItemInPlayspaceCheck: true);
-        world.Run(6f);
-        Assert.InRange(Vector3.Distance(orange.Transform.Position, TeleportManager.Instance.CurrentZone.Position), 0f, 1f);
+        var place = default(Vector3);
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Forest", Slot, day, 1f);
+            world.GoTo("Forest/AtTheTargets");
+            var orange = FindNearest("Orange", day == 0 ? null : place);
+            if (day == 0)
+            {
+                ItemRetrievalManager.Instance.TryRetrieveItem(orange, ignoreItemInPlayspaceCheck: true);
+                place = orange.Transform.Position;
+                Assert.InRange(Vector3.Distance(place, TeleportManager.Instance.CurrentZone.Position), 0f, 1f);
+            }
+            world.Run(1f);
+            orange.Rigidbody.MoveTo(place + (0.1f * Vector3.Up));
+            world.Run(3f);
+            world.GoTo("Forest/InTheGlade");
+            world.Run(1f);
+            world.GoTo("Forest/AtTheTargets");
+            world.Run(3f);
+            Assert.InRange(Vector3.Distance(orange.Transform.Position, place), 0f, 0.01f);
+            SavedGame.Save(Slot);
+
+            orange.Rigidbody.AddForce(0.3f * Vector3.Right, ForceKind.VelocityChange);
+            world.Run(3f);
+            Assert.InRange(Vector3.Distance(orange.Transform.Position, place), 0.1f, 100f);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
     }
 
     private static void Throw(PickupableItem thing, Vector3 velocity)

@@ -42,7 +42,7 @@ public partial class PhysicsItem
         }
     }
 
-    /// <summary>Where the ground slopes, it would roll off before anybody can take it. There it is laid down, and rests until something touches it.</summary>
+    /// <summary>Where the ground slopes, it would roll off before anybody can take it. There it is laid down, and lies until something takes or hits it.</summary>
     public void RestOnSlope()
     {
         var space = LocalBounds.Transformed(Transform.ToWorld);
@@ -53,6 +53,7 @@ public partial class PhysicsItem
         var middle = ground.Point + (up * (space.extents.y + OffGround));
         primaryRigidbody.SetPose(middle + (turn * (Transform.Position - space.center)), turn * Transform.Rotation);
         primaryRigidbody.Sleep();
+        primaryRigidbody.IsLaidDown = true;
     }
 
     /// <summary>What lies loose is no ground: it may be taken at any time.</summary>
