@@ -735,6 +735,32 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void CoralGivesBackTheHatThatAGuestGaveHerTheDayBefore(bool isGift)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort/AtTheWardrobe", Slot, day, 1f);
+            var (coral, board) = (Find<Bot>("TheCoral"), Find<CostumeDisplayGrid>());
+            int count = CountCaps();
+            if (day == 1) board.SetSelectedPartNum(1);
+            else if (isGift)
+            {
+                coral.MakeRoomFor(board.PartOptionCollections, playEffects: false);
+                Assets.Load<AttachItem>("Wardrobe/PropellerCap").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(coral.HatAttachPoint, playEffects: false, mute: true);
+            }
+            else board.SetSelectedPartNum(board.PartOptionCollections.Find(Assets.Load<WorldItemData>("Wardrobe/PropellerCap")));
+            world.Run(1f);
+            Assert.Equal(day == 0, coral.HatAttachPoint.FirstAttachedItem?.WorldItem.Data.Name == "PropellerCap");
+            Assert.Equal(day == 0 ? 1 : isGift ? 0 : -1, CountCaps() - count);
+            SavedGame.Save(Slot);
+        }
+
+        static int CountCaps() => World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Data?.Name == "PropellerCap");
+    }
+
     [Fact]
     public void WhatCameOutOfARockOutlivesIt()
     {

@@ -112,7 +112,7 @@ public partial class Bot
     {
         var part = partCollection.parts.Length == 0 ? null : MathUtils.Random(partCollection.parts);
         MakeRoomFor(partCollection, playEffects: true);
-        if (part != null && part.prefab != null) AddCostumePiece(part.prefab, partCollection.SlotType, updateReplica: true, playEffects: true);
+        if (part != null && part.prefab != null) AddPieceToSlot(partCollection.Spawn(part), partCollection.SlotType, updateReplica: true, playEffects: true);
         Complete(effect);
     }
 
@@ -120,7 +120,7 @@ public partial class Bot
     public void MakeRoomFor(CostumePartCollection parts, bool playEffects)
     {
         bool isGift = PointOf(parts.SlotType).Point is { FirstAttachedItem: { } worn }
-            && (worn.GrabbableItem is { TimeOfLastGrab: > 0f } || (WearsGift(parts.SlotType) && parts.Find(worn.WorldItem.Data) < 0));
+            && (worn.GrabbableItem is { TimeOfLastGrab: > 0f } || (WearsGift(parts.SlotType) && Origin.Of(worn.WorldItem) != parts.Name));
         EmptySlot(parts.SlotType, isGift ? BotCostumeRemovalMethod.FallOff : BotCostumeRemovalMethod.Destroy, updateReplica: true, playEffects);
     }
 

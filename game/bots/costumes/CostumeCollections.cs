@@ -27,6 +27,14 @@ public class CostumePartCollection : Asset
 
     /// <summary>The place of the part that is such an item, or -1.</summary>
     public int Find(WorldItemData kind) => Array.FindIndex(parts, p => p != null && SpawnUtils.GetBaseTemplate(p.prefab)?.Get<WorldItem>()?.Data == kind);
+
+    /// <summary>It tells from then on that it is one of these, also the next day.</summary>
+    public SceneObject Spawn(CostumePartData part)
+    {
+        var piece = SpawnUtils.SpawnFromTemplate(part.prefab);
+        if (piece.TryGet(out WorldItem item)) Origin.Set(item, Name);
+        return piece;
+    }
 }
 
 public class CostumePartData : Asset
