@@ -500,7 +500,8 @@ public sealed class MachinesTests : IDisposable
 
             world.TravelTo("DiveSite", Assets.Load<TeleportZoneData>("Boatyard/AtTheWoodBench"));
             var word = Find<Woodworking>().Transform.Find("Preview").Get<Engine.Text>();
-            if (day == 0) Assets.Load<SceneObject>("Items/Mug").Copy(word.Transform.Parent.Find("Letters").Position, Quaternion.Identity);
+            world.Run(1f);
+            if (day == 0) Assets.Load<SceneObject>("Items/Mug").Copy(word.Transform.Parent.Find("Letters").ToWorldPoint(new(0.12f, 0f, 0f)), Quaternion.Identity); // beside a duck, which stays
             world.Run(1f);
             Assert.Equal("MUG", word.Value);
             foreach (var mug in World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Mug").ToArray()) EngineObject.Destroy(mug.SceneObject);

@@ -21,7 +21,7 @@ public class WoodworkingItem : Component
 /// <summary>A bench that makes things of wood, paints them, cuts names into them, and drops them at the pull of a lever.</summary>
 public class Woodworking : PropertyItem
 {
-    private const float SecondsToDrop = 2f;
+    private const float SecondsToDrop = 2f, JustWoken = 0.5f;
     private const string BareHand = "HAND";
 
     [Authored] private Material selectionOn, selectionOff;
@@ -45,12 +45,14 @@ public class Woodworking : PropertyItem
     private readonly Dictionary<WorldItemData, WoodworkingItem> entryDictionary = [];
     private WoodworkingItem selection;
     private Routine droppingItemRoutine, spawnRoutine;
+    private float wokeAt;
+    private bool hasWord;
 
     [SaveAndLoad]
     private string Lettering
     {
         get => letteringPreviewText.Value;
-        set => letteringPreviewText.Value = value;
+        set => (letteringPreviewText.Value, hasWord) = (value, true);
     }
 
     private bool IsDropping => droppingItemRoutine is { IsRunning: true };
@@ -66,6 +68,7 @@ public class Woodworking : PropertyItem
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        wokeAt = Time.Now;
         foreach (var entry in entries) entry.SelectionButton.OnButtonPushed += SelectionButton_OnButtonPushed;
         paintButton.OnButtonPushed += PaintButton_OnButtonPushed;
         letteringButton.OnButtonPushed += LetteringButton_OnButtonPushed;
@@ -139,6 +142,8 @@ public class Woodworking : PropertyItem
 
     private void Lettering_OnPropertyItemEntered(PhysicsItem item)
     {
+        if (hasWord && Time.Now - wokeAt < JustWoken) return; // it has lain there since the guest left, when the word may have been another's
+
         string name = item.WorldItem == null ? BareHand : item.WorldItem.ItemName.ToUpperInvariant();
         if (name is BareHand or "") return;
 
