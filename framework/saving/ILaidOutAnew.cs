@@ -25,3 +25,9 @@ public interface IKeepsStock
 
 /// <summary>The thing is only a beginning: it becomes another one, which stays.</summary>
 public interface IBecomesAnother;
+
+/// <summary>Stands where something put together is to lie. Whoever asks what lies there has it make way at once.</summary>
+public interface IMakesWay
+{
+    void MakeWay();
+}

@@ -294,6 +294,7 @@ public sealed class NeverGoneTests
     [Theory]
     [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Jelly")]
     [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Orange")] // the fridge has others in stock
+    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Sandwich")] // put together where it lies
     [InlineData("GuestRoom/InMyRoom", "GuestRoom/AtMyDesk", "Banana")] // and a painter
     [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Tumbler")] // another one stands below the tap beside it
     public void WhatWasEatenIsOnTheTableAgainForWhoWasAway(string place, string beside, string food)

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>Stands where a ready sandwich is to lie, and makes way for it.</summary>
-public class BuildSandwichOnAwake : Component
+public class BuildSandwichOnAwake : Component, IMakesWay
 {
     /// <summary>The lowest first: templates of slices, and kinds of fluids to spread.</summary>
     [Authored] private EngineObject[] slices = [];
@@ -10,8 +10,12 @@ public class BuildSandwichOnAwake : Component
     /// <summary>Somebody has begun it.</summary>
     [Authored] private bool takeBite;
 
-    protected override void OnStarted()
+    protected override void OnStarted() => MakeWay();
+
+    public void MakeWay()
     {
+        if (SceneObject.IsDoomed) return;
+
         if (!Array.TrueForAll(slices, static s => s is WorldItemData || (s is SceneObject template && template.Get<SandwichSliceItem>() != null)))
         {
             Log.Error("Invalid entries in slices array. Need only Slices and WorldItemDatas to act as splats", this);
