@@ -500,11 +500,31 @@ public sealed class MachinesTests : IDisposable
 
             world.TravelTo("DiveSite", Assets.Load<TeleportZoneData>("Boatyard/AtTheWoodBench"));
             var word = Find<Woodworking>().Transform.Find("Preview").Get<Engine.Text>();
-            world.Run(1f);
-            if (day == 0) Assets.Load<SceneObject>("Items/Mug").Copy(word.Transform.Parent.Find("Letters").ToWorldPoint(new(0.12f, 0f, 0f)), Quaternion.Identity); // beside a duck, which stays
+            if (day == 0) Assets.Load<SceneObject>("Items/Mug").Copy(word.Transform.Parent.Find("Letters").Position, Quaternion.Identity);
             world.Run(1f);
             Assert.Equal("MUG", word.Value);
             foreach (var mug in World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Mug").ToArray()) EngineObject.Destroy(mug.SceneObject);
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
+    public void TheWoodBenchKeepsItsWordBesideAnotherThing()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite/AtTheWoodBench", Slot, day, 1f);
+            var (word, board) = (Find<Woodworking>().Transform.Find("Preview").Get<Engine.Text>(), Find<Woodworking>().Transform.Find("Letters"));
+            if (day == 0)
+            {
+                Find<PickupableItem>("LetterDuck").Rigidbody.Position = board.ToWorldPoint(new(-0.1f, -0.07f, 0f));
+                world.Run(0.5f);
+                var mug = Assets.Load<SceneObject>("Items/Mug").Copy(board.ToWorldPoint(new(0.1f, 0f, 0f)), Quaternion.Identity);
+                world.Run(0.5f);
+                EngineObject.Destroy(mug);
+            }
+            world.Run(0.5f);
+            Assert.Equal("MUG", word.Value);
             SavedGame.Save(Slot);
         }
     }
