@@ -42,6 +42,23 @@ public sealed class BeachMemoryTests : IDisposable
     }
 
     [Fact]
+    public void ABallMayBeBroughtFromElsewhere()
+    {
+        world.GoTo("Beach/AtTheWater");
+        world.Run(1f);
+        world.Take(Find<PickupableItem>("Ball"));
+        world.TravelTo("Resort");
+        world.TravelTo("Beach");
+        world.Run(1f);
+        var ball = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        world.HoldButton(false);
+        ball.Rigidbody.SetPose(new(3.2f, 1f, 3f), Quaternion.Identity);
+        ball.Rigidbody.Velocity = new(0f, 1f, 4f);
+        world.Run(4f);
+        Assert.True(Assets.Load<GoalData>("Goals/BallInTheSea").IsComplete);
+    }
+
+    [Fact]
     public void TheBucketMayStayInTheResort()
     {
         world.GoTo("Beach/AtTheSandTable");
