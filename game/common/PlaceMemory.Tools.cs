@@ -110,7 +110,9 @@ public partial class PlaceMemory
 
     /// <summary>A cap comes back with its bottle only, and a hat with who wears it, unless it says that it would be missed by itself.</summary>
     private static bool IsMissed(WorldItem item) =>
-        item.Data is { } kind && (kind.ComesBack || (!IsOfThing(item.Transform.Parent) && item.GetAbove<Bot>(includeInactive: true) is null));
+        item.Data is { } kind && (kind.ComesBack || (!IsOfThing(item.Transform.Parent) && !IsWorn(item)));
+
+    private static bool IsWorn(WorldItem item) => item.GetAbove<Bot>(includeInactive: true) is not null || item.GetAbove<BackgroundBot>(includeInactive: true) is not null;
 
     /// <summary>Put together where it lay, of a template that is no kind of its own.</summary>
     private static bool IsOneOff(WorldItem item) => Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(item.TemplateName, typeof(WorldItem)))?.Get<WorldItem>() is { Data: null };

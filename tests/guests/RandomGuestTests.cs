@@ -282,6 +282,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             .Distinct()
             .ToDictionary(static n => n, PlacesOf);
         var lying = FindLying();
+        var origins = World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Select(Origin.Of).ToHashSet();
         SaveStateManager.Instance.SetSaveStateIndex(-1);
         world.Dispose();
 
@@ -306,10 +307,10 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             // Slices in a heap may have become a sandwich. What had got away is washed up again, a hat goes
             // about on its wearer, and some places replace what was carried off.
             int least = before.GetValueOrDefault(name), now = after.GetValueOrDefault(name);
-            int most = Math.Max(anywhere.GetValueOrDefault(name), aroundBefore.GetValueOrDefault(name)) + ReplacedOnes(name);
+            int most = Math.Max(anywhere.GetValueOrDefault(name), aroundBefore.GetValueOrDefault(name)) + ReplacedOnes(name) + ReturnedOnes(name, origins);
             if (name == "PuzzlePiece") most = Math.Max(most, PiecesOfPuzzle); // the mill makes up those that were lost, or still to come out
             if ((kept.GetValueOrDefault(name) < least && CountAround(name) < aroundBefore.GetValueOrDefault(name) && !fleeting.Contains(name))
-                || (now > most && now > CameWithPlaces(name) && name != "Sandwich"))
+                || (now > most && name != "Sandwich"))
             {
                 Report($"{place} was saved with {least} {name}, and came back with {now}", $"{placesBefore.GetValueOrDefault(name)} -> {PlacesOf(name)}");
             }
@@ -336,10 +337,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     /// <summary>With what it hangs on, which may have been let go at the last moment.</summary>
     private static bool IsFalling(PickupableItem item) => item.GetAbove<Body>() is { IsAsleep: false, IsKinematic: false };
 
-    /// <summary>What was eaten, broken or lost of these lies there again.</summary>
-    private static int CameWithPlaces(string kind) => World.Current.Scenes.FindAll<PlaceMemory>(includeInactive: true)
-        .SelectMany(static p => p.Tools)
-        .Count(id => WorldItemData.GetWorldItemDataOfPrefab(Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(id)))?.Name == kind);
+    /// <summary>What was eaten, broken or lost lies there again, each once.</summary>
+    private static int ReturnedOnes(string kind, HashSet<string> before) => World.Current.Scenes.FindAll<WorldItem>(includeInactive: true)
+        .Where(i => i.Data != null && i.Data.Name == kind).Select(Origin.Of).Distinct().Count(o => !before.Contains(o));
 
     /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty.</summary>
     private static int ReplacedOnes(string kind)
