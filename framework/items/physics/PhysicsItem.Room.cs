@@ -14,15 +14,6 @@ public partial class PhysicsItem
         UniqueObjectManager.Instance.UniqueObjects.TryGetValue(place, out var there)
         && Vector3.Distance(item.Transform.Position, there.Transform.Position) <= maxDistance;
 
-    /// <summary>Whether it touches nothing but what it would lie on.</summary>
-    public bool FitsHere()
-    {
-        var space = LocalBounds.Transformed(Transform.ToWorld);
-        var others = new Collider[32];
-        int count = Physics.OverlapBox(space.center + (OffGround * Vector3.Up), space.extents - (OffGround * Vector3.Up), Quaternion.Identity, others, Solid);
-        return !Array.Exists(others[..count], c => c.Body != primaryRigidbody);
-    }
-
     /// <summary>What has just come to be where other things lie goes beside them, on the same ground. Where all is full, it stays.</summary>
     public void GoBesideOthers()
     {
