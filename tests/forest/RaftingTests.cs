@@ -87,6 +87,23 @@ public sealed class RaftingTests : IDisposable
     }
 
     [Theory]
+    [InlineData(-0.31f, 1.45f, 0f)] // beside the bow
+    [InlineData(0.6f, 0f, 0f)]
+    [InlineData(0f, 0.4f, 1.5f)] // thrown towards the bow, inside
+    [InlineData(0f, -0.4f, -1.5f)]
+    public void WhatTheCanoesSideHidesComesBackAboard(float right, float ahead, float speedAhead)
+    {
+        Resort.Open("Forest/InTheCanoe");
+        world.Run(1f);
+        var canoe = TeleportManager.Instance.CurrentZone;
+        var ball = Assets.Load<WorldItem>("Playground/BouncyBall").Copy(canoe.Transform.ToWorldPoint(new Vector3(right, 0.3f, ahead)), Quaternion.Identity, canoe.GetTransientSceneRoot());
+        ball.PickupableItem.Rigidbody.Velocity = canoe.Transform.Forward * speedAhead;
+        world.Run(15f);
+        var place = canoe.Transform.ToLocalPoint(ball.Transform.Position);
+        Assert.True(MathF.Abs(place.x) < 0.4f && MathF.Abs(place.z) < 1.4f && place.y > 0f, $"{place}");
+    }
+
+    [Theory]
     [InlineData(0f, false)]
     [InlineData(0f, true)]
     [InlineData(0.38f, true)]
