@@ -123,6 +123,13 @@ public sealed class BoatyardTests : IDisposable
         world.Click(Find<GrabbableHinge>("Brake").Transform.ToWorldPoint(Vector3.Up * 0.68f));
         world.Run(seconds: 4);
         Assert.InRange(slip.Progress, 0f, 0.25f);
+
+        for (int i = 0; i < 2; i++)
+        {
+            world.Click(Find<GrabbedSpinner>("Capstan"));
+            world.Run(seconds: 1);
+        }
+        Assert.InRange(slip.Progress, 0.3f, 0.9f); // the brake is on again
     }
 
     [Theory] // above the floor, a bench and the bow, in the boat's own frame
