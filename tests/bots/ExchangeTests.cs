@@ -189,18 +189,29 @@ public sealed class ExchangeTests : IDisposable
         Assert.Empty(host.InventoryController.CurrentInventory);
     }
 
-    [Fact]
-    public void WhoGetsAnotherHatHandsBackTheOldOne()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoGetsAnotherHatLaysTheOldOneOnTheCounter(bool isLeftMeanwhile)
     {
         var tuft = Meet("Mountain/AtTheSnowShop", "TheTuft");
-        Give(tuft, "Wardrobe/PartyHat");
+        var old = Find<PickupableItem>("Party");
+        float counter = old.Transform.Position.y;
+        tuft.InventoryController.AddItemToInventory(old.WorldItem);
         world.Run(3f);
-        var old = tuft.HatAttachPoint.FirstAttachedItem.WorldItem;
         Give(tuft, "Wardrobe/Crown");
-        world.Run(6f); // it was far down the slope by then
+        if (isLeftMeanwhile)
+        {
+            while (!tuft.InventoryController.IsHoldingOut(old.WorldItem)) world.Step();
+            world.TravelTo("Resort");
+            world.TravelTo("Mountain");
+            world.GoTo("Mountain/AtTheSnowShop");
+        }
+        world.Run(6f);
         Assert.Equal("Crown", tuft.HatAttachPoint.FirstAttachedItem.WorldItem.Data.Name);
-        Assert.InRange(Vector3.Distance(old.Transform.Position, Rig.Head.Transform.Position), 0.3f, 1.5f);
-        Assert.True(old.GrabbableItem.Enabled);
+        Assert.False(tuft.InventoryController.IsHoldingOut(old.WorldItem));
+        Assert.InRange(old.Transform.Position.y - counter, -0.01f, 0.01f);
+        Assert.True(old.Enabled);
     }
 
     [Fact]

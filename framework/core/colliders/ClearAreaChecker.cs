@@ -28,10 +28,5 @@ public class ClearAreaChecker : Component
         || Array.Exists(PlayspaceVisualizer.ActiveTeleportZones, z => PlayspaceVisualizer.PlayAreaOf(z, Rim).Contains(Transform.Position));
 
     /// <summary>0 or 1.</summary>
-    public int NumberOfCollidersInArea() => CountIn(Transform.Position, size, Quaternion.Identity);
-
-    /// <summary>Whether nothing is in a box of this size.</summary>
-    public static bool IsRoom(Vector3 middle, Vector3 size, Quaternion rotation) => CountIn(middle, size, rotation) == 0;
-
-    private static int CountIn(Vector3 middle, Vector3 size, Quaternion rotation) => Physics.OverlapBox(middle, size / 2f, rotation, hits, BlockingLayers);
+    public int NumberOfCollidersInArea() => Physics.OverlapBox(Transform.Position, size / 2f, Quaternion.Identity, hits, BlockingLayers);
 }

@@ -31,7 +31,7 @@ public partial class BotInventoryController
 
     /// <summary>What a bot still wanted to give back when it fell asleep: it goes on with that when it wakes.</summary>
     private (EjectionMethodInfo Method, int Count, WorldItemData Kind)? unfinishedEjection;
-    private readonly List<WorldItem> interruptedOffers = [];
+    private readonly List<(WorldItem Item, EjectTypes Way)> interruptedOffers = [];
 
     /// <summary>Where the bot holds things out to the player.</summary>
     public Vector3 HandOverLocation => Transform.ToWorldPoint(handOverLocationOffset);
@@ -47,14 +47,14 @@ public partial class BotInventoryController
     }
 
     /// <summary>Also once the guest has left: when they come back, it is held out again.</summary>
-    public bool IsHoldingOut(WorldItem item) => itemsBeingHeldOut.Contains(item) || interruptedOffers.Contains(item);
+    public bool IsHoldingOut(WorldItem item) => itemsBeingHeldOut.Contains(item) || interruptedOffers.Exists(o => o.Item == item);
 
     /// <summary>Gives an item away. A bot that sleeps only lets go of it, and holds it out when it wakes.</summary>
     public Routine EjectItem(WorldItem item, EjectionMethodInfo ejectionMethod)
     {
         if (SceneObject.ActiveInHierarchy) return Start(EjectOrDrop(item, ejectionMethod));
 
-        if (ejectionMethod.ejectType is EjectTypes.HoldOutToPlayer or EjectTypes.LayOnTable) interruptedOffers.Add(item);
+        if (ejectionMethod.ejectType is EjectTypes.HoldOutToPlayer or EjectTypes.LayOnTable) interruptedOffers.Add((item, ejectionMethod.ejectType));
         item.PutIntoWorld();
         return null;
     }
@@ -69,11 +69,11 @@ public partial class BotInventoryController
         }
         finally
         {
-            if (!isDone) Drop(item);
+            if (!isDone) Drop(item, method.ejectType);
         }
     }
 
-    private void Drop(WorldItem item)
+    private void Drop(WorldItem item, EjectTypes way = EjectTypes.HoldOutToPlayer)
     {
         if (World.Current.IsQuitting && itemsBeingHeldOut.Contains(item)) return; // so it is the next day
 
@@ -81,7 +81,7 @@ public partial class BotInventoryController
         {
             if (item != null && item.GrabbableItem) StopWatchingOffer(item);
             ParkHandOverEffect();
-            if (!SceneObject.ActiveInHierarchy) interruptedOffers.Add(item);
+            if (!SceneObject.ActiveInHierarchy) interruptedOffers.Add((item, way));
         }
         item.PutIntoWorld();
     }
@@ -153,12 +153,12 @@ public partial class BotInventoryController
     {
         var offers = interruptedOffers.ToArray();
         interruptedOffers.Clear();
-        foreach (var item in offers)
+        foreach (var (item, way) in offers)
         {
             if (item == null || GrabbableItem.IsBeingHeld(item)) continue; // by a guest, who found it
 
             if (EdibleItem.IsBitten(item)) Destroy(item.SceneObject); // there was time to eat it up
-            else EjectItem(item, new EjectionMethodInfo { ejectType = EjectTypes.HoldOutToPlayer });
+            else EjectItem(item, new EjectionMethodInfo { ejectType = way });
         }
         if (unfinishedEjection is not var (method, count, kind)) return;
 
@@ -208,8 +208,7 @@ public partial class BotInventoryController
             case EjectTypes.PhysicsPush or EjectTypes.PhysicsPushToLocation or EjectTypes.PhysicsPushToLocationWithNoise: return Push(body, method);
             case EjectTypes.ThrowToLocation: return Throw(body, method);
             case EjectTypes.TweenToLocation or EjectTypes.TweenToLocationDontEnableRigidbody: return Glide(item, body, method);
-            case EjectTypes.HoldOutToPlayer: return HoldOut(item, SecondsToHoldOut);
-            case EjectTypes.LayOnTable: return HoldOut(item, SecondsToRefuse);
+            case EjectTypes.HoldOutToPlayer or EjectTypes.LayOnTable: return HoldOut(item, method.ejectType);
             case EjectTypes.HoverToLocation: return Hover(item, method);
         }
         Log.Error($"Unrecognized eject method: {method.ejectType}", this);
@@ -307,7 +306,7 @@ public partial class BotInventoryController
 
     // ---- offers ----
 
-    private IEnumerator HoldOut(WorldItem item, float seconds)
+    private IEnumerator HoldOut(WorldItem item, EjectTypes way)
     {
         PlaySound(ejectHoldOutToPlayerSound);
         if (!itemsBeingHeldOut.Contains(item)) itemsBeingHeldOut.Add(item);
@@ -332,7 +331,7 @@ public partial class BotInventoryController
         if (!itemsBeingHeldOut.Contains(item)) yield break;
 
         Offer(item, PlaceOfOffer(item, FindAside(item)), HandOverRotationOf(item));
-        if (item.GrabbableItem) Start(KeepBeforeBot(item, seconds));
+        if (item.GrabbableItem) Start(KeepBeforeBot(item, way));
     }
 
     /// <summary>Its middle lies there: a book's own place is its spine.</summary>
@@ -360,9 +359,10 @@ public partial class BotInventoryController
 
     /// <summary>It is no part of the bot, so that a saved game knows it as a thing that lies about.
     /// Food of which somebody had a bite is eaten up in the end.</summary>
-    private IEnumerator KeepBeforeBot(WorldItem item, float seconds)
+    private IEnumerator KeepBeforeBot(WorldItem item, EjectTypes way)
     {
-        float nextBite = Time.Now + SecondsToWaitWithFood, nextLook = Time.Now + seconds, aside = FindAside(item);
+        float nextBite = Time.Now + SecondsToWaitWithFood, aside = FindAside(item);
+        float nextLook = Time.Now + (way == EjectTypes.LayOnTable ? SecondsToRefuse : SecondsToHoldOut);
         try
         {
             while (item != null && itemsBeingHeldOut.Contains(item))
@@ -385,7 +385,7 @@ public partial class BotInventoryController
         }
         finally
         {
-            if (itemsBeingHeldOut.Contains(item)) Drop(item); // the guest has left without it, or it has melted
+            if (itemsBeingHeldOut.Contains(item)) Drop(item, way); // the guest has left without it, or it has melted
         }
     }
 

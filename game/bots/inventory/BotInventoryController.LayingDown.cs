@@ -6,11 +6,13 @@ using QuillfenVR.Teleportation;
 public partial class BotInventoryController
 {
     private const float SecondsToHoldOut = 25f, SecondsToRefuse = 1.5f, BetweenLooks = 3f;
-    private const int Sides = 16, Rings = 34;
-    private const float BetweenRings = 0.04f, LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 1.05f; // metres
+    private const int Places = 2000;
+    private const float BetweenPlaces = 0.03f, SunflowerAngle = 137.5f; // metres; degrees: the next seed in its head fills a gap
+    private const float LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 1.05f; // metres
     private const float Level = 0.98f, Even = 0.005f, Slack = 0.01f; // cosine; metres
     private const float Foot = 0.6f; // so much of the width
 
+    private static readonly Collider[] inTheWay = new Collider[1]; // one is enough
     private static readonly Vector3[] corners = [new(1f, 0f, 1f), new(1f, 0f, -1f), new(-1f, 0f, 1f), new(-1f, 0f, -1f)];
 
     /// <summary>Over the table, then down. It can be taken all the while.</summary>
@@ -47,15 +49,16 @@ public partial class BotInventoryController
         var upright = Quaternion.LookRotation(MathUtils.SetY(Transform.Forward, 0f)); // who looks up or down leans, the table doesn't
         var rotation = stands ? upright : upright * Quaternion.Euler(90f, 0f, 0f);
         var room = new Vector3(size.x + Slack, stands ? size.y : size.z, (stands ? size.z : size.y) + Slack);
-        for (int i = 0; i < Sides * Rings; i++)
+        int layers = Physics.Layers.MaskOf(thing.SceneObject.Layer); // a hat lies in the way of another
+        for (int i = 0; i < Places; i++)
         {
-            var over = HandOverLocation + (Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (i / Sides * BetweenRings));
+            var over = HandOverLocation + (Quaternion.Euler(0f, SunflowerAngle * i, 0f) * Vector3.Forward * (MathF.Sqrt(i) * BetweenPlaces));
             if (MathUtils.SetY(over - head, 0f).Length is < NearestToHead or > ArmsReach) continue;
 
             over.y = floor + HighestTable;
-            if (FindTop(over) is { } top
-                && Array.TrueForAll(corners, c => FindTop(over + (upright * Vector3.Scale(c, room))) is { } corner && MathF.Abs(corner.y - top.y) < Even)
-                && ClearAreaChecker.IsRoom(top + (Vector3.Up * (room.y + Slack)), room * 2f, upright))
+            if (FindTop(over, layers) is { } top
+                && Array.TrueForAll(corners, c => FindTop(over + (upright * Vector3.Scale(c, room)), layers) is { } corner && MathF.Abs(corner.y - top.y) < Even)
+                && Physics.OverlapBox(top + (Vector3.Up * (room.y + Slack)), room, upright, inTheWay, layers) == 0)
             {
                 return (top + (Vector3.Up * (room.y + Slack)) - (rotation * middle), rotation);
             }
@@ -74,8 +77,8 @@ public partial class BotInventoryController
         });
     }
 
-    private static Vector3? FindTop(Vector3 over) =>
-        Physics.Raycast(over, Vector3.Down, out var hit, HighestTable - LowestTable, ClearAreaChecker.BlockingLayers)
+    private static Vector3? FindTop(Vector3 over, int layers) =>
+        Physics.Raycast(over, Vector3.Down, out var hit, HighestTable - LowestTable, layers)
             && hit.Body is null
             && hit.Normal.y > Level
             ? hit.Point
