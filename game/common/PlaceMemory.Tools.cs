@@ -208,7 +208,7 @@ public partial class PlaceMemory
         tool.Name = own.AtFirst.Name;
         Furnish(tool, own.AtFirst.Item);
         if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
-        else tool.PickupableItem.PhysicsItem.GoBesideOthers();
+        else tool.PickupableItem.PhysicsItem.LieHereAgain();
         return tool;
     }
 

@@ -292,12 +292,12 @@ public sealed class NeverGoneTests
     }
 
     [Theory]
-    [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Jelly")]
-    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Orange")] // the fridge has others in stock
-    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Sandwich")] // put together where it lies
-    [InlineData("GuestRoom/InMyRoom", "GuestRoom/AtMyDesk", "Banana")] // and a painter
-    [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Tumbler")] // another one stands below the tap beside it
-    public void WhatWasEatenIsOnTheTableAgainForWhoWasAway(string place, string beside, string food)
+    [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Jelly", 0.02f)]
+    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Orange", 0.3f)] // the fridge has others in stock; in the bowl, it would push the other fruit about
+    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Sandwich", 0.02f)] // put together where it lies, on a plate
+    [InlineData("GuestRoom/InMyRoom", "GuestRoom/AtMyDesk", "Banana", 0.02f)] // and a painter
+    [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Tumbler", 0.02f)] // another one stands below the tap beside it
+    public void WhatWasEatenIsOnTheTableAgainForWhoWasAway(string place, string beside, string food, float apart)
     {
         using var world = new TestWorld();
         Resort.Open("Resort");
@@ -310,7 +310,7 @@ public sealed class NeverGoneTests
         {
             world.GoTo(next);
             world.Run(1f);
-            Assert.Equal(isThere, Items(food).Any(i => Vector3.Distance(i.Transform.Position, table) < 0.3f));
+            Assert.Equal(isThere, Items(food).Any(i => Vector3.Distance(i.Transform.Position, table) < apart));
         }
     }
 

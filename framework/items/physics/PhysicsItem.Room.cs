@@ -14,6 +14,21 @@ public partial class PhysicsItem
         UniqueObjectManager.Instance.UniqueObjects.TryGetValue(place, out var there)
         && Vector3.Distance(item.Transform.Position, there.Transform.Position) <= maxDistance;
 
+    /// <summary>What comes back to where it lay stays there, also on a plate or a pile. If others are in its way by now, or it would roll off a heap of them, it goes beside.</summary>
+    public void LieHereAgain()
+    {
+        var space = LocalBounds.Transformed(Transform.ToWorld);
+        var (hits, others) = (new RayHit[32], new Collider[32]);
+        bool isOnHeap = FindGroundBelow(space.center, DeepestGround, hits, IsOther) is { Body.IsKinematic: false } below
+            && (below.Normal.y < Level || below.Point.y < space.Min.y - SameGround);
+        int count = Physics.OverlapBox(space.center, space.extents, Quaternion.Identity, others, Solid);
+        if (isOnHeap || Array.Exists(others[..count], IsInTheWay)) GoBesideOthers();
+
+        bool IsOther(Body body) => body != primaryRigidbody;
+        bool IsInTheWay(Collider other) => other.Body is { IsKinematic: false } body && IsOther(body)
+            && AllColliders.Exists(c => !c.IsTrigger && Physics.FindPenetration(c, other, out var way, out float depth) && (way.y < Level || depth > OffGround));
+    }
+
     /// <summary>What has just come to be where other things lie goes beside them, on the same ground. Where all is full, it stays.</summary>
     public void GoBesideOthers()
     {
@@ -56,12 +71,12 @@ public partial class PhysicsItem
         primaryRigidbody.IsLaidDown = true;
     }
 
-    /// <summary>What lies loose is no ground: it may be taken at any time.</summary>
-    private static RayHit? FindGroundBelow(Vector3 place, float depth, RayHit[] hits)
+    /// <summary>What lies loose is no ground, unless it counts: it may be taken at any time.</summary>
+    private static RayHit? FindGroundBelow(Vector3 place, float depth, RayHit[] hits, Predicate<Body> counts = null)
     {
         RayHit? highest = null;
         foreach (var hit in hits.AsSpan(0, Physics.RaycastAll(place, Vector3.Down, hits, depth, Solid)))
-            if (hit.Body is not { IsKinematic: false } && !(hit.Point.y <= highest?.Point.y)) highest = hit;
+            if ((hit.Body is not { IsKinematic: false } || counts?.Invoke(hit.Body) == true) && !(hit.Point.y <= highest?.Point.y)) highest = hit;
         return highest;
     }
 }
