@@ -42,6 +42,32 @@ public sealed class GamesGardenTests : IDisposable
     }
 
     [Fact]
+    public void ABallRollsDownTheBoardOfPinsWhereverItFalls()
+    {
+        world.GoTo("GamesGarden/AtTheMagnets");
+        world.Run(1f);
+        var (board, ball) = (Find<PinballLauncher>().Transform, Find<PickupableItem>("Ball").Get<Body>());
+        foreach (float x in (float[])[-0.17f, -0.1f, -0.03f, 0.06f, 0.1f, 0.12f])
+        {
+            ball.Position = board.ToWorldPoint(new(x, 0.58f, -0.02f));
+            ball.Velocity = default;
+            world.RunUntil(() => board.ToLocalPoint(ball.Position).y < 0.08f, 6f);
+            Assert.True(board.ToLocalPoint(ball.Position).y < 0.08f, $"From {x}, it came to {board.ToLocalPoint(ball.Position)}");
+        }
+    }
+
+    [Fact]
+    public void ASignThatIsHeldBeforeTheDividerIsNotLaidBehindIt()
+    {
+        world.GoTo("GamesGarden/AtTheDealer");
+        world.Run(1f);
+        var (sign, divider) = (Find<PickupableItem>("RockSign"), Find<ClipPlayer>("Divider").Transform);
+        Put(sign, divider.ToWorldPoint(new(-0.3f, 0.15f, 0f)));
+        world.Run(1f);
+        Assert.True(divider.ToLocalPoint(sign.Transform.Position).z < 0f);
+    }
+
+    [Fact]
     public void APuckSlidesToWhereOnePoints()
     {
         world.GoTo("GamesGarden/AtTheShuffleboard");
