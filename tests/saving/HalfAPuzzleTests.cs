@@ -37,7 +37,7 @@ public sealed class HalfAPuzzleTests : IDisposable
             Assert.Equal(["PuzzlePiece1", "PuzzlePiece2", "PuzzlePiece3", "PuzzlePiece4", "PuzzlePiece5", "PuzzlePiece6"], Pieces.Select(static p => p.Name));
             Assert.Equal(("PuzzlePiece1", "PuzzlePiece2"), (Socket(1).FirstAttachedItem?.Name, Socket(2).FirstAttachedItem?.Name));
             Assert.All(Pieces, static p => Assert.Equal(PuzzlePieceManager.Instance.PuzzlePieceMat, p.GetMaterial()));
-            Assert.NotNull(PuzzlePieceManager.Instance.PuzzlePieceMat.MainTexture);
+            Assert.Equal(TextureWrap.Clamp, PuzzlePieceManager.Instance.PuzzlePieceMat.MainTexture?.Wrap); // their backs are cardboard, which lies in a corner
 
             for (int i = 3; i <= 6; i++) Pieces[i - 1].Get<AttachItem>().ForceAttachTo(Socket(i), playEffects: false, mute: true);
             world.Run(1f);

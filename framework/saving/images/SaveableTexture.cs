@@ -226,6 +226,7 @@ public sealed class SaveableTexture : IDisposable
         if (DataRewriteOnly) return false;
 
         texture.Name = SavePath + "_STLoaded";
+        texture.Wrap = TextureWrap.Clamp; // as what it was drawn on: its edges would show the opposite ones
         isOpaque = false;
         return true;
     }
