@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>Targets and hoops out at sea. Each that is hit shows its flag; when all are up there is a fanfare, and it begins anew.</summary>
 public class FloatingTargets : Component
@@ -19,13 +20,25 @@ public class FloatingTargets : Component
     [Authored] private OneShotEffect celebration;
     [Authored] private GoalData allHit;
 
+    private bool[] hits = [];
     private Action<WorldItem>[] listeners = [];
+
+    /// <summary>In the order of the flags. When there is nothing left to hit, it begins anew.</summary>
+    internal bool[] Hits
+    {
+        get => hits;
+        set
+        {
+            hits = value.Length != flags.Length || Array.TrueForAll(value, static h => h) ? new bool[flags.Length] : value;
+            for (int i = 0; i < flags.Length; i++) flags[i].SetActive(hits[i]);
+        }
+    }
 
     protected override void OnCreated() => listeners = [.. Enumerable.Range(0, targets.Length + hoops.Length).Select(i => (Action<WorldItem>)(_ => Hit(i)))];
 
     protected override void OnEnabled()
     {
-        flags.SetActive(false);
+        Hits = hits;
         for (int i = 0; i < targets.Length; i++) targets[i].OnHitWithWorldItem += listeners[i];
         for (int i = 0; i < hoops.Length; i++) hoops[i].OnTrackedWorldItemEntered += listeners[targets.Length + i];
     }
@@ -38,11 +51,12 @@ public class FloatingTargets : Component
 
     private void Hit(int target)
     {
-        if (flags[target].ActiveSelf) return;
+        if (hits[target]) return;
 
+        hits[target] = true;
         flags[target].SetActive(true);
         AudioManager.Instance?.Play(notes[target], flags[target].Transform);
-        if (Array.TrueForAll(flags, static f => f.ActiveSelf)) Start(Celebrate());
+        if (Array.TrueForAll(hits, static h => h)) Start(Celebrate());
     }
 
     private IEnumerator Celebrate()
@@ -52,6 +66,16 @@ public class FloatingTargets : Component
         if (OneShotEffectManager.Instance)
             foreach (var flag in flags) OneShotEffectManager.Instance.PlayEffect(celebration, flag.Transform.Position);
         yield return Wait.Seconds(SecondsOfGlory);
-        flags.SetActive(false);
+        Hits = hits;
     }
+}
+
+/// <summary>Lets a saved game find the flags up that a guest has earned.</summary>
+public class FloatingTargetsMemory : ChangesUnnoticed
+{
+    private FloatingTargets targets;
+
+    [SaveAndLoad] private bool[] Hits { get => targets.Hits; set => targets.Hits = value; }
+
+    protected override void FlexibleAwake() => targets = GetAbove<FloatingTargets>();
 }

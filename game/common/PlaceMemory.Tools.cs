@@ -208,6 +208,7 @@ public partial class PlaceMemory
         tool.Name = own.AtFirst.Name;
         Furnish(tool, own.AtFirst.Item);
         if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
+        else if (tool.TryGet(out ChangeKinematicWhenGrabbed post)) post.BeAsAtFirst();
         else tool.PickupableItem.PhysicsItem.LieHereAgain();
         return tool;
     }

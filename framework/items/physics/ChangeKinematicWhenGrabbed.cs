@@ -25,10 +25,15 @@ public class ChangeKinematicWhenGrabbed : Component, IHangsInAir
     }
 
     /// <summary>For one that a saved game brings back: it is no longer where it was made to hang.</summary>
-    public void BeAsLeftByHand()
+    public void BeAsLeftByHand() => BeFixed(setIsKinematicTo || setKinematicOnReleased);
+
+    /// <summary>For one that comes in place of another, where that was made to hang.</summary>
+    public void BeAsAtFirst() => BeFixed(!setIsKinematicTo);
+
+    private void BeFixed(bool isFixed)
     {
         physicsItem.AwakeIfNeeded();
-        SetKinematic(setIsKinematicTo || setKinematicOnReleased);
+        SetKinematic(isFixed);
     }
 
     private void Grabbed(GrabbableItem item, InteractionHandController hand) => SetKinematic(setIsKinematicTo);

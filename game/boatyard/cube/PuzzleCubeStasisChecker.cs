@@ -30,6 +30,18 @@ public class PuzzleCubeStasisChecker : PropertyItem
     private Color defaultButtonColor, defaultLightColor;
     [SaveAndLoad] private int currentSolutionNumber;
 
+    /// <summary>What the last check has found.</summary>
+    [SaveAndLoad]
+    private Color[] Lamps
+    {
+        get => [buttonMeshRenderer.Tint, .. lights.Select(static l => l.Tint)];
+        set
+        {
+            buttonMeshRenderer.Tint = value[0];
+            for (int i = 0; i < lights.Length; i++) lights[i].Tint = value[i + 1];
+        }
+    }
+
     private PuzzleCubeSolutionData Solution => puzzleCubeSolutionData[currentSolutionNumber];
 
     private PuzzleCube Cube => cradle.FirstAttachedItem?.Get<PuzzleCube>();
@@ -146,6 +158,7 @@ public class PuzzleCubeStasisChecker : PropertyItem
         textMesh.Value = "Try Again!";
         buttonMeshRenderer.Tint = failColor;
         for (int i = 0; i < lights.Length; i++) lights[i].Tint = i <= cube.Correct ? successColor : i < cube.Correct + 1 + cube.Semi ? semiColor : failColor;
+        StateChanged();
         AudioManager.Instance.Play(failClip, poofTransform.Position);
     }
 
@@ -153,5 +166,6 @@ public class PuzzleCubeStasisChecker : PropertyItem
     {
         buttonMeshRenderer.Tint = ofButton;
         foreach (var light in lights) light.Tint = ofLights;
+        StateChanged();
     }
 }

@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>A screen that pages through entries. Those that the player has yet to earn stay in the dark.</summary>
-public class InformationTerminalDisplay : LoopingTrack
+public class InformationTerminalDisplay : LoopingTrack, ISetByHand
 {
     private const float HalfPushed = 0.5f;
     private const string Secret = "?????";
@@ -31,6 +31,14 @@ public class InformationTerminalDisplay : LoopingTrack
     {
         nextButton.OnButtonPushed -= NextPushed;
         previousButton.OnButtonPushed -= PreviousPushed;
+    }
+
+    float ISetByHand.NormalizedAxisValue => Maths.Repeat(MathF.Round(CurrentDistance / BoundsLength) / terminalEntries.Length, 1f);
+
+    public void Restore(float normalizedValue)
+    {
+        MoveTrack((normalizedValue * BoundsLength * terminalEntries.Length) - CurrentDistance);
+        ShowSelected();
     }
 
     /// <summary>The strip goes round: after the last entry comes the first.</summary>

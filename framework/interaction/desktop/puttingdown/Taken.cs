@@ -62,7 +62,7 @@ internal sealed class Taken(DesktopPlayer player)
             && !player.Wearing.IsOnHead(slot))
         {
             Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
-            HasStood = !isAimed && !IsStick(size) && MathF.Abs(hand.Held.Transform.Up.y) < MostlyUp;
+            HasStood = !isAimed && !IsStick(size) && hand.Held.Transform.Up.y > -MostlyUp;
             // In the backpack it hung by its side.
             if (HasStood && slot.GetAbove<IPacksThings>() is not null)
                 hand.CarryAs(Quaternion.FromTo(player.Origin.ToLocalDirection(item.Transform.Up), Vector3.Up) * hand.Rotation, player.Heading);
