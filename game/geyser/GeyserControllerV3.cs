@@ -3,7 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A contraption of panels that open one after the other. The last one is too much for it: it collapses, and the geyser bursts.</summary>
-public class GeyserControllerV3 : GeyserFountainShow
+public class GeyserControllerV3 : GeyserFountainShow, ISetByHand
 {
     private const float RumblesOnAfterCollapse = 6f, CollapsesAfter = 2f, FountainSpeed = 1.3f, ShowTime = 16.923077f; // seconds
     private const float StrongestPulse = 1000f, FountainFadeIn = 4f, FountainFadeOut = 3.5f, LowPitch = 0.85f, FountainPitch = 1.05f;
@@ -68,6 +68,17 @@ public class GeyserControllerV3 : GeyserFountainShow
     {
         foreach (var section in controlSections)
             foreach (var control in section.controls) control.OnSectionActivated -= SectionActivated;
+    }
+
+    float ISetByHand.NormalizedAxisValue => collapsing ? 0f : (controlSections.Count(static s => s.sectionEnabled) - 1f) / controlSections.Length;
+
+    public void Restore(float normalizedValue)
+    {
+        for (int i = 1; i <= MathF.Round(normalizedValue * controlSections.Length); i++)
+        {
+            controlSections[i].sectionEnabled = true;
+            animator.SetToNormalizedTimeAndSample(controlSections[i].clipToEnable, 1f);
+        }
     }
 
     private void Open(controlSectionSection section)

@@ -113,6 +113,21 @@ public sealed class NeverGoneTests
     }
 
     [Fact]
+    public void TheBellsStrikerHangsAtItsPostAgain()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo("Playground/AtTheChimes");
+        world.Run(1f);
+        var place = Find<PickupableItem>("BellStriker").Transform.Position;
+        EngineObject.DestroyNow(Find<PickupableItem>("BellStriker").SceneObject);
+        world.GoTo("Resort/AtTheTable");
+        world.GoTo("Playground/AtTheChimes");
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(Find<PickupableItem>("BellStriker").Transform.Position, place), 0f, 0.01f);
+    }
+
+    [Fact]
     public void ToysThatWereThrownFarAwayLieThereAgain()
     {
         for (int day = 0; day < 2; day++)

@@ -80,6 +80,25 @@ public sealed class HalfAPuzzleTests : IDisposable
         static AttachPoint Post(string name) => Find<WarningSignPostController>(name).Get<AttachItem>().AttachPoints[0];
     }
 
+    [Fact]
+    public void HasItsPanelsOpen()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Geyser/AtTheMachine", Slot, day, 1f);
+            var machine = Find<GeyserControllerV3>().Transform;
+            if (day == 0) machine.Find("P1/Face/Works/Lever").Get<GrabbableHinge>().TweenToNormalizedAxisValue(0f, 0.2f);
+            world.Run(1.5f);
+            Assert.Equal([true, true, false], Enumerable.Range(1, 3).Select(i => machine.Find($"P{i}/Face/Works").SceneObject.ActiveSelf));
+            world.GoTo("Geyser/AtTheWaterBoard");
+            var board = Find<WaterworksController>();
+            if (day == 0) board.Restore(1f / 3f); // one of three is solved
+            world.Run(1f);
+            Assert.Equal(["B", "B"], board.AllBelow<WaterWheelController>().Select(static w => w.Transform.Parent.Name));
+            SavedGame.Save(Slot);
+        }
+    }
+
     private static void Open(TestWorld world)
     {
         Resort.Open("DiveSite");

@@ -322,7 +322,10 @@ public sealed class MachinesTests : IDisposable
             Find<FlagHoist>("FlagHoist").Restore(0.7f); // the fourth flag, at the top
             Find<PickupableItem>("FloatStick").Rigidbody.Position += new Vector3(0.4f, 0.3f, 0f); // off the table, and its twin with it
             world.PushIn(Find<PushableButton>("NextCube"));
+            world.PushIn(Find<PushableButton>("CheckCube"));
+            Assets.Load<Body>("Boatyard/CannonBall").Copy(Target.ToWorldPoint(new(0f, 0.8f, -1.5f)), Quaternion.Identity).Velocity = 8f * Target.Forward;
             world.Run(2f);
+            Assert.Equal((true, true), (IsTargetHit, IsCubeChecked));
             stick = Find<PickupableItem>("FloatStick").Transform.Position;
             SavedGame.Save(Slot);
         }
@@ -330,12 +333,34 @@ public sealed class MachinesTests : IDisposable
         {
             Assert.Equal(0.5f, Find<BoatSlip>("BoatSlip").Progress, 0.01f);
             Assert.Equal(0.7f, Find<FlagHoist>("FlagHoist").NormalizedAxisValue, 0.001f);
+            Assert.Equal((true, true), (IsTargetHit, IsCubeChecked));
             Assert.Equal("Two Lighthouses", Find<PuzzleCubeStasisChecker>().Transform.Find("Name").Get<Engine.Text>().Value);
             Assert.NotInRange(Vector3.Distance(place, Find<PickupableItem>("P3").Transform.Position), 0f, 0.05f);
             Assert.InRange(Vector3.Distance(stick, Find<PickupableItem>("FloatStick").Transform.Position), 0f, 0.1f);
             World.Current.Scenes.FindAll<GrabbableHinge>().First(static h => h.Name == "Lever" && h.Transform.Parent.Find("Pins") != null).TweenToNormalizedAxisValue(1f, 0.2f);
             world.Run(0.5f);
             Assert.InRange(Vector3.Distance(place, Find<PickupableItem>("P3").Transform.Position), 0f, 0.02f);
+        }
+    }
+
+    private static Transform Target => Find<FloatingTargets>("Targets").Transform.Find("Left");
+    private static bool IsTargetHit => Target.Find("Flag").SceneObject.ActiveSelf;
+    private static bool IsCubeChecked => Find<PuzzleCubeStasisChecker>().Transform.Find("Light1").Get<MeshRenderer>().Tint != Color.White;
+
+    [Fact]
+    public void TheFishTerminalShowsThePageThatWasOpen()
+    {
+        string fish = null;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort/Market", Slot, day, 1f);
+            var terminal = Find<InformationTerminalDisplay>();
+            string first = terminal.Selected.FishWorldItem.Name;
+            if (day == 0) world.PushIn(terminal.Transform.Find("Next/Button").Get<PushableButton>());
+            world.Run(1f);
+            fish ??= terminal.Selected.FishWorldItem.Name;
+            Assert.Equal((fish, day == 1), (terminal.Selected.FishWorldItem.Name, fish == first));
+            SavedGame.Save(Slot);
         }
     }
 

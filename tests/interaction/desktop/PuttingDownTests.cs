@@ -412,6 +412,8 @@ public sealed class PuttingDownTests : IDisposable
     [Theory]
     [InlineData("Square", "ClapperBoard", "CameraTool")]
     [InlineData("Resort/AtTheMagnets", "Red2", "Ball")]
+    [InlineData("Resort/AtMyTapes", "SkateCartridge", "Cassette")] // off a slanting rack, onto the edge of a desk
+    [InlineData("Resort/AtTheQuay", "GrabberTool", "BoomerangGlove")] // off two forks
     public void WhatHasNoRoomWhereItIsLetGoDoesNotFall(string place, string name, string onto)
     {
         var thing = Take(place, name);

@@ -490,7 +490,11 @@ internal sealed partial class PuttingDown
         ?? Room.FindBeside(neighbour, aim, player.Heading * Vector3.Right * Hand.SideSign);
 
     /// <summary>And what was brought from afar, to the nearest table with room for it.</summary>
-    private Aim? BackAgain(in Aim aim) => WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim);
+    private Aim? BackAgain(in Aim aim) => WhereTaken(aim) ?? OntoItsHolder(aim) ?? OntoItsFork(aim) ?? InSight(aim);
+
+    /// <summary>What lay on its ends only, as a fishing rod, has no ground there.</summary>
+    private Aim? OntoItsFork(in Aim aim) =>
+        Taken.Place is null && Hand.TakenFrom is not null && Taken.Rest is var (item, _, way) && Reaches(item) ? aim with { Way = way } : null;
 
     /// <param name="but">Not on this.</param>
     private Aim? InSight(in Aim aim, AttachItem but = null)
