@@ -155,6 +155,28 @@ public sealed class PhotoMouseTests : IDisposable
     }
 
     [Fact]
+    public void LaysAPhotoDownWithTheSideUpThatWasSeen()
+    {
+        OpenAt("Resort/AtTheTable");
+        var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(Eyes.Position + (Eyes.Rotation * new Vector3(0.05f, 0f, 0.5f)), Eyes.Rotation).Get<PickupableItem>();
+        photo.Rigidbody.IsKinematic = true;
+        world.PointAt(photo.Transform.Position, 60);
+        world.HoldButton(true);
+        var table = Find<PickupableItem>("Lemon").Transform.Position + new Vector3(0f, 0f, -0.2f);
+        world.PutOn(table);
+        world.Run(1f);
+        Assert.True(photo.Transform.Forward.y < -0.9f); // the picture is on the near side
+
+        world.PointAt(photo.Transform.Position, 60);
+        world.HoldButton(true);
+        world.Press(Key.R);
+        world.Run(0.5f);
+        world.PutOn(table);
+        world.Run(1f);
+        Assert.True(photo.Transform.Forward.y > 0.9f);
+    }
+
+    [Fact]
     public void TurnsRoundForASelfie()
     {
         OpenAt("Square/AtTheFountain");

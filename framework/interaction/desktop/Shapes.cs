@@ -11,6 +11,9 @@ internal static class Shapes
     /// <summary>Height of a plate or tray by its width.</summary>
     private const float Flat = 0.4f;
 
+    /// <summary>Thickness of a photo by its width, at most.</summary>
+    private const float Sheet = 0.1f;
+
     /// <summary>Too little for its height, to stand on.</summary>
     public const float Thin = 0.2f;
 
@@ -122,6 +125,24 @@ internal static class Shapes
         foreach (var part in parts)
             if (part.Min.y < lowest + Clearance) foot.Encapsulate(part);
         return MathF.Max(foot.extents.x, foot.extents.z) < height * Thin;
+    }
+
+    /// <summary>The way that the front of a photo or card looks, or its back; null for what is thicker, and could stand on its edge.</summary>
+    public static Vector3? FaceOf(PhysicsItem item)
+    {
+        var size = item.LocalBounds.extents;
+        var way = size.x < MathF.Min(size.y, size.z) ? Vector3.Right : size.y < size.z ? Vector3.Up : Vector3.Forward;
+        return Vector3.Dot(size, way) < Sheet * (size.x + size.y + size.z - size.Largest - Vector3.Dot(size, way)) ? way : null;
+    }
+
+    /// <summary>Whoever lays down a photo sees the same side of it as before.</summary>
+    /// <param name="turn">As it is held, in the play space.</param>
+    public static Quaternion LaidOpen(PhysicsItem item, Quaternion turn, Quaternion heading)
+    {
+        if (FaceOf(item) is not { } face) return turn;
+
+        var side = turn * face;
+        return Quaternion.FromTo(side, Vector3.Dot(side, Vector3.Up + (heading * Vector3.Back)) < 0f ? Vector3.Down : Vector3.Up) * turn;
     }
 
     public static float HalfWidth(PhysicsItem item) => MathF.Max(item.LocalBounds.extents.x, item.LocalBounds.extents.z);

@@ -1,4 +1,5 @@
 using static QuillfenVR.Desktop.Measures;
+using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
@@ -59,7 +60,9 @@ internal sealed class Turning(DesktopPlayer player)
     {
         if (!ITakesPhotos.IsCamera(hand.Held))
         {
-            hand.Turn = (Quaternion.AngleAxis(180f, Vector3.Up) * hand.Turn).Normalized;
+            // A photo that lies in the hand is turned over like a page.
+            bool lies = hand.Held is PickupableItem { PhysicsItem: { } item } && FaceOf(item) is { } face && MathF.Abs((item.Transform.Rotation * face).y) > MostlyUp;
+            hand.Turn = (Quaternion.AngleAxis(180f, lies ? Vector3.Forward : Vector3.Up) * hand.Turn).Normalized;
             return;
         }
         float before = player.View.Yaw;

@@ -49,7 +49,7 @@ internal sealed class Leaving(DesktopPlayer player)
         if (FindFormer(hand) is { } former) return former;
 
         var before = player.Origin.Rotation.Inverse * held.Transform.Rotation;
-        var turn = Squared(Upright(held, before));
+        var turn = Squared(Upright(held, LaidOpen(held, before, player.Heading)));
         var across = Quaternion.Euler(0f, 90f, 0f) * turn; // what is long may have room only like that
         if (item is { CachedUseGravity: true, HungByItself: false } && held.Get<IGlides>() is not { Weight: 0f })
         {

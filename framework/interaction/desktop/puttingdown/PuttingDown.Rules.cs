@@ -239,7 +239,7 @@ internal sealed partial class PuttingDown
         return Room.FindAtHand(held, turn, !isBelowPicture) is { Point: var ground } ? LaidOn(ground, held, turn, isBelowPicture) : null;
     }
 
-    private Quaternion UprightTurn(PhysicsItem held) => Leaving.Upright(held, player.Origin.Rotation.Inverse * held.Transform.Rotation);
+    private Quaternion UprightTurn(PhysicsItem held) => Leaving.Upright(held, LaidOpen(held, player.Origin.Rotation.Inverse * held.Transform.Rotation, player.Heading));
 
     private (Vector3, Quaternion, bool) LaidOn(Vector3 ground, PhysicsItem held, Quaternion turn, bool isBelowPicture)
     {

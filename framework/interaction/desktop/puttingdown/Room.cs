@@ -28,7 +28,7 @@ internal sealed class Room(DesktopPlayer player)
     public Bounds? Kept { get; set; }
 
     /// <summary>How the held thing will be turned, in the play space. What stood before stands again, as a party popper; a tool lies
-    /// on the side on which it lay; and a leaflet lies flat, however the hand took it. So does what has no foot, as a lollipop.</summary>
+    /// on the side on which it lay; and a leaflet or a photo lies flat, however the hand took it. So does what has no foot, as a lollipop.</summary>
     public Quaternion Turn
     {
         get
@@ -36,7 +36,7 @@ internal sealed class Room(DesktopPlayer player)
             var held = player.Hand.Held;
             var turn = player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
             if (player.Taken.HasStood) turn = Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
-            if (!IsAimed(held)) return FallsOver(held.PhysicsItem) ? LaidDown(turn) : turn;
+            if (!IsAimed(held)) return FallsOver(held.PhysicsItem) ? LaidDown(turn) : LaidOpen(held.PhysicsItem, turn, player.Heading);
             if (player.Taken.HasStood) return turn;
 
             var (size, face) = (held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
