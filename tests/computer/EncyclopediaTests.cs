@@ -59,6 +59,16 @@ public sealed class EncyclopediaTests : IDisposable
     }
 
     [Fact]
+    public void WhoTakesAPancakeOffItsGriddleCanReadAboutIt()
+    {
+        var pancake = Assets.Load<AttachItem>("Items/Pancake").Copy();
+        pancake.ForceAttachTo(Assets.Load<PancakeMaker>("Galley/Griddle").Copy().GetBelow<AttachPoint>(), playEffects: false, mute: true);
+        world.Step(3);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(pancake.GrabbableItem);
+        Assert.Contains("Pancake", Encyclopedia._UnlockedWorldItemDataNames);
+    }
+
+    [Fact]
     public void AnEntryOpensOnceAndIsKept()
     {
         var opened = new List<string>();

@@ -10,7 +10,11 @@ public class UnlockEncyclopediaEntryOnGrab : Component
 
     private static void Hand_OnGrabSuccess(InteractionHandController hand, GrabbableItem item)
     {
-        if (item.PhysicsItem.Alive is { } body) Meet(body.GetTopLevelPhysicsItemParent());
+        if (item.PhysicsItem.Alive is { } body)
+        {
+            Meet(body); // a pancake is still on its griddle
+            Meet(body.GetTopLevelPhysicsItemParent());
+        }
 
         // For physics, a door is no part of its fridge. But whoever opens a fridge knows the fridge.
         for (var whole = item.Transform.Parent; whole != null; whole = whole.Parent)
