@@ -1,5 +1,6 @@
 using System.Collections;
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>Rolls the credits: first the logo, then whom one has to thank.</summary>
@@ -81,11 +82,12 @@ public class PartyCredits : Component
         ShowThem(ahead);
     }
 
-    /// <summary>To whoever comes to a place with a view of them, and again where the moon moved them.</summary>
+    /// <summary>To whoever stays with the party, wherever they stand there, and again where the moon moved them. Who goes to
+    /// another place would look at its roof, or into a sky that has none of them.</summary>
     private void ShowThem(Vector3 ahead)
     {
         var stay = TeleportManager.Instance.LatestStay;
-        if (shownFrom == stay && Vector3.Dot(ahead, shownAt) > SameWay) return;
+        if (stay.GetAbove<ScenePlace>() != this.GetAbove<ScenePlace>() || (shownFrom == stay && Vector3.Dot(ahead, shownAt) > SameWay)) return;
 
         (shownFrom, shownAt) = (stay, ahead);
         if (Vector3.Angle(MathUtils.SetY(Rig.CameraTransform.Forward, 0f), ahead) > MostTurn) return;

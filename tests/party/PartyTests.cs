@@ -67,6 +67,23 @@ public sealed class PartyTests : IDisposable
         Assert.InRange(seen.y, 0.4f, 0.7f);
     }
 
+    [Theory]
+    [InlineData("Galley/AtTheBoard")] // below an awning
+    [InlineData("Resort/AtTheTable")] // too far off for the credits
+    public void WhoLeavesThePartyLooksAtThePlaceWhereTheyArrive(string zone)
+    {
+        Resort.Open("Square");
+        world.Step(10);
+        world.GoTo("Square/BehindTheFountain");
+        Complete("InvitedToParty");
+        world.Click(Find<Fireworks>().GetBelow<PushableButton>());
+        world.Run(seconds: 6);
+        Assert.True(Find<PartyCredits>().IsRolling);
+        world.Travel(zone);
+        world.Run(seconds: 3);
+        Assert.True(Rig.CameraTransform.Forward.y < 0f, $"The player looks at {Rig.CameraTransform.Forward}");
+    }
+
     private static bool LeadsToBed() =>
         TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Square/AtTheFountain"), Assets.Load<TeleportZoneData>("GuestRoom/InMyBed"));
 
