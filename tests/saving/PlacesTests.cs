@@ -736,9 +736,10 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void CoralGivesBackTheHatThatAGuestGaveHerTheDayBefore(bool isGift)
+    [InlineData(false, true)]
+    [InlineData(true, true)] // after taking it off her
+    [InlineData(true, false)]
+    public void CoralGivesBackTheHatThatAGuestGaveHerTheDayBefore(bool isOfBoard, bool isGift)
     {
         for (int day = 0; day < 2; day++)
         {
@@ -746,12 +747,15 @@ public sealed class PlacesTests : IDisposable
             var (coral, board) = (Find<Bot>("TheCoral"), Find<CostumeDisplayGrid>());
             int count = CountCaps();
             if (day == 1) board.SetSelectedPartNum(1);
-            else if (isGift)
+            else if (isOfBoard) board.SetSelectedPartNum(board.PartOptionCollections.Find(Assets.Load<WorldItemData>("Wardrobe/PropellerCap")));
+            else coral.MakeRoomFor(board.PartOptionCollections, playEffects: false);
+            if (day == 0 && isGift)
             {
-                coral.MakeRoomFor(board.PartOptionCollections, playEffects: false);
-                Assets.Load<AttachItem>("Wardrobe/PropellerCap").Copy(Vector3.Zero, Quaternion.Identity).ForceAttachTo(coral.HatAttachPoint, playEffects: false, mute: true);
+                var cap = coral.HatAttachPoint.FirstAttachedItem ?? Assets.Load<AttachItem>("Wardrobe/PropellerCap").Copy();
+                if (isOfBoard) cap.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                world.Step(2);
+                cap.ForceAttachTo(coral.HatAttachPoint, playEffects: false, mute: true);
             }
-            else board.SetSelectedPartNum(board.PartOptionCollections.Find(Assets.Load<WorldItemData>("Wardrobe/PropellerCap")));
             world.Run(1f);
             Assert.Equal(day == 0, coral.HatAttachPoint.FirstAttachedItem?.WorldItem.Data.Name == "PropellerCap");
             Assert.Equal(day == 0 ? 1 : isGift ? 0 : -1, CountCaps() - count);

@@ -35,6 +35,12 @@ public class CostumePartCollection : Asset
         if (piece.TryGet(out WorldItem item)) Origin.Set(item, Name);
         return piece;
     }
+
+    /// <summary>Whoever takes it off a host may keep it: from then on, it is none of these.</summary>
+    public void GiveAway(WorldItem piece)
+    {
+        if (Origin.Of(piece) == Name) Origin.Set(piece, null);
+    }
 }
 
 public class CostumePartData : Asset

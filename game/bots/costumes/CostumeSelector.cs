@@ -30,7 +30,11 @@ public class CostumeSelector : Component
         if (Bust.Alive is { } bust)
         {
             bust.OnChildAttached += (_, attachment) => Mark(attachment, displayGrid.PartOptionCollections.Find(attachment.ChildItem.WorldItem.Data));
-            bust.OnChildDetached += (_, attachment) => Mark(attachment, -1);
+            bust.OnChildDetached += (_, attachment) =>
+            {
+                Mark(attachment, -1);
+                displayGrid.PartOptionCollections.GiveAway(attachment.ChildItem.WorldItem);
+            };
         }
         displayGrid.SetSelectedPartNum(0);
     }
