@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 
-/// <summary>Where a thing lay at first. It keeps that wherever it is taken, so that its place doesn't miss it. A unique thing is known by its name.</summary>
+/// <summary>Where a thing lay at first. It keeps that wherever it is taken, so that its place doesn't miss it: but for a core or a stick, as its place wants the whole thing. A unique thing is known by its name.</summary>
 public class Origin : PropertyItem
 {
     [SaveAndLoad] private string place;
@@ -10,6 +10,17 @@ public class Origin : PropertyItem
 
     public static string Of(WorldItemState item) =>
         item.GetPropertyStateValueByKey(typeof(Origin).AssemblyQualifiedName, nameof(place)) as string ?? (item.IsUnique ? item.UniqueName : null);
+
+    protected override void FlexibleAwake() => WorldItem.OnPropertyItemChangedState += _ => ForgetIfLeftover();
+    public override void DeserializationCompleted() => ForgetIfLeftover();
+
+    private void ForgetIfLeftover()
+    {
+        if (place is null || !EdibleItem.IsLeftover(WorldItem)) return;
+
+        place = null;
+        StateChanged();
+    }
 
     public static void Set(WorldItem item, string place)
     {

@@ -2,7 +2,8 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
-// Racks, boxes and trees always have another one. Of those that guests have left on the ground, a place keeps only so many.
+// Racks, boxes and trees always have another one. Of those that guests have left on the ground, a place keeps only so many,
+// and so it does of cores and sticks, wherever they lie: for each, the whole thing has come back.
 public partial class PlaceMemory
 {
     /// <summary>More than anybody would lay out, and few enough to save and draw.</summary>
@@ -15,18 +16,18 @@ public partial class PlaceMemory
         if (IsDoomed || IsVisited || this.GetTransientSceneRoot() is not { } root || !ItemRetrievalManager.Instance) return;
 
         TeleportZone[] zones = null;
-        foreach (var kind in root.Children.ToArray().Select(static t => t.Get<PickupableItem>()).Where(IsSurplus).GroupBy(static i => i.WorldItem.Data))
+        foreach (var kind in root.Children.ToArray().Select(static t => t.Get<PickupableItem>()).Where(IsSurplus).GroupBy(static i => (i.WorldItem.Data, IsLeftover: EdibleItem.IsLeftover(i.WorldItem))))
         {
             if (kind.Count() <= MostOfAKind) continue;
 
             zones ??= [.. SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<TeleportZone>(includeInactive: true))];
-            foreach (var item in kind.Where(i => IsOnGround(i.Transform.Position, zones)).SkipLast(MostOfAKind)) Destroy(item.SceneObject);
+            foreach (var item in kind.Where(i => kind.Key.IsLeftover || IsOnGround(i.Transform.Position, zones)).SkipLast(MostOfAKind)) Destroy(item.SceneObject);
         }
     }
 
     private static bool IsSurplus(PickupableItem item) => item != null
         && item.SceneObject.ActiveSelf
-        && ItemRetrievalManager.Instance.IsRenewed(item.WorldItem.Data)
+        && (ItemRetrievalManager.Instance.IsRenewed(item.WorldItem.Data) || EdibleItem.IsLeftover(item.WorldItem))
         && !IsInHand(item)
         && !AttachItem.IsItemAttachedToParent(item.WorldItem)
         && !HasCompany(item)

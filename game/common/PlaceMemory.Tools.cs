@@ -172,7 +172,7 @@ public partial class PlaceMemory
 
     /// <summary>What comes from nowhere, and grows nowhere.</summary>
     private static List<WorldItem> FindStrangers() => [.. World.Current.Scenes.FindAll<WorldItem>(includeInactive: true)
-        .Where(static i => i is { PickupableItem: not null, SceneObject.IsDoomed: false } && Origin.Of(i) is null && !GrewThere(i))];
+        .Where(static i => i is { PickupableItem: not null, SceneObject.IsDoomed: false } && Origin.Of(i) is null && !GrewThere(i) && !EdibleItem.IsLeftover(i))];
 
     /// <summary>Somebody may have seen to it already that there is another one, as the home that its scene has for the kind.</summary>
     private WorldItem FindSubstitute(OwnTool own, List<WorldItem> strangers)

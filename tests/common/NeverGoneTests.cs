@@ -330,6 +330,38 @@ public sealed class NeverGoneTests
     }
 
     [Fact]
+    public void ForACoreThatStaysWhereItWasLeftAWholeAppleComesBack()
+    {
+        const string table = "Resort/AtTheTable";
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo(table);
+            world.Run(1f);
+            Assert.Equal((2, day), Count());
+            var food = Whole().First().WorldItem.GetPropertyItem<EdibleItem>();
+            while (!food.IsFullyConsumed) food.TakeBite(null);
+            world.GoTo("Resort/AtTheStove");
+            world.GoTo(table);
+            world.Run(1f);
+            Assert.Equal((1, day + 1), Count());
+            if (day == 1)
+            {
+                world.GoTo("Square/AtTheKiosk");
+                world.GoTo(table);
+                world.Run(1f);
+                Assert.Equal((2, day + 1), Count());
+            }
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+
+        static IEnumerable<PickupableItem> Apples() => Items("Apple").Where(static i => Vector3.Distance(i.Transform.Position, TeleportManager.Instance.CurrentZone.Position) < 2f);
+        static IEnumerable<PickupableItem> Whole() => Apples().Where(static i => !EdibleItem.IsLeftover(i.WorldItem));
+        static (int Whole, int Cores) Count() => (Whole().Count(), Apples().Count() - Whole().Count());
+    }
+
+    [Fact]
     public void WhatWasTakenAlongIsMissedOnceItIsGone()
     {
         const string home = "Resort/AtTheTable", away = "GuestRoom/InMyRoom";

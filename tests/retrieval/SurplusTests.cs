@@ -38,6 +38,20 @@ public sealed class SurplusTests : IDisposable
     }
 
     [Fact]
+    public void SticksOfLolliesDontAddUpOnATableEither()
+    {
+        var sticks = Drop("Items/IceLolly", Most + 6);
+        for (int i = 0; i < sticks.Length; i++)
+        {
+            sticks[i].WorldItem.GetPropertyItem<MeltableItem>().Melt(immediate: true);
+            sticks[i].Rigidbody.SetPose(Find<FoodStumpController>().Transform.ToWorldPoint(new(0.01f, 0.67f + (i * 0.05f), 0.07f)), Quaternion.Identity);
+            sticks[i].Rigidbody.IsKinematic = true;
+        }
+        GoAwayAndBack();
+        Assert.Equal([.. Enumerable.Repeat(false, 6), .. Enumerable.Repeat(true, Most)], sticks.Select(static s => s != null));
+    }
+
+    [Fact]
     public void WhatIsHeldOrLiesOnFurnitureOrHangsOnOthersIsThereWhateverComesLater()
     {
         var first = Drop("Forest/Marshmallow", 3);
