@@ -187,6 +187,22 @@ public sealed class FishTests : IDisposable
     }
 
     [Fact]
+    public void WhoBacksIntoTheQuaySwimsOn()
+    {
+        world.GoTo("Forest/AtTheTargets"); // or it might leap
+        var stuck = new Vector3(13.81f, -0.19f, 19.07f);
+        var fish = Make("Forest/Perch", stuck);
+        for (int i = 0; i < 150; i++)
+        {
+            fish.Get<Body>().SetPose(stuck, new Quaternion(0.00311f, 0.00066f, 0.62071f, 0.78404f)); // on its side, its tail towards the bank
+            fish.Get<Body>().Halt();
+            world.Step();
+        }
+        world.Run(6f);
+        Assert.True(Vector3.Distance(fish.Transform.Position, stuck) > 0.5f, $"It is still at {fish.Transform.Position}");
+    }
+
+    [Fact]
     public void InTheLeapingHourTheyLeapThroughHoops()
     {
         PushWithMouse("GameButton");

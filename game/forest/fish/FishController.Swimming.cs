@@ -63,10 +63,12 @@ public partial class FishController
 
         float now = Time.Now;
         if (Body.Velocity.Length > minSwimmingSpeed) lastSwimmingMoveTime = now;
-        if (now > lastSwimmingMoveTime + swimmingStillBeforePushTime)
+        int pushes = (int)((now - lastSwimmingMoveTime) / swimmingStillBeforePushTime);
+        if (pushes > 0)
         {
             float push = stateMachine.CurrentState == FishState.SwimDeepSea ? swimmingPushOffWallForce * 0.5f : swimmingPushOffWallForce;
-            Body.AddForce(Transform.Forward * -push, ForceKind.Impulse);
+            // Backwards; but there may be the wall.
+            Body.AddForce((pushes % 2 == 1 ? -Transform.Forward : (targetPos - Transform.Position).Normalized) * push, ForceKind.Impulse);
             return;
         }
         if (now < lastReleaseTime + noTurnTimeAfterRelease) turnForceMultiplier = 0f;

@@ -25,15 +25,15 @@ public class River : Component
     {
         var rings = FindRings();
         water.Mesh = MakeWater(rings);
-        bed.Mesh = MakeBed(rings);
-        MultiSceneController.Prepare(LayBed());
+        bed.Mesh = MakeBed(rings, isGround: false);
+        MultiSceneController.Prepare(LayBed(MakeBed(rings, isGround: true)));
     }
 
     /// <summary>In a frame of its own: the solver takes a while for so many triangles.</summary>
-    private IEnumerator LayBed()
+    private IEnumerator LayBed(Mesh ground)
     {
         yield return null;
-        bed.SceneObject.Add(new MeshCollider { IsGround = true, Mesh = bed.Mesh });
+        bed.SceneObject.Add(new MeshCollider { IsGround = true, Mesh = ground });
     }
 
     /// <summary>Middles, level ways to the right, metres so far, and how steeply the water falls.</summary>
@@ -74,7 +74,9 @@ public class River : Component
         return MakeMesh("Water", corners, colors, quads, uv);
     }
 
-    private Mesh MakeBed((Vector3 At, Vector3 Right, float Along, float Fall)[] rings)
+    /// <param name="rings">The river's course.</param>
+    /// <param name="isGround">Without the sheets that close the view between bed and quay: solid behind, they would be a ledge under water, on which fish strand.</param>
+    private Mesh MakeBed((Vector3 At, Vector3 Right, float Along, float Fall)[] rings, bool isGround)
     {
         int across = (Profile.Length * 2) - 1;
         var (corners, colors, quads) = (new List<Vector3>(), new List<Color>(), new List<int>());
@@ -91,7 +93,7 @@ public class River : Component
                 float side = MathF.Sign(i - Profile.Length + 1), bank = beyond * (1f + (0.3f * MathF.Sin((along * 1.7f) + i)));
                 var behind = land.Transform.ToLocalPoint(Transform.ToWorldPoint(at + (right * (side * (width + 1.4f)))));
                 if (beyond > 1f) height += Math.Clamp(land.HeightAt(behind.x, behind.z) - behind.y, 0f, 0.25f);
-                if (beyond > 0f && IsAtQuay(at + (right * (side * width)))) (bank, height) = (0f, -0.5f);
+                if (beyond > 0f && IsAtQuay(at + (right * (side * width)))) (bank, height) = (0f, isGround ? Profile[3].Height * depth : -0.5f);
                 float outwards = side * ((share * width) + bank);
                 corners.Add(at + (right * outwards) + new Vector3(0f, height < 0f && beyond == 0f ? height * depth : height, 0f));
                 colors.Add(beyond > 0.3f ? land.ColorAt(behind.x, behind.z) : beyond > 0f ? Dry : Color.Lerp(Wet, Deep, -height));
