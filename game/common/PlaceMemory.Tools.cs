@@ -64,10 +64,10 @@ public partial class PlaceMemory
         ];
     }
 
-    /// <summary>Of unique things, another one may be made, which is the same.</summary>
+    /// <summary>Of unique things, another one may be made, which is the same. And what leaves a chest as it wakes came in that, whether it has woken by now or not.</summary>
     private string OriginOf(Component thing) =>
         (thing is AttachPoint holder ? holder.ChildPrefabs[0] : thing.SceneObject).Get<UniqueObject>()?.UniqueObjectData?.UniqueName
-        ?? $"{SceneObject.Scene.Name}/{WayTo(thing.Transform)}";
+        ?? $"{SceneObject.Scene.Name}/{(thing.Get<MoveToTransientRootOnEnable>()?.CameIn.Alive is { } chest ? $"{WayTo(chest)}/{thing.Name}" : WayTo(thing.Transform))}";
 
     /// <summary>Its own state changes with it.</summary>
     private LooseItem DescribeAtFirst(PickupableItem item)

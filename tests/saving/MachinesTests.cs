@@ -903,6 +903,20 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ThereAreNoMoreCoinsInTheChestTheNextDay()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("DiveSite", Slot, day, seconds: 1f);
+            if (day == 0) GoalManager.Instance.CompleteGoal(Assets.Load<GoalData>("Goals/RockOpened"));
+            world.GoTo("SmugglersRock/OnTheRock");
+            world.Run(2f);
+            Assert.Equal(3, world.Scenes.FindAll<PickupableItem>().Count(static i => i.Name.StartsWith("Coin", StringComparison.Ordinal)));
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Theory] // iron weights on the plate, and whether they open the way down
     [InlineData(1, false)]
     [InlineData(int.MaxValue, true)]
