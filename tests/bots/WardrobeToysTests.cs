@@ -58,7 +58,7 @@ public sealed class WardrobeToysTests : IDisposable
             world.Run(1f);
         }
         Assert.True(gift, "it is gone");
-        Assert.InRange(Vector3.Distance(gift.Transform.Position, Rig.Head.Transform.Position), 0f, 1.2f);
+        world.RunUntil(() => Vector3.Distance(gift.Transform.Position, Rig.Head.Transform.Position) < 1.2f, 3f); // while she twirls, it goes round with her
         Assert.Equal(count + 1, CountHats());
 
         static int CountHats() => World.Current.Scenes.FindAll<WorldItem>().Count(static i => AttachItem.HasAttachRelationData(i, Assets.Load<AttachRelationData>("Items/HatOnHead"), AttachRelationRole.Child));
