@@ -18,6 +18,18 @@ public sealed class MoonTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
+    [Theory] // metres from its middle
+    [InlineData(0.3f)]
+    [InlineData(0.9f)]
+    [InlineData(1.2f)]
+    public void WhatFallsLiesOnItsDust(float away)
+    {
+        var moon = Find<ChangeGravityWhenInZone>().Transform;
+        var cheese = Assets.Load<PickupableItem>("Items/Cheese").Copy(moon.ToWorldPoint(new(away, 0.2f, -0.3f * away)), Quaternion.Identity);
+        world.Run(3f);
+        Assert.InRange(cheese.Transform.Position.y - moon.Position.y, 0.05f, 0.1f);
+    }
+
     [Fact]
     public void ThingsHardlyFallUntilOneLeaves()
     {
