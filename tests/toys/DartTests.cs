@@ -21,13 +21,14 @@ public sealed class DartTests : IDisposable
     private static DartController[] Darts => [.. World.Current.Scenes.FindAll<DartController>()];
 
     /// <summary>From two metres ahead.</summary>
-    private DartController Throw(Transform at, Vector3 off = default, float aside = 0f)
+    private DartController Throw(Transform at, Vector3 off = default, float aside = 0f, float spin = 0f)
     {
         var way = at.Forward;
         var from = at.ToWorldPoint(off) - (way * 1.2f);
         var dart = SpawnUtils.SpawnFromTemplate<DartController>(
             Assets.Load<SceneObject>("Mountain/Dart"), from, Quaternion.LookRotation(Quaternion.AngleAxis(aside, Vector3.Up) * way));
         dart.GrabbableItem.Rigidbody.Velocity = (way * 7f) + (Vector3.Up * 0.7f);
+        dart.GrabbableItem.Rigidbody.AngularVelocity = at.Right * spin;
         world.Run(0.7f);
         return dart;
     }
@@ -116,6 +117,7 @@ public sealed class DartTests : IDisposable
         var dart = Throw(wall);
         var slant = Throw(wall, new Vector3(0.5f, 0f, 0f), aside: 50f);
         Assert.Equal(("Stick", false), (dart.Transform.Parent.Name, slant.Get<AttachItem>().HasParent));
+        Assert.Equal("Stick", Throw(wall, new Vector3(-0.5f, 0f, 0f), spin: -7f).Transform.Parent.Name); // a flick turns the hand
         // It goes with what it hit, and comes off again.
         var duck = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("Items/Duck"), new Vector3(45f, 1f, 45f));
         duck.Get<Body>().UseGravity = false;
