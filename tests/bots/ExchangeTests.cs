@@ -172,6 +172,7 @@ public sealed class ExchangeTests : IDisposable
         Assert.InRange(head.y - item.Transform.Position.y, 0.4f, 1f);
         Assert.InRange(MathUtils.SetY(item.Transform.Position - head, 0f).Length, 0.3f, 1.15f);
         Assert.Equal(stands, item.Transform.Up.y > 0.9f);
+        Assert.True(Vector3.Dot(item.Transform.Forward, head - item.Transform.Position) < 0f); // faces are at the back: he sees it
     }
 
     [Theory]

@@ -46,7 +46,7 @@ public partial class BotInventoryController
     {
         var (middle, size) = (thing.LocalBounds.center, thing.LocalBounds.extents);
         bool stands = size.y <= MathF.Max(size.x, size.z) || HasFoot(thing);
-        var upright = Quaternion.LookRotation(MathUtils.SetY(Transform.Forward, 0f)); // who looks up or down leans, the table doesn't
+        var upright = Quaternion.LookRotation(MathUtils.SetY(-Transform.Forward, 0f)); // as it was held out; but who looks up or down leans, the table doesn't
         var rotation = stands ? upright : upright * Quaternion.Euler(90f, 0f, 0f);
         var room = new Vector3(size.x + Slack, stands ? size.y : size.z, (stands ? size.z : size.y) + Slack);
         int layers = Physics.Layers.MaskOf(thing.SceneObject.Layer); // a hat lies in the way of another
