@@ -81,6 +81,19 @@ public sealed class WardrobeToysTests : IDisposable
         Assert.Equal(isKept, coral.GlassesAttachPoint.HasChildren);
     }
 
+    [Fact]
+    public void CoralKeepsAGiftWhenGuestsElsewhereTakeTheirGlassesOff()
+    {
+        var gift = Wear(Find<Bot>("TheCoral"), "Wardrobe/ReadingGlasses"); // such as she has, too
+        world.GoTo("Stage/InTheFrontRow");
+        var own = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Wardrobe/SunGlasses"), Rig.Head.Transform.Position);
+        own.ForceAttachTo(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().GlassesAttachPoint, playEffects: false, mute: true);
+        world.Run(2f);
+        own.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Run(2f);
+        Assert.True(gift);
+    }
+
     private WorldItem Wear(Bot host, string what)
     {
         var item = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(what), host.InventoryController.InventoryLocation.Position);
