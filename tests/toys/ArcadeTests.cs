@@ -52,15 +52,29 @@ public sealed class ArcadeTests : IDisposable
         Assert.True(figure.IsDown);
         Assert.True(game.Score >= 10f);
 
+        var next = game.Transform.Find("Squid1").Get<DownTheObjectTarget>(); // one figure is worth half a ticket
+        for (int i = 0; i < 4 && !next.IsDown; i++) world.FlickAt(NearestBall(), next.Transform.ToWorldPoint(new(0f, 0.2f, 0f)));
+
         float score = game.Score;
-        world.Run(seconds: 60);
-        Assert.False(game.InProgress || figure.IsDown);
+        world.RunUntil(() => post.TicketCounter > 0, seconds: 65);
+        Assert.False(game.InProgress);
         Assert.Equal(score, post.CurrentScore);
-        Assert.True(post.TicketCounter > 0);
         world.Run(seconds: 9);
+        Assert.False(figure.IsDown);
         Assert.Equal(ArcadeModule.ScreenState.Idle, post.State);
 
         WorldItem NearestBall() => Balls().MinBy(b => Vector3.Distance(b.Transform.Position, game.Transform.ToWorldPoint(new(0f, 0.8f, 0.6f))));
+    }
+
+    [Fact]
+    public void BallsRollBackFromBehindTheFigures()
+    {
+        var game = Find<DownTheObject>().Transform;
+        string[] figures = ["Squid1", "Fish2", "Gull3"];
+        var balls = Balls()[..figures.Length];
+        for (int i = 0; i < figures.Length; i++) balls[i].PickupableItem.Rigidbody.SetPose(game.Find(figures[i]).ToWorldPoint(new(0.01f, 0.2f, 0.1f)), Quaternion.Identity);
+        world.Run(seconds: 5);
+        Assert.All(balls, b => Assert.InRange(game.ToLocalPoint(b.Transform.Position).z, 0f, 2f));
     }
 
     [Fact]
