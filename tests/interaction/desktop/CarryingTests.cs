@@ -292,6 +292,7 @@ public sealed class CarryingTests : IDisposable
         world.Run(seconds: 1);
         Assert.Null(Hand.CurrGrabbedItem);
         Assert.InRange(thing.Transform.Position.y - lay.y, -0.05f, 0.2f);
+        Assert.InRange(Vector3.Distance(MathUtils.SetY(thing.Transform.Position, 0f), MathUtils.SetY(lay, 0f)), 0f, 0.1f);
     }
 
     [Fact]

@@ -360,6 +360,23 @@ public sealed class PuttingDownTests : IDisposable
         Assert.Equal(slot.MinChildCount, slot.NumChildren);
     }
 
+    [Theory] // right behind each, there is no room
+    [InlineData("Resort/AtThePool", "Basketball")]
+    [InlineData("Resort/AtTheGrill", "MapleSyrup")]
+    [InlineData("Beach/ByTheCastle", "StumpStarfish")]
+    public void WhatIsLetGoWhereItLayLiesThereAgain(string place, string name)
+    {
+        Resort.Open(place);
+        world.Run(4f);
+        var thing = FindNearest(name);
+        var (lay, middle) = (thing.Transform.Position, MousePlayer.MiddleOf(thing));
+        world.Take(thing);
+        world.PointAt(lay + (Vector3.Up * 0.4f), 60);
+        world.PutOn(middle);
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(thing.Transform.Position, lay), 0f, 0.06f);
+    }
+
     [Theory]
     [InlineData("AtTheLilies", "LimeBait")]
     [InlineData("Forest/AtTheFire", "Swatter")] // a tool

@@ -32,24 +32,25 @@ internal sealed partial class PuttingDown
         new(When.IsInReach, BackFromTapping, "one taps what the pointer was on, and puts nothing there: it is back where it was taken"),
         new(When.Always, BackFromPouring, "it was poured onto what the pointer was on, and isn't to stand in that: it is back where it was taken"),
         new(When.NoSlotTakesIt, IntoSlotInFront, "the front that the pointer was on has a slot for it"),
-        new(When.IsOnFurniture, OverEdge, "the pointer was at an edge or on something narrow, and there it is on firm ground"),
-        new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this"),
-        new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this"),
-        new(When.IsOutOfReach, TowardsPointer, "it would have fallen to the player's feet; here one sees it, as near to the pointer as the hand gets"),
-        new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back"),
-        new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on"),
+        new(When.IsOnFurniture, OverEdge, "the pointer was at an edge or on something narrow, and there it is on firm ground", IsMakeshift: true),
+        new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this", IsMakeshift: true),
+        new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this", IsMakeshift: true),
+        new(When.IsOutOfReach, TowardsPointer, "it would have fallen to the player's feet; here one sees it, as near to the pointer as the hand gets", IsMakeshift: true),
+        new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back", IsMakeshift: true),
+        new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on", IsMakeshift: true),
 
         // Where the hand was about to put it anyway.
         new(When.HandIsOnItsWay, IntoSlot, "there is a slot for it"),
-        new(When.HandIsOnItsWay, NearPointer, "this is the nearest room beside the pointer"),
-        new(When.HandIsOnItsWay, BackFromCrowd, "it had no room near the pointer"),
+        new(When.HandIsOnItsWay, NearPointer, "this is the nearest room beside the pointer", IsMakeshift: true),
+        new(When.HandIsOnItsWay, BackFromCrowd, "it had no room near the pointer", IsMakeshift: true),
         new(When.HandIsOnItsWay, UnderPointer, "the pointer was here"),
     ];
 
     private delegate Aim? PlaceFinder(in Aim aim, PhysicsItem held);
 
     /// <param name="Why">A sentence for who asks.</param>
-    private readonly record struct Rule(When When, PlaceFinder Find, string Why);
+    /// <param name="IsMakeshift">It doesn't go right where the pointer is. If it lay there, it goes back instead.</param>
+    private readonly record struct Rule(When When, PlaceFinder Find, string Why, bool IsMakeshift = false);
 
     /// <summary>What has to be so for a rule to be asked: mostly of the pointer, and then no slot takes the thing.</summary>
     private enum When { Always, HandIsOnItsWay, NoSlotTakesIt, IsOutOfReach, IsInReach, IsOnThing, IsOnFurniture }
@@ -81,12 +82,12 @@ internal sealed partial class PuttingDown
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         inSight = null;
-        foreach (var (when, find, _) in Rules)
+        foreach (var (when, find, _, isMakeshift) in Rules)
         {
             if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;
 
             Decided = find.Method.Name;
-            return place;
+            return (isMakeshift ? BackInstead(aim, held) : null) ?? place;
         }
         // Where the hand is there already, it only has to open.
         bool isThere = aim.Touches && Reaches(aim.Hit.Point);
@@ -129,12 +130,22 @@ internal sealed partial class PuttingDown
         return isRestInReach ? aim with { Way = Taken.Rest.Value.Way } : aim with { Touches = true, Hit = Taken.Place.Value.Ground };
     }
 
+    /// <summary>The pointer goes through where it lay, to something behind that.</summary>
+    private Aim? BackInstead(in Aim aim, PhysicsItem held)
+    {
+        if (!Taken.PassesRest(aim, margin: 0f) || Taken.Rest is not var (item, _, way) || !Reaches(item)) return null;
+
+        if (!Taken.IsRestTaken(held)) Decided = nameof(Back); // else it comes to lie on what has slid there
+        (StepsCloser, inSight) = (false, null);
+        return aim with { Way = way };
+    }
+
     /// <summary>Where it lay is all that is there, as the fork of a fishing rod: beside it, the rod would fall into the river.
     /// And what a host doesn't want lies again where the player sees it lie.</summary>
     private bool IsMeantToRest(in Aim aim) =>
         (Receiver == null && Taken.LeadsToRest(aim))
         || (Taken.IsStill && !Hand.IsSelfie)
-        || (Taken.Place is null && Taken.PassesRest(aim))
+        || (Taken.Place is null && Taken.PassesRest(aim, Taken.NotOnItsPlace))
         || (IsHeldOut(aim) && Room.IsWellInSight(Taken.Rest.Value.Item));
 
     /// <summary>Whoever takes a sip means the glass to stand where it stood. So does who bent or took a step to

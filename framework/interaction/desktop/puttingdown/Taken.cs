@@ -123,12 +123,12 @@ internal sealed class Taken(DesktopPlayer player)
         Rest is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
     /// <summary>The pointer is on the empty air where it lay, as in a fork.</summary>
-    public bool PassesRest(in Aim aim)
+    public bool PassesRest(in Aim aim, float margin)
     {
         if (Rest is not var (item, turn, _)) return false;
 
         var sight = new Ray(turn.Inverse * (aim.Eye - item), turn.Inverse * aim.Way);
-        return player.Hand.Held.PhysicsItem.LocalBounds.Grown(NotOnItsPlace).Intersects(sight, out float distance)
+        return player.Hand.Held.PhysicsItem.LocalBounds.Grown(margin).Intersects(sight, out float distance)
             && (!aim.Touches || distance < Vector3.Distance(aim.Eye, aim.Hit.Point));
     }
 
