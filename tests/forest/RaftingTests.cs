@@ -88,6 +88,7 @@ public sealed class RaftingTests : IDisposable
 
     [Theory]
     [InlineData(-0.31f, 1.45f, 0f)] // beside the bow
+    [InlineData(-0.31f, 1.05f, 0f)] // where the hull grows narrow
     [InlineData(0.6f, 0f, 0f)]
     [InlineData(0f, 0.4f, 1.5f)] // thrown towards the bow, inside
     [InlineData(0f, -0.4f, -1.5f)]
@@ -100,7 +101,7 @@ public sealed class RaftingTests : IDisposable
         ball.PickupableItem.Rigidbody.Velocity = canoe.Transform.Forward * speedAhead;
         world.Run(15f);
         var place = canoe.Transform.ToLocalPoint(ball.Transform.Position);
-        Assert.True(MathF.Abs(place.x) < 0.4f && MathF.Abs(place.z) < 1.4f && place.y > 0f, $"{place}");
+        Assert.True(MathF.Abs(place.x) < 0.3f && MathF.Abs(place.z) < 1.4f && place.y > 0f, $"{place}");
     }
 
     [Theory]
