@@ -216,6 +216,19 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Fact]
+    public void WhoGetsAllHatsOfTheCounterFindsRoomThereForEachOldOne()
+    {
+        var tuft = Meet("Mountain/AtTheSnowShop", "TheTuft");
+        var hats = new[] { "Party", "Wreath", "Bobble" }.Select(static n => Find<PickupableItem>(n).WorldItem).ToArray();
+        foreach (var hat in hats)
+        {
+            tuft.InventoryController.AddItemToInventory(hat);
+            world.Run(8f);
+        }
+        Assert.DoesNotContain(hats, tuft.InventoryController.IsHoldingOut);
+    }
+
+    [Fact]
     public void WhoHasPhotographedIrisHearsWhatIsNext()
     {
         var iris = Meet("Square", "TheIris");

@@ -8,7 +8,7 @@ public partial class BotInventoryController
     private const float SecondsToHoldOut = 25f, SecondsToRefuse = 1.5f, BetweenLooks = 3f;
     private const int Places = 2000;
     private const float BetweenPlaces = 0.03f, SunflowerAngle = 137.5f; // metres; degrees: the next seed in its head fills a gap
-    private const float LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 1.05f; // metres
+    private const float LowestTable = 0.5f, HighestTable = 1.15f, NearestToHead = 0.3f, ArmsReach = 1.05f, LeaningOver = 1.25f; // metres
     private const float Level = 0.98f, Even = 0.005f, Slack = 0.01f; // cosine; metres
     private const float Foot = 0.6f; // so much of the width
 
@@ -33,16 +33,17 @@ public partial class BotInventoryController
     }
 
     /// <summary>The free place nearest to the bot's hand that the guest can reach from where he is, or
-    /// else from where he can go, and how the thing lies there.</summary>
+    /// else from where he can go, or else by leaning over; and how the thing lies there.</summary>
     private (Vector3 Place, Quaternion Rotation)? FindTable(WorldItem item)
     {
         if (bot.PlayerHead == null || !item.TryGet(out PhysicsItem thing) || TeleportManager.Instance.CurrentZone is not { } zone) return null;
 
-        return FindTable(thing, bot.PlayerHead.Position, zone.Position.y)
-            ?? TeleportManager.Instance.GetReachableZones().Select(z => FindTable(thing, z.Position, z.Position.y)).FirstOrDefault(static found => found is not null);
+        return FindTable(thing, bot.PlayerHead.Position, zone.Position.y, ArmsReach)
+            ?? TeleportManager.Instance.GetReachableZones().Select(z => FindTable(thing, z.Position, z.Position.y, ArmsReach)).FirstOrDefault(static found => found is not null)
+            ?? FindTable(thing, bot.PlayerHead.Position, zone.Position.y, LeaningOver);
     }
 
-    private (Vector3 Place, Quaternion Rotation)? FindTable(PhysicsItem thing, Vector3 head, float floor)
+    private (Vector3 Place, Quaternion Rotation)? FindTable(PhysicsItem thing, Vector3 head, float floor, float reach)
     {
         var (middle, size) = (thing.LocalBounds.center, thing.LocalBounds.extents);
         bool stands = size.y <= MathF.Max(size.x, size.z) || HasFoot(thing);
@@ -53,7 +54,8 @@ public partial class BotInventoryController
         for (int i = 0; i < Places; i++)
         {
             var over = HandOverLocation + (Quaternion.Euler(0f, SunflowerAngle * i, 0f) * Vector3.Forward * (MathF.Sqrt(i) * BetweenPlaces));
-            if (MathUtils.SetY(over - head, 0f).Length is < NearestToHead or > ArmsReach) continue;
+            float away = MathUtils.SetY(over - head, 0f).Length;
+            if (away < NearestToHead || away > reach) continue;
 
             over.y = floor + HighestTable;
             if (FindTop(over, layers) is { } top
