@@ -31,6 +31,14 @@ public sealed class WhaleTests : IDisposable
     private static bool CanGoTo(string zone) => TeleportManager.Instance.GetReachableZones().Any(z => z.Name == zone);
     private string Status => whale.Transform.Find("Inside/Head/Panel/Status").Get<Engine.Text>().Value;
 
+    private void ShootAtOctopus()
+    {
+        var gun = whale.Transform.Find("Inside/Head/Gun");
+        gun.Rotation = Quaternion.LookRotation(Find<PickupableItem>("VentOctopus").Transform.Position - gun.Position);
+        Find<GrabbableSlider>("Pull").LockLower();
+        world.Run(1f);
+    }
+
     [Fact]
     public void ItsSongCallsIt()
     {
@@ -101,11 +109,14 @@ public sealed class WhaleTests : IDisposable
         world.Run(0.5f);
         world.GoTo("DiveSite/InTheWhale");
         world.Run(1f);
+        whale.TurnOnWaterPower();
+        ShootAtOctopus();
+        Assert.False(Find<PickupableItem>("VentOctopus").Get<AttachItem>().HasParent);
         SavedGame.Save(Slot);
 
         world.Dispose();
         world = SavedGame.Open("DiveSite/AtTheWhale", Slot, day: 1, seconds: 1f);
-        Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name is "Segment" or "PipeSegment");
+        Assert.DoesNotContain(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name is "Segment" or "PipeSegment" or "VentOctopus");
     }
 
     [Fact]
@@ -136,10 +147,7 @@ public sealed class WhaleTests : IDisposable
             Assert.False(whale.Transform.Find("Inside/Head/Panel").Get<AudioSourceHelper>().IsPlaying, "Nothing has come online");
         }
         Assert.False(octopus.Enabled, "It clings to its vent");
-        var gun = whale.Transform.Find("Inside/Head/Gun");
-        gun.Rotation = Quaternion.LookRotation(octopus.Transform.Position - gun.Position);
-        pull.LockLower();
-        world.Run(1f);
+        ShootAtOctopus();
         Assert.Contains("AIR: <color=green>", Status);
         Assert.Equal((false, true), (octopus.Get<AttachItem>().HasParent, octopus.Enabled));
 

@@ -150,6 +150,7 @@ public partial class WhaleController
             }
 
             octopus.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: false);
+            octopus.Transform.SetParent(interiorRoot.Transform); // or it would fall through the floor once the guest leaves
             octopus.PickupableItem.Rigidbody.AddForce(gunPivot.Forward * gunHitForce, ForceKind.VelocityChange);
         }
         TurnOnAirPower();
