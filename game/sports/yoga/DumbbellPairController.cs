@@ -47,7 +47,7 @@ public class DumbbellPairController : Component
         yield return null;
         if (!IsGuestNear) yield break;
 
-        var all = WorldItemTrackingManager.Instance.AllWorldItems.Where(i => i.Data == dumbbellData && !i.SceneObject.IsDoomed).Select(static i => i.GetPropertyItem<AttachItem>()).ToArray();
+        var all = WorldItemTrackingManager.Instance.AllWorldItems.Where(i => i.Data == dumbbellData && i.SceneObject is { IsDoomed: false, ActiveSelf: true }).Select(static i => i.GetPropertyItem<AttachItem>()).ToArray();
         foreach (var dumbbell in all)
             if (dumbbell is { HasParent: false, IsGrabbed: false } && FreePlace is { } place) dumbbell.ForceAttachTo(place, playEffects: false, mute: true);
         for (int number = all.Length; number < (OneHanded ? 1 : 2) && FreePlace is { } place; number++) place.ForceRefill(immediate: true, playAudio: false);
