@@ -75,6 +75,24 @@ public sealed class ReefTests : IDisposable
         return clams;
     }
 
+    [Fact]
+    public void TheClamThatWasWonInTheSecondGameLiesOpenThereTheNextDay()
+    {
+        var clams = PickAClam(right: false);
+        world.RunUntil(() => !Array.Exists(clams, static c => c.HasContents));
+        PickTheRightClam();
+        world.Run(4f);
+        var place = FindOpenClam();
+
+        SavedGame.Save(Slot);
+        world.Dispose();
+        Open(day: 1);
+        Assert.Equal(0f, Vector3.Distance(place, FindOpenClam()), 0.04f);
+
+        static Vector3 FindOpenClam() =>
+            Find<ShellGame>().Transform.Parent.SceneObject.AllBelow<OpeningShell>().Single(static c => !c.Hinge.IsLowerLocked).Transform.Position;
+    }
+
     [Theory] // in which clam it is; after a lost game, another one has it
     [InlineData(0)]
     [InlineData(1)]

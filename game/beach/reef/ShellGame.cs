@@ -15,10 +15,17 @@ public partial class ShellGame : Component
 
     /// <summary>The shells by their places. The first is the one that gets the key.</summary>
     private OpeningShell[] shells = [];
+
+    /// <summary>Of the places, too: by them a saved game knows what lay there.</summary>
+    private string[] names = [];
     private Routine gameRoutine;
     private bool pickedKey;
 
-    protected override void OnCreated() => shells = Array.ConvertAll(shellSpawners, static s => s.LastSpawnedObject.Get<OpeningShell>());
+    protected override void OnCreated()
+    {
+        shells = Array.ConvertAll(shellSpawners, static s => s.LastSpawnedObject.Get<OpeningShell>());
+        names = Array.ConvertAll(shells, static s => s.Name);
+    }
 
     protected override void OnEnabled()
     {
@@ -54,6 +61,7 @@ public partial class ShellGame : Component
             gameRoutine = null;
             for (int i = 0; i < shells.Length; i++)
             {
+                shells[i].SceneObject.Name = names[i];
                 shells[i].Transform.StopTweens();
                 shells[i].Transform.MatchPositionAndRotation(restingPositions[i]);
                 shells[i].SetHoverEffect(false);
