@@ -64,6 +64,22 @@ public sealed class FishTests : IDisposable
         Assert.Equal("NO FISH", ScaleText);
     }
 
+    [Theory] // ahead of the eyes
+    [InlineData(2.8f)]
+    [InlineData(6f)] // near the other bank
+    public void OneFromTheScaleSwimsOffWhereverAMouseLetsGoOverTheRiver(float ahead)
+    {
+        var fish = Make("Forest/Trout", Eyes);
+        world.Step(2);
+        fish.Get<AttachItem>().ForceAttachTo(Find<BrainControlledModule_RiverFishScale>().FishAttach, playEffects: false, mute: true);
+        world.Run(1f);
+        world.Take(fish);
+        world.PointAt(Eyes + new Vector3(-0.3f, -0.8f, ahead), 120);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal(FishState.SwimRiver, fish.State);
+    }
+
     [Fact]
     public void TheyEatTheTreatsThatAreThrownToThem()
     {

@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 
 /// <summary>A fish of any water: it swims, leaps, looks for food, and can be caught, fed and kissed.</summary>
-public partial class FishController : PropertyItem
+public partial class FishController : PropertyItem, ISwims
 {
     /// <summary>A fish that has grown so far is called big.</summary>
     public const float NORMALIZED_GROWTH_THRESHOLD_FOR_BIG = 0.5f;

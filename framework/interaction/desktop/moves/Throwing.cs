@@ -16,7 +16,7 @@ internal sealed class Throwing(DesktopPlayer player)
     private const float AimedAtWithin = 9f; // degrees
     private const float ThickestTarget = 0.3f; // metres
     private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
-    private const float SecondsOfLob = 0.8f, FarthestLob = 5f; // metres
+    private const float SecondsOfLob = 0.8f, FarthestLob = 5f, FarthestIntoWater = 3f; // metres
     private const float FarthestMeant = 4f; // metres, from the eyes
 
     private const float SwingAhead = 0.12f; // metres
@@ -245,12 +245,38 @@ internal sealed class Throwing(DesktopPlayer player)
     {
         if (player.PuttingDown.HasLetGo || player.Taken.IsUnmoved(aim) || hand.Held.Get<IHangsInAir>() is not null) return null;
 
+        if (hand.Held.Get<ISwims>() is not null
+            && player.Greeting.FindHostBefore(aim) is null
+            && FindFarWater(hand.Held.Transform.Position) is { } far)
+        {
+            return Arc(far, SecondsOfLob);
+        }
+
         var meant = FindMeantThrow(aim);
         var target = meant ?? FindWater(player.LineOfSight, aim.Touches ? Vector3.Distance(aim.Eye, aim.Hit.Point) : FarthestSight);
         if (target is not { } place) return null;
 
         var way = place - hand.Held.Transform.Position;
         return meant is not null || (way.Length < LongestToss && MathUtils.SetY(way, 0f).Length > ShortestToss) ? Arc(way, SecondsOfToss) : null;
+    }
+
+    /// <summary>The way to water out of reach that the player points at; only a part of it to a far shore, if there is water, too.</summary>
+    private Vector3? FindFarWater(Vector3 from)
+    {
+        if (FindOpenWater(player.LineOfSight) is not { } water) return null;
+
+        var way = water - from;
+        if (way.Length < LongestToss) return null;
+
+        way = MathUtils.SetY(Vector3.ClampLength(MathUtils.SetY(way, 0f), FarthestIntoWater), way.y);
+        return FindOpenWater(new(MathUtils.SetY(from + way, from.y), Vector3.Down)) is null ? null : way;
+    }
+
+    /// <summary>With nothing before it.</summary>
+    private Vector3? FindOpenWater(Ray sight)
+    {
+        bool ends = player.FindSurface(player.Origin.ToLocalPoint(sight.origin), player.Origin.ToLocalDirection(sight.direction), out var behind, FarthestAim);
+        return FindWater(sight, ends ? behind.Distance : FarthestAim);
     }
 
     /// <summary>Into what the player pointed at, or first came to with the flick, or was about to.</summary>
