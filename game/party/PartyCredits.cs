@@ -87,10 +87,10 @@ public class PartyCredits : Component
     private void ShowThem(Vector3 ahead)
     {
         var stay = TeleportManager.Instance.LatestStay;
-        if (stay.GetAbove<ScenePlace>() != this.GetAbove<ScenePlace>() || (shownFrom == stay && Vector3.Dot(ahead, shownAt) > SameWay)) return;
+        if (shownFrom == stay && Vector3.Dot(ahead, shownAt) > SameWay) return;
 
         (shownFrom, shownAt) = (stay, ahead);
-        if (Vector3.Angle(MathUtils.SetY(Rig.CameraTransform.Forward, 0f), ahead) > MostTurn) return;
+        if (stay.GetAbove<ScenePlace>() != this.GetAbove<ScenePlace>() || Vector3.Angle(MathUtils.SetY(Rig.CameraTransform.Forward, 0f), ahead) > MostTurn) return;
 
         var toEnd = Transform.Right * (creditsText.TextBounds.Size.x / 2f);
         var start = Transform.ToWorldPoint(logoStartPos);

@@ -82,6 +82,10 @@ public sealed class PartyTests : IDisposable
         world.Travel(zone);
         world.Run(seconds: 3);
         Assert.True(Rig.CameraTransform.Forward.y < 0f, $"The player looks at {Rig.CameraTransform.Forward}");
+
+        world.Travel("Square/BehindTheFountain");
+        world.Run(seconds: 3);
+        Assert.Equal(Find<PartyCredits>().IsRolling, Rig.CameraTransform.Forward.y > 0f); // they end once nobody is near
     }
 
     private static bool LeadsToBed() =>
