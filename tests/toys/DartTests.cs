@@ -133,4 +133,15 @@ public sealed class DartTests : IDisposable
         world.Run(0.5f);
         Assert.True(second);
     }
+
+    [Fact]
+    public void WhatBreaksLetsGoOfADart()
+    {
+        var jelly = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Items/Jelly"), new Vector3(45f, 1f, 45f));
+        jelly.Get<Body>().UseGravity = false;
+        var dart = Throw(jelly.Transform, new Vector3(0f, 0.05f, 0f));
+        Assert.True(dart.Transform.IsBelow(jelly.Transform));
+        jelly.ForceDetachChildren(playEffects: false);
+        Assert.False(dart.Get<AttachItem>().HasParent);
+    }
 }

@@ -257,12 +257,12 @@ public partial class AttachItem : PropertyItem
 
     public void ForceDetachChildren(bool playEffects)
     {
-        foreach (var point in attachPoints) point.ForceDetachChildren(playEffects);
+        foreach (var point in attachPoints.ToArray()) point.ForceDetachChildren(playEffects); // where a dart stuck, its point goes with it
     }
 
     public void DestroyChildren(bool playEffects)
     {
-        foreach (var point in attachPoints) point.DestroyChildren(playEffects);
+        foreach (var point in attachPoints.ToArray()) point.DestroyChildren(playEffects);
     }
 
     /// <summary>Only what can be picked up and hangs on nothing decides over its children; the others leave it to whom they hang on.</summary>
