@@ -29,6 +29,7 @@ public sealed class FrameTests : IDisposable
 
     [Theory] // who is on it, from where it was taken, whether that was wanted
     [InlineData("Items/PlayerHead", "AtTheWater", true)]
+    [InlineData("Items/PlayerHead", "OnTheSurfboard", true)]
     [InlineData("Items/PlayerHead", "InTheShade", false)]
     [InlineData("Hosts/Pip", "AtTheWater", false)]
     public void DuneWantsTheGuestBesideTheSea(string subject, string zone, bool isWanted)
