@@ -90,11 +90,6 @@ public sealed class HalfAPuzzleTests : IDisposable
             if (day == 0) machine.Find("P1/Face/Works/Lever").Get<GrabbableHinge>().TweenToNormalizedAxisValue(0f, 0.2f);
             world.Run(1.5f);
             Assert.Equal([true, true, false], Enumerable.Range(1, 3).Select(i => machine.Find($"P{i}/Face/Works").SceneObject.ActiveSelf));
-            world.GoTo("Geyser/AtTheWaterBoard");
-            var board = Find<WaterworksController>();
-            if (day == 0) board.Restore(1f / 3f); // one of three is solved
-            world.Run(1f);
-            Assert.Equal(["B", "B"], board.AllBelow<WaterWheelController>().Select(static w => w.Transform.Parent.Name));
             SavedGame.Save(Slot);
         }
     }

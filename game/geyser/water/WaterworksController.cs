@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>Puzzles of wheels and chutes: each is solved once all its wheels have spun for a while. After the last one there is more, just for fun.</summary>
-public class WaterworksController : Component, ISetByHand
+public class WaterworksController : Component
 {
     public class waterworksPuzzle
     {
@@ -33,23 +33,10 @@ public class WaterworksController : Component, ISetByHand
     private bool currentlyPlaying;
     private Routine confirmation;
 
-    float ISetByHand.NormalizedAxisValue => shrinePuzzlesCompleted ? 1f : (float)currentPuzzle / shrinePuzzles.Length;
-
-    public void Restore(float normalizedValue)
-    {
-        int solved = (int)MathF.Round(normalizedValue * shrinePuzzles.Length);
-        shrinePuzzlesCompleted = solved == shrinePuzzles.Length;
-        currentPuzzle = shrinePuzzlesCompleted ? 0 : solved;
-        objectsToClean.ForEach(Destroy);
-        Begin();
-    }
-
-    protected override void OnStarted() => Begin();
-
-    private void Begin()
+    protected override void OnStarted()
     {
         if (shrinePuzzlesCompleted) buttonAnimator.Play();
-        LightUp(shrinePuzzlesCompleted ? progressLights.Length : currentPuzzle);
+        else LightUp(currentPuzzle);
         Build((shrinePuzzlesCompleted ? funPuzzles : shrinePuzzles)[currentPuzzle]);
     }
 
