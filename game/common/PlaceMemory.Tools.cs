@@ -103,7 +103,7 @@ public partial class PlaceMemory
         var tables = FindTables(parts);
         RespawnItemsOnTeleport[] crates = [.. parts.SelectMany(static r => r.AllBelow<RespawnItemsOnTeleport>(includeInactive: true))];
         return FindItems(parts).Where(i => i is { CanBeMade: true, PickupableItem: not null } && IsMissed(i) && IsOwn(HomeOf(i, open: null), parts)
-            && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && !i.TryGet<IBecomesAnother>(out _) && !IsOneOff(i)
+            && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && !i.TryGet<IBecomesAnother>(out _) && !IsNoKind(i.TemplateName)
             && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)) && !IsCarried(i)
             && !Array.Exists(crates, c => c.Keeps(i.Data)) && !GrewThere(i) && !holders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
     }
@@ -114,8 +114,8 @@ public partial class PlaceMemory
 
     private static bool IsWorn(WorldItem item) => item.GetAbove<Bot>(includeInactive: true) is not null || item.GetAbove<BackgroundBot>(includeInactive: true) is not null;
 
-    /// <summary>Put together where it lay, of a template that is no kind of its own.</summary>
-    private static bool IsOneOff(WorldItem item) => Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(item.TemplateName, typeof(WorldItem)))?.Get<WorldItem>() is { Data: null };
+    /// <summary>What is made of that was put together where it lay.</summary>
+    private static bool IsNoKind(string template) => Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(template, typeof(WorldItem)))?.Get<WorldItem>() is { Data: null };
 
     /// <summary>There is always another one. What a play needs may come anew on another day only: until then, it would be missed.</summary>
     private static bool GrewThere(WorldItem item) =>

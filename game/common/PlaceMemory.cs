@@ -288,7 +288,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         return taken;
 
         static bool IsSame(PickupableItem authored, LooseItem saved) =>
-            authored.WorldItem.TemplateName == saved.Item.ID
+            (authored.WorldItem.TemplateName == saved.Item.ID || (authored.Name == saved.Name && IsNoKind(saved.Item.ID))) // it may have a template of its own by now
             && authored.WorldItem.GetPropertyItem<AttachItem>()?.AttachPoints.Exists(static p => p.HasChildren) != true
             && (authored.Get<UniqueObject>()?.UniqueObjectData?.UniqueName ?? "") == (saved.Item.UniqueName ?? "");
     }
@@ -304,7 +304,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         }
         if (thing.Rigidbody is { } body) body.SetPose(position, rotation);
         else thing.Transform.SetPose(position, rotation);
-        if (!isOfOlderGame && thing.TryGet<Origin>(out _)) Origin.Set(thing.WorldItem, null); // it may be another one that lay here
+        if (!isOfOlderGame && thing.TryGet<Origin>(out _) && !IsNoKind(state.ID)) Origin.Set(thing.WorldItem, null); // it may be another one that lay here
         state.ApplyStateToExistingWorldItem(thing.WorldItem);
         return thing;
     }

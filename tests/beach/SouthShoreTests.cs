@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
@@ -336,5 +337,20 @@ public sealed class SouthShoreTests : IDisposable
             world.Run(0.5f);
             Assert.True(flower.Get<Collider>().Raycast(end.Position, end.Forward, out _, 5f), $"The flute misses {flower.Name}");
         }
+    }
+
+    [Fact]
+    public void AnotherSnakeDancesToAnotherFlute()
+    {
+        OpenAt("AtTheSnake");
+        foreach (string name in new[] { "Flute", "Snake" }) EngineObject.DestroyNow(Find<PickupableItem>(name).SceneObject);
+        world.TravelTo("Overlook");
+        world.TravelTo("Beach", Assets.Load<TeleportZoneData>("Beach/AtTheSnake"));
+        world.Run(1f);
+        var snake = Find<PickupableItem>("Snake");
+        var home = snake.Transform.Position;
+        Assert.False(snake.Enabled);
+        world.Take(Find<PickupableItem>("Flute"));
+        world.RunUntil(() => Vector3.Distance(home, snake.Transform.Position) > 0.5f);
     }
 }

@@ -41,6 +41,7 @@ public class SnakeCharmerController : Component
     private Routine snakeMoveHandle, snakeIdleHandle;
     private Vector3 snakeStartPos, bobVector;
     private Quaternion snakeStartRotation;
+    private WorldItemData fluteKind, snakeKind;
     private float swing; // radians
     private bool isShowing;
 
@@ -48,22 +49,61 @@ public class SnakeCharmerController : Component
     private Body SnakeRB => snakePickupable && snakePickupable.PhysicsItem.HasRigidbody ? snakePickupable.Rigidbody : null;
 
     // ---- life ----
-    protected override void OnCreated() => (snakeStartPos, snakeStartRotation) = (snakePickupable.Transform.Position, snakePickupable.Transform.Rotation);
+    protected override void OnCreated()
+    {
+        (snakeStartPos, snakeStartRotation) = (snakePickupable.Transform.Position, snakePickupable.Transform.Rotation);
+        (fluteKind, snakeKind) = (flute.WorldItem.Data, snakePickupable.WorldItem.Data);
+    }
 
     protected override void OnEnabled()
     {
-        if (!test)
-        {
-            flute.OnGrabbed += FluteGrabbed;
-            flute.OnReleased += FluteReleased;
-        }
+        ListenToFlute();
         if (SnakeRB is { IsKinematic: true }) Rest(snakeStartPos);
+        foreach (var item in WorldItemTrackingManager.Instance.AllWorldItems) Replace(item);
+        WorldItemTrackingManager.Instance.OnItemCreated += Replace;
     }
 
     protected override void OnDisabled()
     {
+        WorldItemTrackingManager.Instance?.OnItemCreated -= Replace;
         flute.OnGrabbed -= FluteGrabbed;
         flute.OnReleased -= FluteReleased;
+    }
+
+    private void ListenToFlute()
+    {
+        if (test) return;
+
+        flute.OnGrabbed += FluteGrabbed;
+        flute.OnReleased += FluteReleased;
+    }
+
+    /// <summary>Another one has come for what is gone.</summary>
+    private void Replace(WorldItem item)
+    {
+        if (!flute && item.Data == fluteKind)
+        {
+            flute = item.PickupableItem;
+            musicEmissionPoint = item.Transform.Find("End");
+            fluteMusicParticles = musicEmissionPoint.Find("Cheer").Get<ParticleSystem>();
+            ListenToFlute();
+        }
+        else if (!snakePickupable && item.Data == snakeKind)
+        {
+            snakePickupable = item.PickupableItem;
+            snakeMusicParticle = item.Transform.Find("Song").Get<ParticleSystem>();
+            if (item.Transform.Parent == Transform) Start(Begin());
+        }
+    }
+
+    /// <summary>Once it is whole.</summary>
+    private IEnumerator Begin()
+    {
+        yield return null;
+        if (SnakeRB is null) yield break;
+
+        Bind(isFree: false);
+        Rest(snakeStartPos);
     }
 
     protected override void OnStarted()
@@ -215,7 +255,7 @@ public class SnakeCharmerController : Component
 
     private IEnumerator Bob(Vector3 center, float seconds)
     {
-        yield return Wait.Over(seconds, _ => SnakeRB.MoveTo(center + BobOffset()));
+        yield return Wait.Over(seconds, _ => SnakeRB?.MoveTo(center + BobOffset()));
     }
 
     private IEnumerator Travel(Vector3 to, float seconds)
