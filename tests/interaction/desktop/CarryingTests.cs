@@ -165,6 +165,17 @@ public sealed class CarryingTests : IDisposable
         }
     }
 
+    [Fact]
+    public void APlateIsTurnedRoundAndNotOver()
+    {
+        var (plate, sandwich) = TakePlateWithSandwich();
+        world.PointAt(plate.Transform.Position + new Vector3(0f, 0.4f, 0f), 60);
+        world.Press(Key.R);
+        world.Run(1f);
+        Assert.True(plate.Transform.Up.y > 0.9f);
+        Assert.True(Vector3.Distance(plate.Transform.Position, sandwich.Transform.Position) < 0.11f);
+    }
+
     /// <summary>Where a machine draws slowly, the hand goes farther from one frame to the next.</summary>
     [Theory]
     [InlineData(90)]
