@@ -321,6 +321,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheBar", "SodaGlass", -0.14f, 0.97f, 0.79f, 0.03f)] // right under the tap
     [InlineData("Resort/AtTheBar", "Shaker", -0.14f, 1.02f, 0.79f, 0.2f)] // at a glass into which it doesn't fit
     [InlineData("Resort/AtTheBar", "PartyCup", -0.14f, 1.02f, 0.79f, 0.2f)] // nor does this, by a hair
+    [InlineData("Resort/BesideThePalm", "Kettle", -0.83f, 0.905f, 0.5f, 0.05f)] // on the tea cart's little stove
     [InlineData("DiveSite/AtTheGeodes", "Geode", -0.56f, 0.94f, 0.72f, 0.07f)] // where the hand would push it off as it comes back
     public void StandsWhereItWasLetGo(string place, string name, float right, float up, float ahead, float within)
     {
