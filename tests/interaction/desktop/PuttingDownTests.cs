@@ -378,6 +378,17 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(thing.Transform.Position, lay), 0f, 0.06f);
     }
 
+    [Fact]
+    public void ABucketGoesOntoTheNextStumpThoughOnePointsPastItsOwn()
+    {
+        var bucket = Take("Beach/ByTheCastle", "Bucket");
+        var stood = bucket.Transform.Position;
+        world.PointAt(Rig.Origin.ToWorldPoint(new(-0.48f, 1.3f, 2.16f)), 60);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(-0.43f, 0.77f, 1.41f)));
+        world.Run(1f);
+        Assert.True(Vector3.Distance(bucket.Transform.Position, stood) > 0.3f);
+    }
+
     [Theory]
     [InlineData("AtTheLilies", "LimeBait")]
     [InlineData("Forest/AtTheFire", "Swatter")] // a tool

@@ -133,7 +133,7 @@ internal sealed partial class PuttingDown
     /// <summary>The pointer goes through where it lay, to something behind that.</summary>
     private Aim? BackInstead(in Aim aim, PhysicsItem held)
     {
-        if (!Taken.PassesRest(aim, margin: 0f) || Taken.Rest is not var (item, _, way) || !Reaches(item)) return null;
+        if (!Taken.PassesLowerHalfOfRest(aim) || Taken.Rest is not var (item, _, way) || !Reaches(item)) return null;
 
         if (!Taken.IsRestTaken(held)) Decided = nameof(Back); // else it comes to lie on what has slid there
         (StepsCloser, inSight) = (false, null);
@@ -145,7 +145,7 @@ internal sealed partial class PuttingDown
     private bool IsMeantToRest(in Aim aim) =>
         (Receiver == null && Taken.LeadsToRest(aim))
         || (Taken.IsStill && !Hand.IsSelfie)
-        || (Taken.Place is null && Taken.PassesRest(aim, Taken.NotOnItsPlace))
+        || (Taken.Place is null && Taken.PassesRest(aim))
         || (IsHeldOut(aim) && Room.IsWellInSight(Taken.Rest.Value.Item));
 
     /// <summary>Whoever takes a sip means the glass to stand where it stood. So does who bent or took a step to

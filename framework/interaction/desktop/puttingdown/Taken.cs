@@ -123,13 +123,24 @@ internal sealed class Taken(DesktopPlayer player)
         Rest is var (_, _, way) && Vector3.Angle(aim.Way, way) < UnmovedWithin;
 
     /// <summary>The pointer is on the empty air where it lay, as in a fork.</summary>
-    public bool PassesRest(in Aim aim, float margin)
+    public bool PassesRest(in Aim aim) => Passes(player.Hand.Held.PhysicsItem.LocalBounds.Grown(NotOnItsPlace), aim);
+
+    /// <summary>Higher up, one looks past that place, as through the handle of a bucket.</summary>
+    public bool PassesLowerHalfOfRest(in Aim aim)
+    {
+        if (Rest is not var (_, turn, _)) return false;
+
+        var whole = player.Hand.Held.PhysicsItem.LocalBounds;
+        var down = 0.5f * Vector3.Scale(turn.Inverse * Vector3.Down, whole.extents);
+        return Passes(new(whole.center + down, whole.extents - Vector3.Abs(down)), aim);
+    }
+
+    private bool Passes(Bounds space, in Aim aim)
     {
         if (Rest is not var (item, turn, _)) return false;
 
         var sight = new Ray(turn.Inverse * (aim.Eye - item), turn.Inverse * aim.Way);
-        return player.Hand.Held.PhysicsItem.LocalBounds.Grown(margin).Intersects(sight, out float distance)
-            && (!aim.Touches || distance < Vector3.Distance(aim.Eye, aim.Hit.Point));
+        return space.Intersects(sight, out float distance) && (!aim.Touches || distance < Vector3.Distance(aim.Eye, aim.Hit.Point));
     }
 
     private (RayHit, Vector3, Vector3)? PlaceOf(GrabbableItem taken, in Aim aim)
