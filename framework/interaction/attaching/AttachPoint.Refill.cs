@@ -140,6 +140,8 @@ public partial class AttachPoint
             Grow(progress, scaleRefillingChild ? Maths.Lerp(SmallestChildScale, 1f, progress) : 1f, setScale: scaleRefillingChild);
             if (!immediate) yield return null;
         }
+        if (!isRefilling) yield break; // in its last frame, somebody has hung another thing there
+
         FinishRefill();
         if (!immediate && attachments.Count < minChildCount) WaitToRefill();
     }

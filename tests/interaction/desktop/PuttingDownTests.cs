@@ -378,6 +378,19 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(thing.Transform.Position, lay), 0f, 0.06f);
     }
 
+    [Theory] // on a high table, one points past the foot of what stood there
+    [InlineData("Resort/AtTheDesk", "HandsMug", 0.18f)]
+    [InlineData("Resort/AtTheBar", "Shaker", 0.18f)]
+    public void WhatIsPutBehindItsPlaceStandsThere(string place, string name, float behind)
+    {
+        var thing = Take(place, name);
+        var stood = thing.Transform.Position;
+        world.PointAt(stood + (Vector3.Up * 0.4f), 60);
+        world.PutOn(stood + (behind * MathUtils.SetY(Rig.Head.Transform.Forward, 0f).Normalized));
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(thing.Transform.Position, stood), 0.08f, 0.35f);
+    }
+
     [Fact]
     public void ABucketGoesOntoTheNextStumpThoughOnePointsPastItsOwn()
     {

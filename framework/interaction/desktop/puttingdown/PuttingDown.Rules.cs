@@ -87,7 +87,7 @@ internal sealed partial class PuttingDown
             if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;
 
             Decided = find.Method.Name;
-            return (isMakeshift ? BackInstead(aim, held) : null) ?? place;
+            return (isMakeshift ? BackInstead(aim, held, place) : null) ?? place;
         }
         // Where the hand is there already, it only has to open.
         bool isThere = aim.Touches && Reaches(aim.Hit.Point);
@@ -130,10 +130,13 @@ internal sealed partial class PuttingDown
         return isRestInReach ? aim with { Way = Taken.Rest.Value.Way } : aim with { Touches = true, Hit = Taken.Place.Value.Ground };
     }
 
-    /// <summary>The pointer goes through where it lay, to something behind that.</summary>
-    private Aim? BackInstead(in Aim aim, PhysicsItem held)
+    /// <summary>The pointer goes through where it lay, to something behind that, which is nearer to there than to the makeshift place.</summary>
+    private Aim? BackInstead(in Aim aim, PhysicsItem held, in Aim makeshift)
     {
         if (!Taken.PassesLowerHalfOfRest(aim) || Taken.Rest is not var (item, _, way) || !Reaches(item)) return null;
+
+        var pointed = aim.Hit.Point;
+        if (aim.Touches && makeshift.Touches && Vector3.Distance(makeshift.Hit.Point, pointed) < Vector3.Distance(item, pointed)) return null;
 
         if (!Taken.IsRestTaken(held)) Decided = nameof(Back); // else it comes to lie on what has slid there
         (StepsCloser, inSight) = (false, null);
