@@ -4,6 +4,7 @@ using QuillfenVR.Saving;
 
 /// <summary>Lets a saved game find a door, drawer, dial or wheel as it was left, with all that lies in it.</summary>
 /// <remarks>On a part that only drives a machine, it keeps how far the machine above it has come.</remarks>
+[DontAddIfMissing]
 public class LeverMemory : ChangesUnnoticed
 {
     private ISetByHand lever;
