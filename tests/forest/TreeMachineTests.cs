@@ -70,11 +70,15 @@ public sealed class TreeMachineTests : IDisposable
             world.Run(2.5f);
         }
         Assert.True(machine.Transform.Find("Frame/Score").SceneObject.ActiveSelf);
-        Judge();
-        world.Run(0.5f);
+        for (int i = 0; i < 3; i++)
+        {
+            Judge();
+            world.Run(1f);
+        }
         var bonsai = Find<Replica>("Bonsai");
         Assert.True(bonsai.AllBelow<MeshRenderer>().Length > 60);
-        Assert.InRange(machine.Transform.ToLocalPoint(bonsai.Transform.Position).y, 0.75f, 0.95f); // on the table, beside what lies there
+        foreach (var pot in world.Scenes.FindAll<BonsaiTree>())
+            Assert.InRange(machine.Transform.ToLocalPoint(pot.Transform.Position).y, 0.75f, 0.95f); // on the table, beside what lies there
         var tree = Branches(bonsai);
         Assert.All(tree, b => Assert.InRange(Vector3.Distance(b, new(0f, 0.2f, 0f)), 0f, 0.3f));
 

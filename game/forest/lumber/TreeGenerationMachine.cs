@@ -68,6 +68,7 @@ public partial class TreeGenerationMachine : Component
         if (hasWon)
         {
             var bonsai = SpawnUtils.SpawnFromTemplate(fractalTreeBonsaiReplica, bonsaiSpawnPoint.Position);
+            bonsai.Get<PhysicsItem>().GoBesideOthers();
             bonsai.CopyFrom(treeGenerator.Trunk.Transform.Parent, treeGenerator.Trunk.Transform);
             if (bonsai.TryGet(out BonsaiTree tree)) tree.Remember(treeGenerator);
             return;
