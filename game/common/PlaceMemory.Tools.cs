@@ -54,7 +54,7 @@ public partial class PlaceMemory
         ownTools =
         [
             .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Holder = h, IsNeeded = KindIn(h).ComesBack }),
-            .. tools.Select(t => new OwnTool
+            .. tools.OrderBy(static t => t.Transform.Position.y).Select(t => new OwnTool
             {
                 Origin = Origin.Of(t),
                 AtFirst = DescribeAtFirst(t.PickupableItem),

@@ -308,7 +308,7 @@ public sealed class NeverGoneTests
 
     [Theory]
     [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Jelly", 0.02f)]
-    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Orange", 0.3f)] // the fridge has others in stock; in the bowl, it would push the other fruit about
+    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Orange", 0.1f)] // in the bowl, and the fridge has others in stock
     [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Sandwich", 0.02f)] // put together where it lies, on a plate
     [InlineData("GuestRoom/InMyRoom", "GuestRoom/AtMyDesk", "Banana", 0.02f)] // and a painter
     [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Tumbler", 0.02f)] // another one stands below the tap beside it

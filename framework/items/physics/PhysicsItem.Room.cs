@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace QuillfenVR;
 
 // Where it has room.
@@ -5,34 +7,83 @@ public partial class PhysicsItem
 {
     private const int Sides = 16, Rings = 10;
     private const float BetweenRings = 0.05f, DeepestGround = 0.5f, SameGround = 0.06f, OffGround = 0.01f, Apart = 0.02f; // metres
+    private const int MostPushes = 30;
+    private const float Touch = 0.001f, Fall = 0.005f, DeepestFall = 0.1f; // metres
+    private const float Small = 0.7f; // of its own size
+    private const float Lying = 0.7f; // how far up the ground looks, at least, where nothing slides
     private const float Level = 0.999f; // how far up level ground looks, at least
 
     private static readonly int Solid = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger", "AttachPoint", "IgnoreHands", "Water"), Water = LayerSettings.Mask("Water");
+
+    private Collider[] Solids => Array.FindAll(AllBelow<Collider>(), static c => c.IsActive && !c.IsTrigger);
+
+    /// <summary>The box around it in the world, with what hangs on it.</summary>
+    private Bounds Space => Bounds.Around(Solids.Select(static c => c.Bounds));
 
     /// <summary>For conditions that mean only what is done here.</summary>
     public static bool IsNearLocation(WorldItem item, UniqueObjectData place, float maxDistance) =>
         UniqueObjectManager.Instance.UniqueObjects.TryGetValue(place, out var there)
         && Vector3.Distance(item.Transform.Position, there.Transform.Position) <= maxDistance;
 
-    /// <summary>What comes back to where it lay stays there, also on a plate or a pile. If others are in its way by now, or it would roll off a heap of them, it goes beside.</summary>
+    /// <summary>What comes back to where it lay nestles between what lies there by now, be it in a jar or on a heap, and pushes none of that. Where it could only lie on smaller things, as a plate on its sandwich, it goes beside them.</summary>
     public void LieHereAgain()
     {
-        var space = LocalBounds.Transformed(Transform.ToWorld);
-        var (hits, others) = (new RayHit[32], new Collider[32]);
-        bool isOnHeap = FindGroundBelow(space.center, DeepestGround, hits, IsOther) is { Body.IsKinematic: false } below
-            && (below.Normal.y < Level || below.Point.y < space.Min.y - SameGround);
-        int count = Physics.OverlapBox(space.center, space.extents, Quaternion.Identity, others, Solid);
-        if (isOnHeap || Array.Exists(others[..count], IsInTheWay)) GoBesideOthers();
+        var place = Transform.Position;
+        float size = Space.extents.Length;
+        for (int i = 0; FindOverlap() is var (other, way, depth); i++)
+        {
+            bool isStuck = i >= MostPushes; // between others: there may be room above them
+            if (Vector3.Distance(place, Transform.Position) > size || (isStuck && other.GetAbove<PhysicsItem>() is { } thing && thing.Space.extents.Length < size * Small))
+            {
+                Transform.Position = place;
+                GoBesideOthers();
+                return;
+            }
+            Transform.Position += isStuck ? Fall * Vector3.Up : depth * way;
+        }
 
-        bool IsOther(Body body) => body != primaryRigidbody;
-        bool IsInTheWay(Collider other) => other.Body is { IsKinematic: false } body && IsOther(body)
-            && AllColliders.Exists(c => !c.IsTrigger && Physics.FindPenetration(c, other, out var way, out float depth) && (way.y < Level || depth > OffGround));
+        var free = Transform.Position;
+        for (float fall = 0f; fall < DeepestFall; fall += Fall)
+        {
+            Transform.Position += Fall * Vector3.Down;
+            if (FindOverlap() is not var (below, way, _)) continue;
+
+            Transform.Position -= Fall * Vector3.Down;
+            if (way.y > Lying || below.Body is { IsKinematic: false }) Start(StayHere());
+            return;
+        }
+        bool isPastEdge = Vector3.Distance(place, free) > Apart;
+        Transform.Position = isPastEdge ? place : free;
+        if (isPastEdge) GoBesideOthers();
+    }
+
+    private IEnumerator StayHere()
+    {
+        primaryRigidbody.Halt();
+        yield return Wait.PhysicsStep; // it has to feel what it lies on, or that would wake it
+
+        if (HasRigidbody && !primaryRigidbody.IsKinematic && !IsBeingHeldIncludingParents) primaryRigidbody.Sleep();
+    }
+
+    /// <summary>Of all that it would push, what it is in most deeply, and the way out of that.</summary>
+    private (Collider Other, Vector3 Way, float Depth)? FindOverlap()
+    {
+        var (solids, space, others) = (Solids, Space, new Collider[32]);
+        (Collider Other, Vector3 Way, float Depth)? deepest = null;
+        foreach (var other in others.AsSpan(0, Physics.OverlapBox(space.center, space.extents, Quaternion.Identity, others, Solid)))
+            foreach (var own in solids)
+                if (!other.Transform.IsBelow(Transform) && Physics.Layers.Collide(own.SceneObject.Layer, other.SceneObject.Layer)
+                    && Physics.FindPenetration(own, other, out var way, out float depth) && depth > (deepest?.Depth ?? Touch))
+                {
+                    deepest = (other, way, depth);
+                }
+        return deepest;
     }
 
     /// <summary>What has just come to be where other things lie goes beside them, on the same ground. Where all is full, it stays.</summary>
     public void GoBesideOthers()
     {
-        var space = LocalBounds.Transformed(Transform.ToWorld);
+        var space = Space;
         var (hits, others) = (new RayHit[32], new Collider[32]);
         if (FindGround(Vector3.Zero) is not { } ground || IsFree(Vector3.Zero, ground, static c => c.Body is { IsKinematic: false })) return;
 
@@ -60,7 +111,7 @@ public partial class PhysicsItem
     /// <summary>Where the ground slopes, it would roll off before anybody can take it. There it is laid down, and lies until something takes or hits it.</summary>
     public void RestOnSlope()
     {
-        var space = LocalBounds.Transformed(Transform.ToWorld);
+        var space = Space;
         if (FindGroundBelow(space.center, 2f * DeepestGround, new RayHit[32]) is not { Body: null, Normal: { y: < Level } up } ground) return;
         if (Physics.Raycast(space.center, Vector3.Down, out _, ground.Distance, Water, triggers: true)) return; // it floats
 
