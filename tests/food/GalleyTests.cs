@@ -166,14 +166,18 @@ public sealed class GalleyTests : IDisposable
     }
 
     [Fact]
-    public void ClicksBake()
+    public void ClicksBakeACookie()
     {
         world.GoTo("Galley/AtTheOven");
         var oven = Find<RecipeOven>("Oven").Transform;
+        var dough = Find<PickupableItem>("Dough1");
+        dough.Rigidbody.Position = oven.Find("Rack").Position + (Vector3.Up * 0.02f);
+        world.Run(0.5f);
         Click(oven.Find("Door/Handle"));
         Click(oven.Find("Dial").Get<GrabbableHinge>());
         world.Run(6f);
         Assert.Equal("DONE", oven.Find("Status").Get<Engine.Text>().Value);
+        Assert.Contains(oven.Find("Inside").Get<PickupableItemCollectionZone>().CollectionList, static i => i.WorldItem.Data.Name == "Cookie");
 
         void Click(Component thing)
         {
