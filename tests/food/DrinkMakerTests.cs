@@ -54,6 +54,25 @@ public sealed class DrinkMakerTests : IDisposable
     }
 
     [Fact]
+    public void ASplashOnTopOfTheFruitGetsIntoTheHopperWithoutItsMug()
+    {
+        Resort.Open("Overlook");
+        world.GoTo("Lookout/AtTheDrinkMaker");
+        var hopper = Find<DrinkMakerController>().GetBelow<ParticleCollectionZone>();
+        var fruit = Assets.Load<WorldItem>("Items/Orange").Copy(hopper.Transform.Position, Quaternion.Identity);
+        var mug = Find<PickupableItem>("Coffee");
+        world.Take(mug);
+        world.PointAt(fruit.Transform.Position, 90);
+        Input.Keys.Report(Key.E, true);
+        world.Run(2f);
+        Input.Keys.Report(Key.E, false);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.True(hopper.GetTotalQuantity() > 50f);
+        Assert.InRange(Vector3.Distance(hopper.Transform.Position, mug.Transform.Position), 0.5f, 2f); // back on its table
+    }
+
+    [Fact]
     public void WhoLeavesMeanwhileFindsItAllInTheHopper()
     {
         Resort.Open("Overlook");

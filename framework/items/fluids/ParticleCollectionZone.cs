@@ -15,13 +15,13 @@ public class ParticleCollectionZone : Component
     [Authored] private WorldItem collectionZoneWorldItem;
     [Authored] private TemperatureItem temperatureItem;
     [Authored] private PickupableItemCollectionZone containedItemCollectionZone;
+    [Authored] private Transform surfaceLocationTransform;
 
     private readonly List<CollectedParticleQuantityInfo> particleQuantities = [];
     private readonly CombinedColorBuilder colorBuilder = new();
 
     /// <summary>The last one that ran out: what flows straight through a trough comes and goes in every frame.</summary>
     private CollectedParticleQuantityInfo spare;
-    private Transform surfaceLocationTransform;
     private Plane surfacePlane;
     private float totalVolumeCollected;
     private WorldItemData majorityFluidData;

@@ -284,13 +284,14 @@ internal sealed partial class PuttingDown
         aim.Hit.Collider.GetAbove<TappedInTurn>() is null ? null : WhereTaken(aim) ?? OntoItsHolder(aim);
 
     /// <summary>Whoever has poured batter onto a griddle is done with the bottle, which would stand on the pancake, and a watering can
-    /// would take root among the flowers. A glass has it beside it.</summary>
+    /// would take root among the flowers. A glass has it beside it. A mug may stand in a sink, but a drink maker would grind it.</summary>
     private Aim? BackFromPouring(in Aim aim, PhysicsItem held)
     {
-        if (player.Pouring.Glass || player.Pouring.IsOverDrain || !player.Pouring.IsWherePoured(aim)) return null;
+        bool isMeant = player.Pouring.IsMeant;
+        if (player.Pouring.Glass || (player.Pouring.IsOverDrain && !isMeant) || !player.Pouring.IsWherePoured(aim)) return null;
 
         var onto = aim.Hit.Collider.GetAbove<AttachItem>();
-        if (onto is null && !IsThing(aim.Hit)) return null;
+        if (onto is null && !isMeant && !IsThing(aim.Hit)) return null;
 
         while (onto is { HasParent: true }) onto = onto.ParentItem; // a grown blossom hangs on its stem, and that in the bed
         return WhereTaken(aim) ?? OntoItsHolder(aim) ?? InSight(aim, onto);
