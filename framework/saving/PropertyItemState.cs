@@ -23,6 +23,8 @@ public class PropertyItemState
     public PropertyItemState() { }
     public PropertyItemState(PropertyItem behaviour, Type lookupType) => UpdateContents(behaviour, lookupType);
 
+    internal bool IsCopied => TypeRetrieval.GetType(PropertyItemType) is not { } type || PropertyItemClassLookup.Find(type.FullName) is not { IsCopied: false };
+
     /// <summary>Each capture makes new lists, so these stay as they are.</summary>
     internal PropertyItemState Copy() => new() { PropertyItemType = PropertyItemType, Properties = Properties, Fields = Fields, MethodResults = MethodResults };
 

@@ -40,4 +40,7 @@ public sealed class PropertyItemSettingsAttribute : Attribute
     public string Category { get; set; } = "";
     public bool VisibleInBrainEditor { get; set; } = true;
     public bool SaveAndLoad { get; set; } = true;
+
+    /// <summary>Whether another item that is made like this one has it, too.</summary>
+    public bool IsCopied { get; set; } = true;
 }

@@ -29,11 +29,11 @@ public class WorldItemState
         else SetID(name);
     }
 
-    /// <summary>The item as it is now, for who keeps that while the item lives on: its own state changes with it.</summary>
+    /// <summary>The item as it is now, for who keeps that while the item lives on: its own state changes with it. What is made of this is another one.</summary>
     public WorldItemState Copy()
     {
         var copy = Under(ID);
-        copy.PropertyItemStates = Array.ConvertAll(PropertyItemStates, static s => s.Copy());
+        copy.PropertyItemStates = [.. PropertyItemStates.Where(static s => s.IsCopied).Select(static s => s.Copy())];
         return copy;
     }
 

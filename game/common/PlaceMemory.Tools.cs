@@ -207,6 +207,7 @@ public partial class PlaceMemory
         var tool = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot(), loadState: false);
         tool.Name = own.AtFirst.Name;
         Furnish(tool, own.AtFirst.Item);
+        Origin.Set(tool, own.Origin);
         if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
         else if (tool.TryGet(out ChangeKinematicWhenGrabbed post)) post.BeAsAtFirst();
         else tool.PickupableItem.PhysicsItem.LieHereAgain();

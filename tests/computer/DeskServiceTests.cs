@@ -47,6 +47,8 @@ public sealed class DeskServiceTests : IDisposable
         world.Click(scanner.Transform.Find("Push/Button").Position);
         world.Run(5f);
         Assert.Equal("GullSongs", delivered.Get<FloppyDiskController>().DiskData.Name);
+        Assert.NotNull(Origin.Of(disk.WorldItem));
+        Assert.Null(Origin.Of(delivered)); // once the first one is gone, its place misses it
         Carry(delivered, scanner.Transform.ToWorldPoint(new Vector3(0.3f, 0.2f, 0f)));
     }
 

@@ -20,6 +20,7 @@ public class PropertyItemClassLookup : ReflectedClassLookup
     public string Category => settings?.Category ?? "";
     public bool VisibleInBrainEditor => settings?.VisibleInBrainEditor ?? true;
     public bool SaveAndLoad => settings?.SaveAndLoad ?? true;
+    public bool IsCopied => settings?.IsCopied ?? true;
 
     /// <summary>The behaviour class with a full name; null when there is none.</summary>
     public static PropertyItemClassLookup Find(string className)
