@@ -669,6 +669,30 @@ public sealed class PlacesTests : IDisposable
     }
 
     /// <summary>Saved games know them by name alone.</summary>
+    [Theory]
+    [InlineData("Snake")]
+    [InlineData("Flute")]
+    public void WhoTakesTheSnakeOrItsFluteHomeFindsAnotherTheNextDay(string taken)
+    {
+        using (var world = SavedGame.Open("Beach/AtTheSnake", Slot, 0, 1f))
+        {
+            Find<WorldItem>(taken).PutIntoWorld(); // as a snake that was won
+            world.Take(Find<WorldItem>(taken));
+            world.TravelTo("Resort");
+            world.HoldButton(false);
+            SavedGame.Save(Slot);
+        }
+        using (var world = SavedGame.Open("Resort", Slot, 1, 1f))
+        {
+            world.TravelTo("Beach", Assets.Load<TeleportZoneData>("Beach/AtTheSnake"));
+            world.Run(1f);
+            var snake = Find<WorldItem>("Snake").Transform;
+            var home = snake.Position;
+            world.Take(Find<WorldItem>("Flute"));
+            world.RunUntil(() => Vector3.Distance(home, snake.Position) > 0.5f);
+        }
+    }
+
     [Fact]
     public void NoTwoWaysToHangShareAName()
     {
