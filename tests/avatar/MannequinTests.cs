@@ -45,6 +45,18 @@ public sealed class MannequinTests
     }
 
     [Fact]
+    public void WingsHeldToItsBellyGoOntoItsBack()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Playground");
+        world.GoTo("Playground/AtTheHats");
+        var wings = Find<PickupableItem>("ButterflyWings");
+        world.Take(wings);
+        world.PutOn(MannequinController.MannequinRoot.Get<Collider>().Bounds.center);
+        Assert.Equal("Nape", wings.Get<AttachItem>().ParentPoint?.Name);
+    }
+
+    [Fact]
     public void TheNextMorningThePlayerStillWearsIt()
     {
         const int slot = 5;
