@@ -229,6 +229,20 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Fact]
+    public void TheNameplateForWhichTheCounterHasNoRoomLiesAtTheGuestsFeet()
+    {
+        var hands = Meet("VEROdirav", "TheGig").InventoryController;
+        var given = new WorldItem[3];
+        for (int i = 0; i < given.Length; i++)
+        {
+            given[i] = hands.SpawnPrefabAndEject(Assets.Load<WorldItem>("VEROdirav/Nameplate"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+            world.Run(30f);
+        }
+        Assert.DoesNotContain(given, hands.IsHoldingOut);
+        Assert.InRange(Vector3.Distance(given[^1].Transform.Position, TeleportManager.Instance.CurrentZone.Position), 0f, 1f);
+    }
+
+    [Fact]
     public void WhoHasPhotographedIrisHearsWhatIsNext()
     {
         var iris = Meet("Square", "TheIris");

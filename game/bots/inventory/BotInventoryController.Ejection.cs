@@ -362,7 +362,7 @@ public partial class BotInventoryController
     private IEnumerator KeepBeforeBot(WorldItem item, EjectTypes way)
     {
         float nextBite = Time.Now + SecondsToWaitWithFood, aside = FindAside(item);
-        float nextLook = Time.Now + (way == EjectTypes.LayOnTable ? SecondsToRefuse : SecondsToHoldOut);
+        float lastCall = Time.Now + SecondsToHoldOut, nextLook = way == EjectTypes.LayOnTable ? Time.Now + SecondsToRefuse : lastCall;
         try
         {
             while (item != null && itemsBeingHeldOut.Contains(item))
@@ -379,6 +379,7 @@ public partial class BotInventoryController
                 {
                     nextLook = Time.Now + BetweenLooks;
                     if (FindTable(item) is var (place, rotation)) yield return LayDown(item, place, rotation);
+                    else if (Time.Now > lastCall) LayAtFeet(item);
                 }
                 yield return null;
             }

@@ -32,6 +32,21 @@ public partial class BotInventoryController
         item.PutIntoWorld();
     }
 
+    /// <summary>Where no table has room, it comes to who stands before the bot, as what was thrown away does.</summary>
+    private void LayAtFeet(WorldItem item)
+    {
+        var retrieval = ItemRetrievalManager.Instance;
+        if (item.GrabbableItem is not PickupableItem thing
+            || retrieval.GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone)?.IsItemPhysicallyInsidePlayspace(thing) != true)
+        {
+            return;
+        }
+
+        OfferTaken(item);
+        item.PutIntoWorld();
+        retrieval.TryRetrieveItem(thing, ignoreItemInPlayspaceCheck: true);
+    }
+
     /// <summary>The free place nearest to the bot's hand that the guest can reach from where he is, or
     /// else from where he can go, or else by leaning over; and how the thing lies there.</summary>
     private (Vector3 Place, Quaternion Rotation)? FindTable(WorldItem item)
