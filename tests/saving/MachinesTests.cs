@@ -561,12 +561,12 @@ public sealed class MachinesTests : IDisposable
         {
             using var world = SavedGame.Open("Resort", Slot, day, 1f);
             world.GoTo("Lounge/InTheLounge");
-            if (day == 0)
+            var hand = Rig.Hands[1].InteractionHandController;
+            var figure = day == 0 ? Assets.Load<BotStatueController>("Wardrobe/Figurine").Copy(hand.Transform.Position, Quaternion.Identity) : null;
+            if (figure != null)
             {
-                var figure = Assets.Load<BotStatueController>("Wardrobe/Figurine").Copy(Rig.Hands[1].Transform.Position, Quaternion.Identity);
                 figure.Setup(Assets.Load<BotCostumeData>("Wardrobe/Captain"));
                 world.Step(2);
-                var hand = Rig.Hands[1].InteractionHandController;
                 hand.GrabGrabbable(figure.GrabbableItem);
                 world.PushMouse(new(200f, 100f), 45);
                 world.PushMouse(new(-200f, 50f), 45);
@@ -578,6 +578,11 @@ public sealed class MachinesTests : IDisposable
             world.Run(0.4f);
             Assert.True(Vector3.Distance(before, dancer.Position) > 0.02f);
             Assert.Equal("Captain", dancer.GetBelow<BotStatueController>().CostumeData.Name);
+            if (figure != null)
+            {
+                hand.GrabGrabbable(figure.GrabbableItem); // the next dance isn't ready by the evening
+                world.Run(0.2f);
+            }
             SavedGame.Save(Slot);
         }
     }

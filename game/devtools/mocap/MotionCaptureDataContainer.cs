@@ -16,12 +16,13 @@ public class MotionCaptureDataContainer : Component
     /// <summary>Seconds that the curves take.</summary>
     public float TotalLength { get; private set; }
 
-    /// <summary>The curves as numbers that can be kept: all values of one moment after those of the one before.</summary>
+    /// <summary>The curves as numbers that can be kept: all values of one moment after those of the one before. While the next ones are recorded, those are the last.</summary>
     public float[] Samples
     {
         get
         {
-            int moments = TotalLength > 0f ? (int)(TotalLength * SampledPerSecond) + 1 : 0;
+            float length = Curves is [{ Keys: [.., var last] }, ..] ? last.time : 0f;
+            int moments = length > 0f ? (int)(length * SampledPerSecond) + 1 : 0;
             return [.. Enumerable.Range(0, moments).SelectMany(m => Curves.Select(c => c.Evaluate(m / SampledPerSecond)))];
         }
         set
