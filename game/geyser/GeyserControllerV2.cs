@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Controls that puff into being one after the other, each when all before it are done.</summary>
-public class GeyserControllerV2 : Component
+public class GeyserControllerV2 : Component, ISetByHand
 {
     public class controlSection
     {
@@ -35,6 +35,18 @@ public class GeyserControllerV2 : Component
     protected override void OnDisabled()
     {
         foreach (var section in controlSections) section.control.OnSectionActivated -= sectionActivated;
+    }
+
+    float ISetByHand.NormalizedAxisValue => (float)controlSections.Count(static s => s.control.Active) / controlSections.Length;
+
+    public void Restore(float normalizedValue)
+    {
+        int done = (int)MathF.Round(normalizedValue * controlSections.Length);
+        for (int i = 0; i < controlSections.Length; i++)
+        {
+            controlSections[i].objectToEnable.SetActive(i <= done);
+            if (i < done) controlSections[i].control.BeDone();
+        }
     }
 
     private void sectionActivated(int index)

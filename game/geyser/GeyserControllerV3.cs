@@ -78,6 +78,7 @@ public class GeyserControllerV3 : GeyserFountainShow, ISetByHand
         {
             controlSections[i].sectionEnabled = true;
             animator.SetToNormalizedTimeAndSample(controlSections[i].clipToEnable, 1f);
+            foreach (var control in controlSections[i - 1].controls) control.BeDone();
         }
     }
 

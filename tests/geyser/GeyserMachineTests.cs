@@ -128,6 +128,20 @@ public sealed class GeyserMachineTests : IDisposable
     }
 
     [Fact]
+    public void PanelsThatWereOpenedOnAnotherDayAreDone()
+    {
+        world.GoTo("Geyser/AtTheMachine");
+        world.Run(seconds: 1);
+        events.Clear();
+        At<GeyserControllerV3>("Machine").Restore(6f / 7f);
+        Assert.All(Enumerable.Range(1, 6), i => Assert.True(Panel<GeyserControlSection>(i).Active, $"Panel {i}"));
+        Assert.False(Panel<GeyserControlSection>(7).Active);
+        Assert.DoesNotContain("ACTIVATED:GeyserMachine", events);
+        Assert.All(At<Transform>("Machine").AllBelow<MeshRenderer>().Where(static r => r.Name is "Lamp" or "L1" or "L2" or "L3"),
+            static r => Assert.Equal(r.Transform.IsBelow(At<Transform>("Machine/P7")) ? "MachineLampOff" : "MachineLampOn", r.SharedMaterial.Name.Split('/')[^1]));
+    }
+
+    [Fact]
     public void WhoPumpsFastEnoughWakesTheGeyserOnceUntilItIsReset()
     {
         var geyser = At<GeyserController>("Pump");

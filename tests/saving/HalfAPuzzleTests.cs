@@ -86,10 +86,15 @@ public sealed class HalfAPuzzleTests : IDisposable
         for (int day = 0; day < 2; day++)
         {
             using var world = SavedGame.Open("Geyser/AtTheMachine", Slot, day, 1f);
-            var machine = Find<GeyserControllerV3>().Transform;
-            if (day == 0) machine.Find("P1/Face/Works/Lever").Get<GrabbableHinge>().TweenToNormalizedAxisValue(0f, 0.2f);
+            Transform machine = Find<GeyserControllerV3>().Transform, whistle = Find<GeyserControllerV2>().Transform;
+            string[] panels = ["P1/Face/Works", "P2/Face/Works", "P3/Face/Works"], controls = ["First", "Second", "Third"];
+            GrabbableHinge[] levers = [machine.Find("P1/Face/Works/Lever").Get<GrabbableHinge>(), whistle.Find("First/Face/Works/Lever").Get<GrabbableHinge>()];
+            if (day == 0)
+                foreach (var lever in levers) lever.TweenToNormalizedAxisValue(0f, 0.2f);
             world.Run(1.5f);
-            Assert.Equal([true, true, false], Enumerable.Range(1, 3).Select(i => machine.Find($"P{i}/Face/Works").SceneObject.ActiveSelf));
+            Assert.Equal([true, true, false], panels.Select(p => machine.Find(p).SceneObject.ActiveSelf));
+            Assert.Equal([true, true, false], controls.Select(c => whistle.Find(c).SceneObject.ActiveSelf));
+            Assert.All(levers, static l => Assert.Equal((0f, true), (l.NormalizedAxisValue, l.GetAbove<GeyserControlSection>().Active)));
             SavedGame.Save(Slot);
         }
     }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 /// <summary>One control of a machine that opens panel by panel: it decides for itself when it counts as done.</summary>
 public abstract class GeyserControlSection : Component
 {
@@ -10,6 +12,23 @@ public abstract class GeyserControlSection : Component
     public bool Active { get; private set; }
 
     public void SetControlSectionIndex(int index) => controlSectionIndex = index;
+
+    /// <summary>As a guest left it on another day. Its machine knows already, and nobody else hears of it.</summary>
+    public void BeDone()
+    {
+        Active = true;
+        Start(ShowDoneSoon());
+    }
+
+    /// <summary>Levers that have just come to be start at their own place first.</summary>
+    private IEnumerator ShowDoneSoon()
+    {
+        yield return null;
+        ShowDone();
+    }
+
+    /// <summary>All its parts are as they have to be.</summary>
+    protected abstract void ShowDone();
 
     protected void Activate()
     {

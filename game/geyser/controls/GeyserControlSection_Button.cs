@@ -10,10 +10,16 @@ public class GeyserControlSection_Button : GeyserControlSection
     protected override void OnEnabled() => button.OnButtonPushed += ButtonPushed;
     protected override void OnDisabled() => button.OnButtonPushed -= ButtonPushed;
 
+    protected override void ShowDone() => Light(on: true);
+
     private void ButtonPushed(PushableButton pushed)
     {
-        bool activated = !Active;
-        foreach (var lamp in renderers) lamp.SharedMaterial = activated ? activeMaterial : inactiveMaterial;
-        Become(activated);
+        Light(!Active);
+        Become(!Active);
+    }
+
+    private void Light(bool on)
+    {
+        foreach (var lamp in renderers) lamp.SharedMaterial = on ? activeMaterial : inactiveMaterial;
     }
 }

@@ -56,6 +56,17 @@ public class GeyserControlSection_Fuses : GeyserControlSection
             if (fuse != null) fuse.OnReleased -= FuseReleased;
     }
 
+    protected override void ShowDone()
+    {
+        foreach (var row in fuseRows)
+        {
+            (row.active, row.lightRenderer.SharedMaterial) = (true, activeLightMat);
+            var fuse = Array.Find(row.attachPoints, static p => p.FirstAttachedItem != null).FirstAttachedItem;
+            fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            fuse.ForceAttachTo(row.Correct, playEffects: false, mute: true);
+        }
+    }
+
     /// <summary>The fuse never starts in the right socket, and the last socket is never the right one.</summary>
     private void Prepare(FuseRow row)
     {
@@ -82,6 +93,8 @@ public class GeyserControlSection_Fuses : GeyserControlSection
     private void Light(AttachPoint point, bool on)
     {
         var row = Array.Find(fuseRows, r => r.Correct == point);
+        if (row.active == on) return;
+
         row.active = on;
         row.lightRenderer.SharedMaterial = on ? activeLightMat : inActiveLightMat;
         if (!Become(Array.TrueForAll(fuseRows, static r => r.active)) && on)

@@ -10,8 +10,16 @@ public class GeyserControlSection_Lever : GeyserControlSection
     protected override void OnEnabled() => lever.OnHingeActivated += Toggle;
     protected override void OnDisabled() => lever.OnHingeActivated -= Toggle;
 
+    protected override void ShowDone()
+    {
+        rendererToChangeWhenActiveChanges.SharedMaterial = activeMat;
+        lever.Restore(0f);
+    }
+
     private void Toggle(GrabbableHinge pulled)
     {
+        if (pulled.IsBeingRestored) return;
+
         bool activated = !Active;
         rendererToChangeWhenActiveChanges.SharedMaterial = activated ? activeMat : inactiveMat;
         Become(activated);

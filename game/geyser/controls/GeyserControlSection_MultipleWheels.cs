@@ -37,6 +37,14 @@ public class GeyserControlSection_MultipleWheels() : GeyserControlSection_Turned
         foreach (var wheel in wheels) wheel.hinge.OnAxisValueChanged -= AxisValueChanged;
     }
 
+    protected override void ShowDone()
+    {
+        base.ShowDone();
+        foreach (var wheel in wheels) (wheel.turnAmount, wheel.progress) = (turnsToComplete, 1f);
+        activeLightRenderer.SharedMaterial = activeLightMaterial;
+        UpdateProgress();
+    }
+
     private static float AngleOf(LimitedIndirectGrabbableController hinge) => hinge.Transform.LocalEulerAngles.z;
 
     private void AxisValueChanged(LimitedIndirectGrabbableController hinge)

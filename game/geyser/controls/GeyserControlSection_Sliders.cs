@@ -36,6 +36,12 @@ public class GeyserControlSection_Sliders : GeyserControlSection
         foreach (var each in sliders) each.slider.OnAxisValueChanged -= AxisValueChanged;
     }
 
+    protected override void ShowDone()
+    {
+        foreach (var each in sliders) (each.active, each.lightRenderer.SharedMaterial) = (true, onMat);
+        foreach (var each in sliders) each.slider.Restore(each.normalizedValueToActivate);
+    }
+
     private void AxisValueChanged(LimitedIndirectGrabbableController moved)
     {
         var slider = sliderDictionary[moved];

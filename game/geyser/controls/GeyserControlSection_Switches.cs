@@ -47,6 +47,12 @@ public class GeyserControlSection_Switches : GeyserControlSection
         }
     }
 
+    protected override void ShowDone()
+    {
+        foreach (var each in switches) (each.activated, each.switchRenderer.SharedMaterial) = (true, activeMaterial);
+        foreach (var each in switches) each.switchController.Restore(each.lockPosition == LimitedIndirectGrabbableController.LockingPosition.Upper ? 1f : 0f);
+    }
+
     private void Activated(GrabbableHinge hinge, bool isInitial)
     {
         if (!isInitial) Light(hinge, on: true);
@@ -57,6 +63,8 @@ public class GeyserControlSection_Switches : GeyserControlSection
     private void Light(GrabbableHinge hinge, bool on)
     {
         var thrown = switches.Find(s => s.switchController == hinge);
+        if (thrown.activated == on) return;
+
         thrown.activated = on;
         thrown.switchRenderer.SharedMaterial = on ? activeMaterial : inActiveMaterial;
         if (!Become(switches.TrueForAll(static s => s.activated)) && on) AudioManager.Instance.Play(lightOnSound, hinge.Transform.Position);

@@ -24,6 +24,13 @@ public class GeyserControlSection_Wheel() : GeyserControlSection_Turned(new(0f, 
 
     protected override void OnDisabled() => grabbable.OnAxisValueChanged -= AxisChanged;
 
+    protected override void ShowDone()
+    {
+        base.ShowDone();
+        progress = 1f;
+        UpdateProgress();
+    }
+
     private void AxisChanged(LimitedIndirectGrabbableController wheel)
     {
         float step = (wheel.NormalizedAxisValue - prevAxis) * (clockwiseActivates ? 1f : -1f);
