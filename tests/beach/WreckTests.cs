@@ -117,7 +117,7 @@ public sealed class WreckTests : IDisposable
             Assert.False(IsCabinOpen);
             var way = gun.Transform.ToLocalPoint(plug.Transform.Position) - new Vector3(0f, 1.1f, 0f);
             // As the levers would.
-            Find<GrabbableHinge>("Yaw").SetNormalizedAxisValue(0.5f - (MathF.Atan2(way.x, way.z) * Maths.ToDegrees / 100f));
+            Find<GrabbableHinge>("Yaw").SetNormalizedAxisValue(0.5f - (MathF.Atan2(way.x, way.z) * Maths.ToDegrees / 90f));
             Find<GrabbableHinge>("Pitch").SetNormalizedAxisValue(0.5f + (MathF.Atan2(way.y, new Vector2(way.x, way.z).Length) * Maths.ToDegrees / 52f));
             world.Run(2f);
             Assert.False(gun.IsBusy);
