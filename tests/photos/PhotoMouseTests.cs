@@ -249,5 +249,37 @@ public sealed class PhotoMouseTests : IDisposable
         Assert.Equal(isWithIris, Assets.Load<GoalData>("Goals/Together").IsComplete);
     }
 
+    [Fact] // to whom this hand pointed before
+    public void GivesAwayAPhotoThatTheOtherHandHasCaught()
+    {
+        OpenAt("Square/AtTheFountain");
+        world.Run(2f);
+        var iris = Find<Bot>("TheIris");
+        var left = Rig.Hands[0].InteractionHandController;
+        UseOtherHand();
+        world.PointAt(iris.Transform.Position, 90);
+        UseOtherHand();
+        world.Take(Find<CameraTool>());
+        world.PointAt(iris.Transform.Position, 90);
+        for (int i = 0; i < 2; i++)
+        {
+            world.Press(Key.E);
+            world.Run(1.5f);
+        }
+        Assert.True(left.CurrGrabbedItem.TryGet(out CameraPicture _));
+        UseOtherHand();
+        world.PointAt(iris.Transform.Position, 90);
+        world.Run(1f);
+        Assert.Null(left.CurrGrabbedItem.Alive);
+
+        void UseOtherHand()
+        {
+            Input.Mouse.Report(MouseControl.Right, true);
+            world.Step(5);
+            Input.Mouse.Report(MouseControl.Right, false);
+            world.Step(30);
+        }
+    }
+
     private static string Path(Transform at) => at.Parent == null ? at.Name : $"{Path(at.Parent)}/{at.Name}";
 }

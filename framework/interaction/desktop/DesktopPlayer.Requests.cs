@@ -111,7 +111,7 @@ public partial class DesktopPlayer
 
         thing.Rigidbody.SetPose(player.OtherHand.Interaction.GetGrabPointPos(), thing.Transform.Rotation);
         player.OtherHand.Interaction.GrabGrabbable(thing);
-        player.OtherHand.KeepsHold = true;
+        player.OtherHand.KeepsHold = player.OtherHand.IsBrought = true; // wherever this hand was when it last gave something away
     }
 
     /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there.</summary>
