@@ -311,6 +311,7 @@ public partial class ItemRetrievalManager
     private void SceneGroupTransitionBegan(SceneGroupDefinition fromGroup, SceneGroupDefinition toGroup)
     {
         CleanupNullTrackedItems();
+        BringBackHiddenItems(TeleportManager.Instance.CurrentZone);
         BringBackMissedItems(alsoAsleep: true);
         if (fromGroup is not null && destroyAllLostItemsWhenChangingSceneGroup) DestroyLostItemsOf(fromGroup);
         if (destroyAllFloorItemsWhenChangingSceneGroup)

@@ -10,7 +10,8 @@ namespace QuillfenVR;
 /// <summary>Keeps items within the player's reach: what was dropped out of it comes back, and what piles up goes away.</summary>
 /// <remarks>
 /// Only items that leave every playspace are tracked. Here: settings, life, and what others ask. Beside it: Tracking (the periodic look
-/// at dropped and lost items), Playspaces (who enters and leaves them), Spots (where items come back), Supplies (items without end).
+/// at dropped and lost items), Hidden (what fell where nobody sees it), Playspaces (who enters and leaves them), Spots (where items come back),
+/// Supplies (items without end).
 /// </remarks>
 [PropertyItemSettings(SaveAndLoad = false)]
 public partial class ItemRetrievalManager : SingletonPropertyItem<ItemRetrievalManager>
@@ -47,6 +48,7 @@ public partial class ItemRetrievalManager : SingletonPropertyItem<ItemRetrievalM
         SceneController.OnAnySceneDeactivationComplete += SceneChanged;
         saves.OnGameSaved += StateChanged;
         saves.OnGameLoaded += StateChanged;
+        teleports.OnWillTeleport += WillTeleport;
         teleports.OnTeleport += Teleported;
         teleports.OnTeleportNetworkRegistered += CreatePlayspaces;
     }
@@ -68,6 +70,7 @@ public partial class ItemRetrievalManager : SingletonPropertyItem<ItemRetrievalM
         }
         if (TeleportManager.Instance.Alive is { } teleports)
         {
+            teleports.OnWillTeleport -= WillTeleport;
             teleports.OnTeleport -= Teleported;
             teleports.OnTeleportNetworkRegistered -= CreatePlayspaces;
         }

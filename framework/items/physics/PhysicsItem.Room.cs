@@ -122,6 +122,16 @@ public partial class PhysicsItem
         primaryRigidbody.IsLaidDown = true;
     }
 
+    /// <summary>On what nobody can move: in no drawer, and on no other thing.</summary>
+    public bool LiesOnFirmGround
+    {
+        get
+        {
+            var space = LocalBounds.Transformed(Transform.ToWorld);
+            return FindGroundBelow(space.center, space.extents.y + SameGround, new RayHit[32], b => b != primaryRigidbody) is { Body: null };
+        }
+    }
+
     /// <summary>What lies loose is no ground, unless it counts: it may be taken at any time.</summary>
     private static RayHit? FindGroundBelow(Vector3 place, float depth, RayHit[] hits, Predicate<Body> counts = null)
     {

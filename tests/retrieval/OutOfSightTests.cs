@@ -1,0 +1,50 @@
+using QuillfenVR;
+using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
+
+namespace Tidewick.Tests.Retrieval;
+
+public sealed class OutOfSightTests
+{
+    private const int Slot = 5;
+
+    [Theory] // to the right, up and ahead of where one arrives
+    [InlineData("Resort", "Galley/AtTheGrill", 0.4f, 0.2f, 1.6f, "Galley/AtTheSweets", true)] // behind a counter
+    [InlineData("Resort", "Galley/AtTheGrill", 0.4f, 0.2f, 1.6f, "Galley/AtTheSweets", true, 1)]
+    [InlineData("Resort", "Market/AtTheScales", 0.4f, 0.2f, 1.25f, "Resort/AtTheTable", true)]
+    [InlineData("Beach", "Beach/AtTheFruit", -0.4f, 0.6f, 1.47f, "Beach/AtTheTargets", true)] // on a slope
+    [InlineData("Resort", "Galley/AtTheGrill", 0.3f, 0.2f, -0.7f, "Galley/AtTheSweets", false)] // behind one's back
+    [InlineData("Resort", "Resort/AtTheTable", 0f, 0.2f, 0.8f, "Resort/AtTheStove", false)] // under a table
+    public void ComesBackOnceTheGuestHasGone(string scene, string place, float right, float up, float ahead, string elsewhere, bool isHidden, int dayOfLeaving = 0)
+    {
+        var fell = default(Vector3);
+        for (int day = 0; day <= dayOfLeaving; day++)
+        {
+            using var world = SavedGame.Open(scene, Slot, day, 1f);
+            world.GoTo(place);
+            var zone = TeleportManager.Instance.CurrentZone;
+            if (day == 0)
+            {
+                SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Spoon"), zone.Transform.ToWorldPoint(new(right, up, ahead)), parent: zone.GetTransientSceneRoot()).Name = "Fallen";
+                world.Run(2f);
+                fell = Fallen().Transform.Position;
+            }
+            if (day == dayOfLeaving)
+            {
+                world.GoTo(elsewhere);
+                world.GoTo(place);
+                world.Run(1f);
+                var now = zone.Transform.ToLocalPoint(Fallen().Transform.Position);
+                if (isHidden) Assert.InRange(MathUtils.SetY(now, 0f).Length, 0f, 1f);
+                else Assert.InRange(Vector3.Distance(Fallen().Transform.Position, fell), 0f, 0.05f);
+            }
+            else SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+
+        static PickupableItem Fallen() => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Single(static i => i.Name == "Fallen");
+    }
+}
