@@ -176,6 +176,20 @@ public sealed class CarryingTests : IDisposable
         Assert.True(Vector3.Distance(plate.Transform.Position, sandwich.Transform.Position) < 0.11f);
     }
 
+    [Fact]
+    public void ACardIsTurnedOver()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Playground/AtTheCards");
+        var card = Find<PickupableItem>("Card3");
+        world.Take(card);
+        world.PointAt(card.Transform.Position + new Vector3(0f, 0.3f, 0f), 60);
+        var up = card.Transform.Up;
+        world.Press(Key.R);
+        world.Run(1f);
+        Assert.InRange(Vector3.Dot(up, card.Transform.Up), -1f, -0.8f);
+    }
+
     /// <summary>Where a machine draws slowly, the hand goes farther from one frame to the next.</summary>
     [Theory]
     [InlineData(90)]

@@ -60,8 +60,12 @@ internal sealed class Turning(DesktopPlayer player)
     {
         if (!ITakesPhotos.IsCamera(hand.Held))
         {
-            // A photo that lies in the hand is turned over like a page. What looks up by itself, as a plate, would lose what is on it.
-            bool lies = hand.Held is PickupableItem { PhysicsItem: { } item } && FaceOf(item) is { y: 0f } face && MathF.Abs((item.Transform.Rotation * face).y) > MostlyUp;
+            // A photo or card that lies in the hand is turned over like a page; but nothing that others lie on, or that might break, as a plate over its pile.
+            bool lies = hand.Held is PickupableItem { PhysicsItem: { } item }
+                && FaceOf(item) is { } face
+                && MathF.Abs((item.Transform.Rotation * face).y) > MostlyUp
+                && item.WorldItem.GetPropertyItem<BreakableItem>() is null
+                && !player.Load.IsOn(hand.Held);
             hand.Turn = (Quaternion.AngleAxis(180f, lies ? Vector3.Forward : Vector3.Up) * hand.Turn).Normalized;
             return;
         }
