@@ -520,6 +520,8 @@ public sealed class PuttingDownTests : IDisposable
 
     [Theory] // wherever one points at that, as at its foot
     [InlineData("Resort", "StrawHat", "HighStand")]
+    [InlineData("Resort/AtTheHats", "Crown", "HatTree")]
+    [InlineData("Mountain", "Beret", "CoatStand")]
     [InlineData("Resort", "GuestMug", "MugTree")]
     [InlineData("Resort/AtTheTable", "Mug", "MugTree")] // with coffee, which isn't for the mugs that hang there
     [InlineData("Forest/AtTheFire", "FireLog", "Fire")]
