@@ -174,6 +174,15 @@ public sealed class PhotoMouseTests : IDisposable
         world.PutOn(table);
         world.Run(1f);
         Assert.True(photo.Transform.Forward.y > 0.9f);
+
+        // Also right where it lay.
+        world.PointAt(photo.Transform.Position, 60);
+        world.HoldButton(true);
+        world.Press(Key.R);
+        world.Run(0.5f);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.True(photo.Transform.Forward.y < -0.9f);
     }
 
     [Fact]

@@ -363,17 +363,22 @@ public sealed class PuttingDownTests : IDisposable
 
     [Theory] // right behind each, there is no room
     [InlineData("Resort/AtThePool", "Basketball")]
+    [InlineData("Resort/AtThePool", "Basketball", 0f, 0.12f)] // from where it would roll onto the court
     [InlineData("Resort/AtTheGrill", "MapleSyrup")]
     [InlineData("Beach/ByTheCastle", "StumpStarfish")]
-    public void WhatIsLetGoWhereItLayLiesThereAgain(string place, string name)
+    [InlineData("Resort/AtTheDance", "PartyHat", 0.03f)] // over its stand
+    [InlineData("Resort/OnTheMast", "MastPlane", 0f, -0.12f)] // below the edge of its shelf
+    [InlineData("Resort/AtTheKiosk", "KioskMoustache", -0.06f)]
+    public void WhatIsLetGoWhereItLayLiesThereAgain(string place, string name, float beside = 0f, float behind = 0f)
     {
         Resort.Open(place);
         world.Run(4f);
         var thing = FindNearest(name);
         var (lay, middle) = (thing.Transform.Position, MousePlayer.MiddleOf(thing));
         world.Take(thing);
+        var ahead = MathUtils.SetY(middle - Rig.Head.Transform.Position, 0f).Normalized;
         world.PointAt(lay + (Vector3.Up * 0.4f), 60);
-        world.PutOn(middle);
+        world.PutOn(middle + (Vector3.Cross(Vector3.Up, ahead) * beside) + (ahead * behind));
         world.Run(1f);
         Assert.InRange(Vector3.Distance(thing.Transform.Position, lay), 0f, 0.06f);
     }

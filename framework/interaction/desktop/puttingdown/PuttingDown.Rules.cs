@@ -10,6 +10,7 @@ internal sealed partial class PuttingDown
     private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
     private const float FarthestFloor = 3f; // metres from the eyes
     private const float MostSeenOver = 0.12f; // for each metre of the line of sight
+    private const float ClearlyNearer = 0.8f;
 
     private readonly Collider[] aroundPointer = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];
@@ -130,17 +131,23 @@ internal sealed partial class PuttingDown
         return isRestInReach ? aim with { Way = Taken.Rest.Value.Way } : aim with { Touches = true, Hit = Taken.Place.Value.Ground };
     }
 
-    /// <summary>The pointer goes through where it lay, to something behind that, which is nearer to there than to the makeshift place.</summary>
+    /// <summary>Where it lay is nearer than the makeshift place: on the ground there, to what the pointer is on; else to the line of sight, which goes on past it.</summary>
     private Aim? BackInstead(in Aim aim, PhysicsItem held, in Aim makeshift)
     {
-        if (!Taken.PassesLowerHalfOfRest(aim) || Taken.Rest is not var (item, _, way) || !Reaches(item)) return null;
+        if (Taken.Rest is not var (item, turn, way) || !Reaches(item)) return null;
 
-        var pointed = aim.Hit.Point;
-        if (aim.Touches && makeshift.Touches && Vector3.Distance(makeshift.Hit.Point, pointed) < Vector3.Distance(item, pointed)) return null;
+        var (lay, pointed) = (item + (turn * held.LocalBounds.center), aim.Hit.Point);
+        bool isOnGround = aim.Touches && Vector3.Distance(pointed, lay) < WidestPlace && MathF.Abs(lay.y - SizeOf(held, turn).y - pointed.y) < Arrived;
+        var (from, along, most) = isOnGround ? (pointed, Vector3.Up, 1f) : (aim.Eye, aim.Way, ClearlyNearer);
+        var there = inSight is var (laid, _, _) ? player.Origin.ToLocalPoint(laid) : makeshift.Hit.Point + (Vector3.Up * Room.SizeThere(held).y);
+        bool isNearer = makeshift.Touches && Off(lay) < most * Off(there);
+        if (!isNearer && (isOnGround || !Taken.PassesLowerHalfOfRest(aim))) return null;
 
         if (!Taken.IsRestTaken(held)) Decided = nameof(Back); // else it comes to lie on what has slid there
         (StepsCloser, inSight) = (false, null);
         return aim with { Way = way };
+
+        float Off(Vector3 place) => Vector3.ProjectOnPlane(place - from, along).Length;
     }
 
     /// <summary>Where it lay is all that is there, as the fork of a fishing rod: beside it, the rod would fall into the river.

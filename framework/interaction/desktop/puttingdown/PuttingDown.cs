@@ -115,7 +115,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, meansSlot ? Receiver : null, Taken.Slot?.Slot);
     }
 
-    /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge: a few millimetres decide whether it falls.</summary>
+    /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge, or on the stand over which a hat goes: a few millimetres decide whether it falls.</summary>
     public void Settle(GrabbableItem thing)
     {
         if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }) return;
@@ -135,7 +135,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         else if (Decided == nameof(Back) && Taken.Rest is var (lain, turn, _) && !player.Load.IsOn(thing))
         {
             var (place, rotation) = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turn);
-            if (Vector3.Distance(body.Position, place) <= Taken.NotOnItsPlace && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(thing, place, rotation);
+            if (Vector3.Distance(body.Position, place) <= SmallItem && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(thing, place, rotation);
         }
     }
 
@@ -180,7 +180,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         position = player.Placing.UnderRoof(hand, position);
         IsOverPlace = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
         bool isLoaded = player.Load.IsOn(hand.Held);
-        position.y += LiftToTurn(toTurn);
+        position.y += MathF.Max(LiftToTurn(toTurn), IsOverPlace ? 0f : Clearance); // or it would be caught below the edge
         hand.Follow(hand.PastThings(position), IsOverPlace ? rotation : hand.Rotation, seconds, isLoaded ? LoadedHand : LandingHand, isLoaded);
         return true;
     }

@@ -112,6 +112,16 @@ internal sealed class Taken(DesktopPlayer player)
 
     public void NoteAtFace() => WasAtFace = true;
 
+    /// <summary>A photo that was turned over lies there with its other side up.</summary>
+    public void TurnOver()
+    {
+        if (Rest is not var (item, turn, way)) return;
+
+        var held = player.Hand.Held.PhysicsItem;
+        var (middle, over) = (held.LocalBounds.center, turn * Quaternion.AngleAxis(180f, FaceOf(held) == Vector3.Up ? Vector3.Forward : Vector3.Up));
+        Rest = (item + (turn * middle) - (over * middle), over, way);
+    }
+
     /// <summary>Elsewhere there is no way back.</summary>
     public void Forget() => (Place, Rest) = (null, null);
 
