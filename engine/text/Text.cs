@@ -31,6 +31,9 @@ public sealed class Text : FlatRenderer
     [Authored] private TextRise rise = TextRise.Middle;
     [Authored] private Vector2 area;
     [Authored] private bool wraps = true;
+
+    /// <summary>What is too long for the area is written smaller, as names that somebody puts together.</summary>
+    [Authored] private bool shrinks;
     [Authored] private Vector4 margins;
     [Authored] private float lineSpacing = 1f;
 
@@ -113,6 +116,7 @@ public sealed class Text : FlatRenderer
             readsTags = true,
             keepsWidth = true,
             lineSpacing = lineSpacing,
+            shrinks = shrinks,
         });
 
         // Where the layout's zero lies: at the area's edge or middle that the text is aligned to.

@@ -46,6 +46,9 @@ internal struct TextFormat
 
     /// <summary>It stands on a board, which was made for the words as they are written: in another language they take hardly more room.</summary>
     public bool keepsWidth;
+
+    /// <summary>What is too long for the room and the height is set smaller.</summary>
+    public bool shrinks;
 }
 
 /// <summary>Sets text in lines: fonts, tags, wrapping, alignment. Kept by its owner and used again, it makes no garbage.</summary>
@@ -71,7 +74,8 @@ internal sealed partial class TextLayout
     {
         if (!format.readsTags || !Wording.TryFind(text, out string? words))
         {
-            Set(text, in format);
+            if (format.shrinks) TryFit(text, format, TriesToFit, format.room, format.height, int.MaxValue);
+            else Set(text, in format);
             return;
         }
         var translated = format;

@@ -27,6 +27,18 @@ public sealed class TextTests : IDisposable
         Assert.All(layout.Letters.ToArray(), l => Assert.True(room == 0 || l.isBlank || l.place.x + l.advance <= room * 1.001f));
     }
 
+    [Theory]
+    [InlineData("Hot Orange Drink", false)]
+    [InlineData("Hot Ice Cream Cone Berry Sauce Chocolate Sauce Strawberry Ice Cream Drink", true)]
+    public void WhatIsTooLongForItsBoardIsWrittenSmaller(string text, bool isSmaller)
+    {
+        var layout = new TextLayout();
+        var format = new TextFormat { font = Font.Standard, size = 0.1f, room = 1f, height = 0.38f, readsTags = true, lineSpacing = 1, shrinks = true };
+        layout.Lay(text, format);
+        Assert.InRange(layout.Bounds.height, 0f, format.height);
+        Assert.Equal(isSmaller, layout.Letters[0].size < format.size);
+    }
+
     [Fact]
     public void KnowsItsBoundsInTheSameFrame()
     {
