@@ -284,6 +284,7 @@ public sealed class NeverGoneTests
     [InlineData("Resort", "Market/AtTheScales", "Shell")] // a crate fills itself
     [InlineData("DiveSite", "DiveSite/InTheWhale", "CrankHandle")] // the whale has them anew each day
     [InlineData("Resort", "Kitchenette/InMyKitchen", "MilkCube")] // the coffee maker uses it up
+    [InlineData("Resort", "Galley/AtTheBoard", "Waffle")] // they are made of other things as the place is built
     public void WhoComesByAgainFindsAsManyAsBefore(string scene, string place, string kind)
     {
         int number = 0;

@@ -2,7 +2,7 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>Turns the item that it sits on into a waffle, which stays where it is until somebody takes it.</summary>
-public class ConvertToWaffleItem : PropertyItem, IBecomesAnother
+public class ConvertToWaffleItem : PropertyItem
 {
     private static readonly PerWorld<Routine> conversion = new();
 
@@ -28,7 +28,8 @@ public class ConvertToWaffleItem : PropertyItem, IBecomesAnother
     {
         isWaiting = true;
         if (Get<Body>() is { } body) body.IsKinematic = true; // or it would slip from its place meanwhile
-        while (conversion.Value is { IsRunning: true }) yield return null;
+        do yield return null; // by then, its place has noted what lies there
+        while (conversion.Value is { IsRunning: true });
 
         isWaiting = false;
         Convert();
@@ -43,6 +44,7 @@ public class ConvertToWaffleItem : PropertyItem, IBecomesAnother
     public WaffleItem ConvertToWaffle()
     {
         var waffle = SpawnUtils.SpawnFromTemplate(Assets.Load<WaffleItem>("Items/Waffle"), Transform.Position, Transform.Rotation, Transform.Parent);
+        if (Origin.Of(WorldItem) is { } place) Origin.Set(waffle.WorldItem, place);
         var kind = WorldItem.Data;
         conversion.Value = waffle.RenderItemToWaffle(WorldItem, instant);
         waffle.Get<ContentsItem>().SetContent(kind);
