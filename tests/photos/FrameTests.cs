@@ -47,6 +47,21 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
+    public void DuneHangsUpTheNextPhotoInPlaceOfTheLast()
+    {
+        Resort.Open("Beach");
+        world.Step(5);
+        var place = Find<BrainControlledModule_BeachPhotoFrame>().Transform.Find("Photo").Get<AttachPoint>();
+        for (int i = 0; i < 2; i++)
+        {
+            var photo = Assets.Load<SceneObject>("Photos/CameraPicture").Copy(place.Transform.Position + Vector3.Up, Quaternion.Identity).Get<AttachItem>();
+            photo.ForceAttachTo(place, playEffects: false, mute: true);
+            world.Run(1f);
+            Assert.Equal((photo, 1), (place.FirstAttachedItem, place.NumAttachments));
+        }
+    }
+
+    [Fact]
     public void ControlAndPPrintTheLastPhoto()
     {
         var (starter, shown) = (Desktop.Starter, 0);
