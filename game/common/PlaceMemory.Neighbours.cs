@@ -5,7 +5,7 @@ using QuillfenVR.SceneManagement;
 // Things sleep and wake with the place where they lie, wherever they were let go.
 public partial class PlaceMemory
 {
-    private static readonly PerWorld<List<PlaceMemory>> known = new(static () => []);
+    private static readonly PerWorld<List<PlaceMemory>> memories = new(static () => []);
 
     private bool IsVisited => SceneObject.ActiveInHierarchy;
 
@@ -16,15 +16,15 @@ public partial class PlaceMemory
 
         foreach (var thing in root.Children.ToArray())
             if (IsHere(thing)) thing.SetParent(this.GetTransientSceneRoot());
-        foreach (var awake in known.Value)
+        foreach (var awake in memories.Value)
             if (awake.IsVisited) TakeStraysOf(awake);
     }
 
     private void ShareOut()
     {
         TakeLooseThingsIn();
-        foreach (var asleep in known.Value)
-            foreach (var awake in known.Value)
+        foreach (var asleep in memories.Value)
+            foreach (var awake in memories.Value)
                 if (awake.IsVisited && !asleep.IsVisited) awake.TakeStraysOf(asleep);
     }
 

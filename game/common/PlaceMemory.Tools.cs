@@ -18,7 +18,7 @@ public partial class PlaceMemory
     [SaveAndLoad]
     public string[] Tools
     {
-        get => null;
+        get => isOfOlderGame ? [] : null; // until what is missing has come back
         set => isOfOlderGame = value is not null;
     }
 

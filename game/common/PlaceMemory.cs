@@ -158,7 +158,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     protected override void OnCreated()
     {
         base.OnCreated();
-        known.Value.Add(this);
+        memories.Value.Add(this);
         SaveStateManager.Instance.OnWillRestoreItem += ItemWillBeRestored;
     }
 
@@ -185,7 +185,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
     protected override void OnDestroyed()
     {
-        known.Value.Remove(this);
+        memories.Value.Remove(this);
         SaveStateManager.Instance?.OnWillRestoreItem -= ItemWillBeRestored;
         TimeManager.CancelInvoke(ShareOut);
         TimeManager.CancelInvoke(ClearSurplus);
