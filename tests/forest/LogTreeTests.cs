@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Forest;
@@ -45,6 +46,15 @@ public sealed class LogTreeTests : IDisposable
         Assert.Equal(0, Logs);
         world.Run(0.7f);
         Assert.Equal(1, Logs);
+    }
+
+    [Fact]
+    public void ALostAxeIsReplacedInTheTrunk()
+    {
+        EngineObject.DestroyNow(Find<Axe>().SceneObject);
+        world.TravelTo("Overlook");
+        world.TravelTo("Forest", Assets.Load<TeleportZoneData>("Forest/AtTheTreeMachine"));
+        Assert.True(Find<Axe>().Get<AttachItem>().HasParent);
     }
 
     [Fact]
