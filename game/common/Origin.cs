@@ -1,7 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
 
-/// <summary>Where a thing lay at first. It keeps that wherever it is taken, so that its place doesn't miss it: but for a core or a stick, as its place wants the whole thing. A unique thing is known by its name.</summary>
+/// <summary>Where a thing lay at first. It keeps that wherever it is taken, so that its place doesn't miss it: but for a core, a stick or an opened can, as its place wants the whole thing. A unique thing is known by its name.</summary>
 [PropertyItemSettings(IsCopied = false)]
 public class Origin : PropertyItem
 {

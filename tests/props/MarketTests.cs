@@ -102,7 +102,7 @@ public sealed class MarketTests : IDisposable
         world.GoTo("Market/AtTheScales");
         world.Run(1f);
         var cans = World.Current.Scenes.FindAll<SpawnerCan>();
-        Assert.Equal((3, 1), (cans.Length, cans.Count(static c => c.GetBelow<AttachPoint>().FirstAttachedItem == null)));
+        Assert.Equal((4, 1), (cans.Length, cans.Count(static c => c.GetBelow<AttachPoint>().FirstAttachedItem == null)));
         Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "PressedPenny");
         string[] surprises = ["Duck", "TopHat", "Banana", "Pinwheel", "WoodFish", "FlowerWreath", "Ball"]; // the closed ones kept theirs
         Assert.Single(

@@ -45,9 +45,9 @@ public class EdibleItem : PropertyItem
     public int NumOfBitesRemaining => totalNumOfBites - numBitesTaken;
     public bool IsFullyConsumed => numBitesTaken >= totalNumOfBites;
 
-    /// <summary>Whether only a core or a stick is there, be the rest eaten or melted.</summary>
-    public static bool IsLeftover(WorldItem item) =>
-        item.GetPropertyItem<EdibleItem>() is { activateSceneObjectOnConsumed: not null } food && (food.IsFullyConsumed || MeltableItem.IsMelted(item));
+    /// <summary>Whether only a core, a stick or an opened can is there, be the rest eaten, melted or taken out.</summary>
+    public static bool IsLeftover(WorldItem item) => item.Get<IUsedUp>() is { IsUsedUp: true }
+        || (item.GetPropertyItem<EdibleItem>() is { activateSceneObjectOnConsumed: not null } food && (food.IsFullyConsumed || MeltableItem.IsMelted(item)));
 
     /// <summary>Setting it bites anew from the start, as a loaded game does. What hangs here has its own count.</summary>
     [SaveAndLoad]

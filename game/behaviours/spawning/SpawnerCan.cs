@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 
 /// <summary>A can out of which something far too large grows when it is opened.</summary>
-public class SpawnerCan : PropertyItem
+public class SpawnerCan : PropertyItem, IUsedUp
 {
     [Authored] private AttachPoint lidPoint, spawnerPoint;
     [Authored] private float timeForItemToSpawn = 0.5f;
@@ -16,6 +16,8 @@ public class SpawnerCan : PropertyItem
     [Authored] private SoundClip onSpawnAudio;
     [Authored] private WorldItem[] possiblePrefabsToSpawn = [];
     [SaveAndLoad] private bool alreadyOpened;
+
+    bool IUsedUp.IsUsedUp => alreadyOpened;
 
     protected override void OnEnabled()
     {
