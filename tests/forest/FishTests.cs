@@ -64,17 +64,18 @@ public sealed class FishTests : IDisposable
         Assert.Equal("NO FISH", ScaleText);
     }
 
-    [Theory] // ahead of the eyes
-    [InlineData(2.8f)]
-    [InlineData(6f)] // near the other bank
-    public void OneFromTheScaleSwimsOffWhereverAMouseLetsGoOverTheRiver(float ahead)
+    [Theory] // from the eyes
+    [InlineData(-0.3f, -0.8f, 2.8f)]
+    [InlineData(-0.3f, -0.8f, 6f)] // near the other bank
+    [InlineData(0.66f, -0.4f, 0.79f)] // before a sign that stands in it
+    public void OneFromTheScaleSwimsOffWhereverAMouseLetsGoOverTheRiver(float right, float up, float ahead)
     {
         var fish = Make("Forest/Trout", Eyes);
         world.Step(2);
         fish.Get<AttachItem>().ForceAttachTo(Find<BrainControlledModule_RiverFishScale>().FishAttach, playEffects: false, mute: true);
         world.Run(1f);
         world.Take(fish);
-        world.PointAt(Eyes + new Vector3(-0.3f, -0.8f, ahead), 120);
+        world.PointAt(Eyes + new Vector3(right, up, ahead), 120);
         world.HoldButton(false);
         world.Run(2f);
         Assert.Equal(FishState.SwimRiver, fish.State);
