@@ -217,6 +217,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
                 continue;
             }
 
+            if (known is null && IsLaidOutAnew(item)) continue;
+
             var (position, rotation) = PoseOf(item);
             bool isHere = Array.Exists(places, p => p.Covers(position)) // or below, in a neighbour's garden
                 || (known is not null && Vector3.Distance(known.Transform.Position, position) < AtHome) // where it came with the place
@@ -259,6 +261,10 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         return null;
     }
 
+    /// <summary>Older games kept what its place lays out by now, and knew no kind for it.</summary>
+    private bool IsLaidOutAnew(LooseItem item) => IsNoKind(item.Item.ID)
+        && Array.Exists(Transform.Parent.AllBelow<ILaidOutAnew>(), t => t.IsLaidOutAnew && ((Component)t).Name == item.Name);
+
     /// <summary>One above the other, so that they fall onto a heap; but what lay in a bowl comes down with it.</summary>
     private Vector3 WashUp(Vector3 position, List<(Vector3 Lost, Vector3 Found)> heaps)
     {
@@ -288,7 +294,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         return taken;
 
         static bool IsSame(PickupableItem authored, LooseItem saved) =>
-            (authored.WorldItem.TemplateName == saved.Item.ID || (authored.Name == saved.Name && IsNoKind(saved.Item.ID))) // it may have a template of its own by now
+            authored.WorldItem.TemplateName == saved.Item.ID
             && authored.WorldItem.GetPropertyItem<AttachItem>()?.AttachPoints.Exists(static p => p.HasChildren) != true
             && (authored.Get<UniqueObject>()?.UniqueObjectData?.UniqueName ?? "") == (saved.Item.UniqueName ?? "");
     }
@@ -304,7 +310,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         }
         if (thing.Rigidbody is { } body) body.SetPose(position, rotation);
         else thing.Transform.SetPose(position, rotation);
-        if (!isOfOlderGame && thing.TryGet<Origin>(out _) && !IsNoKind(state.ID)) Origin.Set(thing.WorldItem, null); // it may be another one that lay here
+        if (!isOfOlderGame && thing.TryGet<Origin>(out _)) Origin.Set(thing.WorldItem, null); // it may be another one that lay here
         state.ApplyStateToExistingWorldItem(thing.WorldItem);
         return thing;
     }

@@ -353,4 +353,17 @@ public sealed class SouthShoreTests : IDisposable
         world.Take(Find<PickupableItem>("Flute"));
         world.RunUntil(() => Vector3.Distance(home, snake.Transform.Position) > 0.5f);
     }
+
+    [Fact]
+    public void NoShapelessSnakeComesOutOfAnOlderGame()
+    {
+        OpenAt("AtTheSnake");
+        var snake = Find<PickupableItem>("Snake");
+        var memory = World.Current.Scenes.FindAll<PlaceMemory>().First(m => m.Covers(snake.Transform.Position));
+        var state = snake.WorldItem.BuildWorldItemState(representsInstance: true).Copy();
+        state.SetID("Item");
+        memory.LooseItems = [.. memory.LooseItems, new() { Item = state, Name = "Snake", Position = memory.Transform.ToLocalPoint(snake.Transform.Position), Rotation = Quaternion.Identity }];
+        memory.DeserializationCompleted();
+        Assert.Equal(snake, World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "Snake"));
+    }
 }
