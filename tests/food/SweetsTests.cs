@@ -71,6 +71,14 @@ public sealed class SweetsTests : IDisposable
         world.PutOn(glass);
         Assert.False(holder.HasChildren);
 
+        foreach (float aside in (float[])[-0.2f, -0.1f, 0.1f])
+        {
+            world.Click(machine.Transform.ToWorldPoint(new(aside, 0.27f, -0.1f)));
+            Assert.False(dome.IsLowerLocked);
+            world.Click(openGlass);
+            Assert.True(dome.IsLowerLocked);
+        }
+
         world.Click(glass);
         world.Take(corn);
         world.PutOn(machine.Transform.ToWorldPoint(new(0.02f, 0.1f, -0.19f))); // its front rim
