@@ -71,6 +71,20 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
+    public void FruitIsFreeAgainInAShakerThatSlidUnderTheTapOnTheWayElsewhere()
+    {
+        var (shaker, fountain) = (Find<AttachItem>("Shaker"), Find<SodaMachineController>("Fountain"));
+        Destroy(Find<WorldItem>("SodaGlass"));
+        var slice = Assets.Load<PhysicsItem>("Items/OrangeSlice").Copy(shaker.Transform.ToWorldPoint(new(0f, 0.05f, 0f)), Quaternion.Identity);
+        world.Run(0.5f);
+        HostedContentsMover.Join([slice], shaker.PhysicsItem);
+        shaker.ForceAttachTo(fountain.Transform.Find("Below").Get<AttachPoint>(), playEffects: false, mute: true);
+        world.Run(0.5f);
+        Assert.True(shaker.HasParent);
+        Assert.True(slice.HasRigidbody);
+    }
+
+    [Fact]
     public void WhoPoursOutTheShakerIsRidOfItsFruit()
     {
         var (shaker, tray) = (Find<FluidShakerController>("Shaker"), Find<WorldItem>("LemonTray"));

@@ -22,8 +22,10 @@ public class HostedContentsMover : ContentsMover
 
     private static bool IsOnTheWay => TeleportManager.Instance is { IsTeleporting: true } or { IsBetweenGroups: true };
 
-    /// <summary>Between two places it has no hand, but waits for one.</summary>
-    private bool IsTakenCareOf => vessel is not { PrimaryRigidbody.IsKinematic: false } || AttachItem.IsItemAttachedToParent(vessel.WorldItem);
+    /// <summary>Between two places it has no hand, but waits for one. In a slot of a machine it simply stands there.</summary>
+    private bool IsTakenCareOf => vessel.Get<AttachItem>()?.ParentPoint is { } slot
+        ? slot.GetAbove<Bot>(includeInactive: true) is not null || slot.GetAbove<BackpackInventorySlot>(includeInactive: true) is not null
+        : vessel is not { PrimaryRigidbody.IsKinematic: false };
 
     /// <summary>He wakes, and goes on with it.</summary>
     private bool IsOfferedByHost => PlaceMemory.FindHostOffering(vessel.PickupableItem) is not null;
