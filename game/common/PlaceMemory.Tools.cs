@@ -48,7 +48,10 @@ public partial class PlaceMemory
         foreach (var holder in holders)
         {
             string origin = OriginOf(holder);
-            holder.OnRefilled += (_, attachment) => Origin.Set(attachment.ChildItem.WorldItem, origin);
+            holder.OnRefilled += (_, attachment) =>
+            {
+                if (attachment.ChildItem.Alive is { } item) Origin.Set(item.WorldItem, origin); // a glove may be gone before it has grown
+            };
             if (holder.FirstAttachedItem is { } item) Origin.Set(item.WorldItem, origin);
         }
         ownTools =

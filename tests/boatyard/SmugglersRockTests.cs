@@ -26,6 +26,21 @@ public sealed class SmugglersRockTests : IDisposable
         TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>("Boatyard/AtTheCannon"), Assets.Load<TeleportZoneData>("SmugglersRock/OnTheRock"));
 
     [Fact]
+    public void AGloveThatIsGoneBeforeItHasGrownIsFollowedByAnother()
+    {
+        Complete("RockOpened");
+        world.GoTo("SmugglersRock/OnTheRock");
+        world.Run(1f);
+        var peg = Find<AttachPoint>("Right");
+        EngineObject.DestroyNow(peg.FirstAttachedItem.SceneObject);
+        for (int i = 0; i < 900 && !peg.IsRefilling; i++) world.Step(1);
+        Assert.True(peg.IsRefilling);
+        EngineObject.DestroyNow(peg.FirstAttachedItem.SceneObject);
+        world.Run(8f);
+        Assert.True(peg.HasChildren);
+    }
+
+    [Fact]
     public void ACannonBallOpensTheWay()
     {
         Assert.False(IsWayOpen);
