@@ -47,4 +47,22 @@ public sealed class OutOfSightTests
 
         static PickupableItem Fallen() => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Single(static i => i.Name == "Fallen");
     }
+
+    [Theory]
+    [InlineData("Beach/AtTheFruit")] // on a slope
+    [InlineData("Resort/AtTheDesk")]
+    public void WhatComesToTheFeetLiesSideBySide(string place)
+    {
+        using var world = new TestWorld();
+        Resort.Open(place);
+        world.Run(1f);
+        var things = new List<PickupableItem>();
+        for (int i = 0; i < 3; i++)
+        {
+            things.Add(SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("VEROdirav/Nameplate"), TeleportManager.Instance.CurrentZone.Position + Vector3.Up));
+            ItemRetrievalManager.Instance.TryRetrieveItem(things[i], ignoreItemInPlayspaceCheck: true);
+            world.Run(1f);
+        }
+        Assert.All(things, a => Assert.All(things, b => Assert.True(a == b || Vector3.Distance(a.Transform.Position, b.Transform.Position) > 0.07f, $"{a.Transform.Position} and {b.Transform.Position}")));
+    }
 }

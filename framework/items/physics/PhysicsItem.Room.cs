@@ -90,20 +90,22 @@ public partial class PhysicsItem
         for (int i = 0; i < Sides * Rings; i++)
         {
             var aside = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (BetweenRings * (1 + (i / Sides)));
-            if (FindGround(aside) is not { } there || MathF.Abs(there - ground) > SameGround || !IsFree(aside, there, static _ => true)) continue;
+            if (FindGround(aside) is not { } there || MathF.Abs(there.Point.y - ground.Point.y) > SameGround || !IsFree(aside, there, static _ => true)) continue;
 
-            Transform.Position += aside + (Vector3.Up * (there + OffGround - space.Min.y)); // from high up it would roll into them
+            Transform.Position += aside + (Vector3.Up * (there.Point.y + OffGround - space.Min.y)); // from high up it would roll into them
             return;
         }
 
-        float? FindGround(Vector3 aside) => FindGroundBelow(space.center + aside, DeepestGround, hits)?.Point.y;
+        RayHit? FindGround(Vector3 aside) => FindGroundBelow(space.center + aside, DeepestGround, hits);
 
-        bool IsFree(Vector3 aside, float height, Predicate<Collider> counts)
+        // It leans as the ground does, or each slope would be in its way.
+        bool IsFree(Vector3 aside, RayHit below, Predicate<Collider> counts)
         {
-            var (bottom, top) = (space.Min with { y = height + OffGround }, space.Max);
+            var (bottom, top) = (space.Min with { y = below.Point.y + OffGround }, space.Max);
             var column = Bounds.FromMinMax(bottom, top);
             var apart = aside == Vector3.Zero ? Vector3.Zero : new Vector3(Apart, 0f, Apart);
-            int count = Physics.OverlapBox(column.center + aside, column.extents + apart, Quaternion.Identity, others, Solid);
+            var lean = Quaternion.FromTo(Vector3.Up, below.Normal);
+            int count = Physics.OverlapBox(below.Point + (lean * (column.center + aside - below.Point)), column.extents + apart, lean, others, Solid);
             return !Array.Exists(others[..count], c => c.Body != primaryRigidbody && counts(c));
         }
     }
