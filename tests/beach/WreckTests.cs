@@ -112,19 +112,15 @@ public sealed class WreckTests : IDisposable
         world.Run(3f);
         Find<ShipCrankLiftController>().ForceSetState(ShipCrankLiftController.CrankLiftState.Raised);
         world.Run(3f);
-        foreach (var plug in plugs)
+        // A click moves a lever to its other end, or on by a notch: so the water gets to all of them.
+        for (int i = 0; i < 6 && !IsCabinOpen; i++)
         {
-            Assert.False(IsCabinOpen);
-            var way = gun.Transform.ToLocalPoint(plug.Transform.Position) - new Vector3(0f, 1.1f, 0f);
-            // As the levers would.
-            Find<GrabbableHinge>("Yaw").SetNormalizedAxisValue(0.5f - (MathF.Atan2(way.x, way.z) * Maths.ToDegrees / 90f));
-            Find<GrabbableHinge>("Pitch").SetNormalizedAxisValue(0.5f + (MathF.Atan2(way.y, new Vector2(way.x, way.z).Length) * Maths.ToDegrees / 52f));
+            Click(Find<GrabbableHinge>(i % 3 == 0 ? "Yaw" : "Pitch"), 0.16f);
             world.Run(2f);
             Assert.False(gun.IsBusy);
-            Find<PushableButton>("Button").LockUpper();
-            Find<PushableButton>("Button").UnlockUpper();
+            Click(Find<PushableButton>("Button"), 0f);
             world.Run(4f);
-            Assert.True(plug.IsCleared, $"{plug.Name}: {way}, {gun.Yaw}, {gun.Pitch}");
+            Assert.Equal(plugs.All(static p => p.IsCleared), IsCabinOpen);
         }
         Assert.True(IsCabinOpen);
         Assert.True(Find<ShipDoorController>().IsOpen);
@@ -146,6 +142,8 @@ public sealed class WreckTests : IDisposable
         world.Run(3f);
         Assert.Equal("InTheCabin", TeleportManager.Instance.CurrentZone.Name);
         Assert.Equal(ShipCrankLiftController.CrankLiftState.Raised, Find<ShipCrankLiftController>().State);
+
+        void Click(Component control, float up) => world.Click(control.Transform.ToWorldPoint(new(0f, up, 0f)));
     }
 
     /// <summary>Whatever has become of the compass meanwhile, and however often one hears the log.</summary>
