@@ -213,7 +213,7 @@ public partial class PlaceMemory
         Origin.Set(tool, own.Origin);
         if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
         else if (tool.TryGet(out ChangeKinematicWhenGrabbed post)) post.BeAsAtFirst();
-        else tool.PickupableItem.PhysicsItem.LieHereAgain();
+        else if (tool.PickupableItem.Rigidbody is not { IsKinematic: true }) tool.PickupableItem.PhysicsItem.LieHereAgain(); // else it was put there to stay, as what becomes a waffle
         return tool;
     }
 

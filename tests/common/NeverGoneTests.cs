@@ -330,6 +330,23 @@ public sealed class NeverGoneTests
         }
     }
 
+    [Fact] // made of a thicker thing, which reaches into the counter
+    public void AWaffleStandsAgainWhereItStood()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo("Galley/AtTheBar");
+        world.Run(1f);
+        var eaten = Items("Waffle").MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position));
+        var place = eaten.Transform.Position;
+        EngineObject.DestroyNow(eaten.SceneObject);
+        world.GoTo("Square/AtTheKiosk");
+        world.Run(1f);
+        world.GoTo("Galley/AtTheBar");
+        world.Run(1f);
+        Assert.Contains(Items("Waffle"), i => Vector3.Distance(i.Transform.Position, place) < 0.005f);
+    }
+
     [Fact]
     public void ForACoreThatStaysWhereItWasLeftAWholeAppleComesBack()
     {
