@@ -383,6 +383,31 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(thing.Transform.Position, lay), 0f, 0.06f);
     }
 
+    [Theory]
+    [InlineData("Resort/AtTheTable", "Mug", 0f, 180f)]
+    [InlineData("Resort/AtTheTable", "Mug", 10f, 101f)] // and tilted
+    [InlineData("Resort/AtThePool", "PoolDuck", 0f, 180f)] // on a narrow rim
+    [InlineData("Resort/AtTheCards", "Card3", 0f, 180f, true)]
+    [InlineData("Resort/AtTheDance", "PartyHat", 0f, 0f)] // over its stand
+    public void WhatWasTurnedLiesTurnedWhereItLay(string place, string name, float push, float degrees, bool isOver = false)
+    {
+        Resort.Open(place);
+        world.Run(4f);
+        var thing = FindNearest(name);
+        var (lay, middle) = (thing.Transform.Rotation, MousePlayer.MiddleOf(thing));
+        world.Take(thing);
+        Input.Keys.Report(Key.R, true);
+        if (push > 0f) world.PushMouse(new(push, push / 4f), frames: 30);
+        else world.Step(4);
+        Input.Keys.Report(Key.R, false);
+        world.Run(0.5f);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.InRange(Vector3.Distance(MousePlayer.MiddleOf(thing), middle), 0f, 0.02f);
+        Assert.InRange(Quaternion.Angle(thing.Transform.Rotation, lay), degrees - 3f, degrees + 3f);
+        Assert.InRange(Vector3.Dot(thing.Transform.Up, lay * Vector3.Up), isOver ? -1.01f : 0.99f, isOver ? -0.99f : 1.01f);
+    }
+
     [Theory] // on a high table, one points past the foot of what stood there
     [InlineData("Resort/AtTheDesk", "HandsMug", 0.18f)]
     [InlineData("Resort/AtTheBar", "Shaker", 0.18f)]

@@ -67,7 +67,6 @@ internal sealed class Turning(DesktopPlayer player)
                 && item.WorldItem.GetPropertyItem<BreakableItem>() is null
                 && !player.Load.IsOn(hand.Held);
             hand.Turn = (Quaternion.AngleAxis(180f, lies ? Vector3.Forward : Vector3.Up) * hand.Turn).Normalized;
-            if (lies) player.Taken.TurnOver();
             return;
         }
         float before = player.View.Yaw;

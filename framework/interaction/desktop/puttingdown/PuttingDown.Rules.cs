@@ -83,6 +83,7 @@ internal sealed partial class PuttingDown
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held } || player.Throwing.IsBeforeSignInWater(Hand.Held, aim)) return null;
 
         inSight = null;
+        Taken.TurnRest();
         foreach (var (when, find, _, isMakeshift) in Rules)
         {
             if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;

@@ -112,14 +112,35 @@ internal sealed class Taken(DesktopPlayer player)
 
     public void NoteAtFace() => WasAtFace = true;
 
-    /// <summary>A photo that was turned over lies there with its other side up.</summary>
-    public void TurnOver()
+    /// <summary>Whoever has turned it finds it there as the hand shows it, if it has room that way: what stood stands again, and what is flat lies on either side.</summary>
+    public void TurnRest()
     {
-        if (Rest is not var (item, turn, way)) return;
+        var hand = player.Hand;
+        if (Rest is not var (_, _, way) || Place is not var (ground, _, _) || hand.TakenFrom is not var (_, place, lay)) return;
 
-        var held = player.Hand.Held.PhysicsItem;
-        var (middle, over) = (held.LocalBounds.center, turn * Quaternion.AngleAxis(180f, FaceOf(held) == Vector3.Up ? Vector3.Forward : Vector3.Up));
-        Rest = (item + (turn * middle) - (over * middle), over, way);
+        Rest = (place, lay, way);
+        if (Quaternion.Angle(hand.Turn, Quaternion.Identity) < Upright) return;
+
+        var item = hand.Held.PhysicsItem;
+        var held = player.TurnOf(hand, player.Heading * Vector3.Forward) * hand.Interaction.TurnInGrip;
+        var turn = lay * held.Inverse * player.Heading * hand.Turn * player.Heading.Inverse * held;
+        var (up, top) = (ground.Normal, turn * lay.Inverse * ground.Normal);
+        bool isOver = Vector3.Dot(top, up) < 0f && FaceOf(item) is { } face && MathF.Abs((lay * face).y) > MostlyUp;
+        turn = Quaternion.FromTo(top, isOver ? -up : up) * turn;
+
+        var (center, middle) = (item.LocalBounds.center, place + (lay * item.LocalBounds.center));
+        if (HasRoom(item, middle + (up * Landed), lay, turn)) Rest = (middle - (turn * center), turn, way);
+    }
+
+    /// <summary>Not over a stand, in a mug or among others of a heap, where it fits only as it lay.</summary>
+    private bool HasRoom(PhysicsItem item, Vector3 middle, Quaternion lay, Quaternion turn)
+    {
+        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(middle), item.LocalBounds.extents * Slim, player.Origin.Rotation * turn, around, Touchable);
+        return Array.TrueForAll(around[..count], player.IsHeld) && (Stands(turn) || !Stands(lay));
+
+        bool Stands(Quaternion turned) =>
+            player.FindSurface(middle, Vector3.Down, out var ground, SizeOf(item, turned).y + SmallItem)
+            && player.Room.StandsOn(middle, ground, SizeOf(item, turned), Arrived);
     }
 
     /// <summary>Elsewhere there is no way back.</summary>
