@@ -137,6 +137,23 @@ public sealed class HeldContentsTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhatWasCaughtInTheAirLiesOnTheTableTheNextDay()
+    {
+        float onTable;
+        using (var world = SavedGame.Open("Resort/AtTheTable", Slot, day: 0, seconds: 2f))
+        {
+            var carafe = FindNearest("Carafe");
+            onTable = carafe.Transform.Position.y;
+            (carafe.Rigidbody.IsKinematic, carafe.Rigidbody.Position) = (true, carafe.Transform.Position + (0.07f * Vector3.Up));
+            world.Step(5);
+            world.Take(carafe);
+            Assert.True(carafe.IsCurrInHand);
+            SavedGame.Save(Slot);
+        }
+        using (SavedGame.Open("Resort/AtTheTable", Slot, day: 1, seconds: 3f)) Assert.InRange(FindNearest("Carafe").Transform.Position.y - onTable, -0.01f, 0.02f);
+    }
+
     /// <summary>On a table where there is one: neither at the feet, nor behind what stands there, nor both in one place.</summary>
     [Theory] // where, and with how many full hands
     [InlineData("Summit", "Summit/OnTheSkis", 1)]
