@@ -72,14 +72,19 @@ internal sealed partial class TextLayout
 
     public void Lay(ReadOnlySpan<char> text, in TextFormat format)
     {
-        if (!format.readsTags || !Wording.TryFind(text, out string? words))
+        string? words = null;
+        var translated = format;
+        if (format.readsTags && Wording.TryFind(text, out words)) translated.font = Wording.Font;
+        if (format.shrinks)
         {
-            if (format.shrinks) TryFit(text, format, TriesToFit, format.room, format.height, int.MaxValue);
-            else Set(text, in format);
+            TryFit(words ?? text, translated, TriesToFit, format.room, format.height, int.MaxValue);
             return;
         }
-        var translated = format;
-        translated.font = Wording.Font;
+        if (words is null)
+        {
+            Set(text, in format);
+            return;
+        }
         if (!format.keepsWidth)
         {
             Set(words, in translated);

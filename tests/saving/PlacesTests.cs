@@ -668,7 +668,6 @@ public sealed class PlacesTests : IDisposable
         using (SavedGame.Open("Resort", Slot, 1, 1f)) Assert.DoesNotContain(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "Lemon");
     }
 
-    /// <summary>Saved games know them by name alone.</summary>
     [Theory]
     [InlineData("Snake")]
     [InlineData("Flute")]
@@ -693,6 +692,7 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    /// <summary>Saved games know them by name alone.</summary>
     [Fact]
     public void NoTwoWaysToHangShareAName()
     {

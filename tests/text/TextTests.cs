@@ -30,11 +30,14 @@ public sealed class TextTests : IDisposable
     [Theory]
     [InlineData("Hot Orange Drink", false)]
     [InlineData("Hot Ice Cream Cone Berry Sauce Chocolate Sauce Strawberry Ice Cream Drink", true)]
+    [InlineData("Hot Stew", true)] // longer in the guest's language
     public void WhatIsTooLongForItsBoardIsWrittenSmaller(string text, bool isSmaller)
     {
         var layout = new TextLayout();
         var format = new TextFormat { font = Font.Standard, size = 0.1f, room = 1f, height = 0.38f, readsTags = true, lineSpacing = 1, shrinks = true };
+        Wording.Use(new() { ["Hot Stew"] = "Warm Broth Cooked From Potatoes Carrots Onions Leeks And Very Many Peas" }, null);
         layout.Lay(text, format);
+        Wording.Use(null, null);
         Assert.InRange(layout.Bounds.height, 0f, format.height);
         Assert.Equal(isSmaller, layout.Letters[0].size < format.size);
     }

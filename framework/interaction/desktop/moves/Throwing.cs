@@ -16,7 +16,7 @@ internal sealed class Throwing(DesktopPlayer player)
     private const float AimedAtWithin = 9f; // degrees
     private const float ThickestTarget = 0.3f; // metres
     private const float ShortestToss = 0.2f, LongestToss = 1.5f, SecondsOfToss = 0.45f; // metres, from the hand
-    private const float SecondsOfLob = 0.8f, FarthestLob = 5f, FarthestIntoWater = 3f, BehindSign = 0.1f; // metres
+    private const float SecondsOfLob = 0.8f, FarthestLob = 5f, FarthestIntoWater = 3f, BehindWall = 0.1f; // metres
     private const float FarthestMeant = 4f; // metres, from the eyes
 
     private const float SwingAhead = 0.12f; // metres
@@ -272,11 +272,11 @@ internal sealed class Throwing(DesktopPlayer player)
         return FindOpenWater(new(MathUtils.SetY(from + way, from.y), Vector3.Down)) is null ? null : way;
     }
 
-    /// <summary>Whoever lets go of a fish before a sign that stands in the water doesn't mean that.</summary>
-    public bool IsBeforeSignInWater(GrabbableItem held, in Aim aim) => held.Get<ISwims>() is not null && FindWaterBehind(aim) is not null;
+    /// <summary>Whoever lets go of what swims before a wall or sign that stands in the water doesn't mean that.</summary>
+    public bool IsBeforeWallInWater(GrabbableItem held, in Aim aim) => held.Get<ISwims>() is not null && FindWaterBehind(aim) is not null;
 
     private Vector3? FindWaterBehind(in Aim aim) =>
-        aim.Touches && MathF.Abs(aim.Hit.Normal.y) < MostlyUp ? FindOpenWater(new(player.Origin.ToWorldPoint(aim.Hit.Point + (aim.Way * BehindSign)), Vector3.Down)) : null;
+        aim.Touches && MathF.Abs(aim.Hit.Normal.y) < MostlyUp ? FindOpenWater(new(player.Origin.ToWorldPoint(aim.Hit.Point + (aim.Way * BehindWall)), Vector3.Down)) : null;
 
     /// <summary>With nothing before it.</summary>
     private Vector3? FindOpenWater(Ray sight)

@@ -80,7 +80,7 @@ internal sealed partial class PuttingDown
     private Aim? FindPlace(in Aim aim)
     {
         if (Hand.Held is PositionalGrabbableController) return null; // on its rail it stays where it is
-        if (Hand.Held is not PickupableItem { PhysicsItem: { } held } || player.Throwing.IsBeforeSignInWater(Hand.Held, aim)) return null;
+        if (Hand.Held is not PickupableItem { PhysicsItem: { } held } || player.Throwing.IsBeforeWallInWater(Hand.Held, aim)) return null;
 
         inSight = null;
         Taken.TurnRest();
