@@ -72,7 +72,7 @@ internal sealed class Leaving(DesktopPlayer player)
             InWorld(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim)) - (turn * held.LocalBounds.center), turn);
     }
 
-    /// <summary>Where the thing was taken, if that is here, nothing else has come to lie there, and it lay on something: it may have been caught in the air.</summary>
+    /// <summary>Where the thing was taken, if that is here and nothing else has come to lie there.</summary>
     private (Vector3, Quaternion)? FindFormer(DesktopHand hand)
     {
         if (hand.TakenFrom is not var (stay, place, turn) || stay != Stay.TeleportZoneData) return null;
@@ -82,14 +82,7 @@ internal sealed class Leaving(DesktopPlayer player)
             player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)),
             held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
         bool isTaken = Array.Exists(inTheWay[..count], c => (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c));
-        return isTaken || (held.PickupableItem is { CachedUseGravity: true, HungByItself: false } && !Touches(held, place, turn)) ? null : InWorld(place, turn);
-    }
-
-    private bool Touches(PhysicsItem held, Vector3 place, Quaternion turn)
-    {
-        int count = Physics.OverlapBox(
-            player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.Grown(Clearance).extents, player.Origin.Rotation * turn, inTheWay, Touchable);
-        return Array.Exists(inTheWay[..count], c => c.Body != held.PrimaryRigidbody && !player.IsHeld(c));
+        return isTaken ? null : InWorld(place, turn);
     }
 
     /// <summary>Where what the other hand holds will lie: of two new places, the right hand's is found first.</summary>

@@ -77,7 +77,7 @@ internal sealed class Taken(DesktopPlayer player)
         if (Rest is not var (lay, turn, _)) return;
 
         companions = FindLooseAtRest(item);
-        bool hasLain = Place is not null || (Slot is null && !thing.IsOffered && LayOnEnds(item, lay, turn));
+        bool hasLain = Place is null ? Slot is null && !thing.IsOffered && Lay(item, lay, turn, onEnds: true) : !thing.CachedUseGravity || Lay(item, lay, turn, onEnds: false);
         if (hasLain) (hand.TakenFrom, lain) = ((Leaving.Stay.TeleportZoneData, lay, turn), (thing, turn));
     }
 
@@ -93,12 +93,13 @@ internal sealed class Taken(DesktopPlayer player)
         return [.. around[..count].Where(c => IsLoose(c.Body) && !player.IsHeld(c)).Select(static c => c.Body)];
     }
 
-    /// <summary>With nothing below its middle, as a fishing rod on its fork.</summary>
-    private bool LayOnEnds(PhysicsItem item, Vector3 place, Quaternion turn)
+    /// <summary>Whether anything held it up there: it may have been caught in the air.</summary>
+    /// <param name="onEnds">It had nothing below its middle, as a fishing rod on its fork.</param>
+    private bool Lay(PhysicsItem item, Vector3 place, Quaternion turn, bool onEnds)
     {
-        int count = Physics.OverlapBox(
-            player.Origin.ToWorldPoint(place + (turn * item.LocalBounds.center)), item.LocalBounds.extents, player.Origin.Rotation * turn, around, Touchable);
-        return Array.Exists(around[..count], c => !IsLoose(c.Body) && !player.IsHeld(c));
+        var space = onEnds ? item.LocalBounds : item.LocalBounds.Grown(Clearance);
+        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(place + (turn * space.center)), space.extents, player.Origin.Rotation * turn, around, Touchable);
+        return Array.Exists(around[..count], c => c.Body != item.PrimaryRigidbody && !(onEnds && IsLoose(c.Body)) && !player.IsHeld(c));
     }
 
     public void NoteMove(Vector2 push)
