@@ -228,9 +228,7 @@ public sealed class DiveBoatTests : IDisposable
         // With the pointer on the funnel's foot, and the engine's board right beside the bowl.
         Take(Find<WorldItem>("SternOilCan").Transform, Vector3.Zero);
         world.PointAt(engine.Find("Oil/Funnel").Position, 120);
-        Input.Keys.Report(Key.E, true);
-        world.Run(seconds: 5);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 5);
         Assert.True(IsDone("SternEngine"));
         world.GoTo("Boatyard/OnTheBoat");
         world.Run(seconds: 3);

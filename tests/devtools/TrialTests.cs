@@ -126,9 +126,7 @@ public sealed class TrialTests : IDisposable
 
         var (start, ahead) = (drone.Position, drone.Forward);
         world.Press(Key.Insert);
-        Input.Keys.Report(Key.Up, true);
-        world.Run(1f);
-        Input.Keys.Report(Key.Up, false);
+        world.HoldKey(Key.Up, 1f);
         Assert.Equal(1.5f, Vector3.Dot(drone.Position - start, ahead), 0.05f);
 
         Click(card.Place.Center);

@@ -206,9 +206,7 @@ public sealed class BarTests : IDisposable
     private void Pour(Component into, float height, float seconds)
     {
         world.PointAt(into.Transform.ToWorldPoint(new(0f, height, 0f)), 110);
-        Input.Keys.Report(Key.E, true);
-        world.Run(seconds);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, seconds);
     }
 
     private static void Destroy(Component thing) => EngineObject.Destroy(thing.SceneObject);

@@ -63,9 +63,7 @@ public sealed class DrinkMakerTests : IDisposable
         var mug = Find<PickupableItem>("Coffee");
         world.Take(mug);
         world.PointAt(fruit.Transform.Position, 90);
-        Input.Keys.Report(Key.E, true);
-        world.Run(2f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 2f);
         world.HoldButton(false);
         world.Run(1f);
         Assert.True(hopper.GetTotalQuantity() > 50f);

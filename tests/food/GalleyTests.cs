@@ -111,9 +111,7 @@ public sealed class GalleyTests : IDisposable
         var (place, pancake) = (batter.Position, griddle.Find("Plate").Get<AttachPoint>());
         world.Take(batter);
         world.PointAt(griddle.Position, 90);
-        Input.Keys.Report(Key.E, true);
-        world.Run(3f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 3f);
         world.HoldButton(false);
         world.Run(1.5f);
         Assert.InRange(Vector3.Distance(place, batter.Position), 0f, 0.05f); // not on the pancake

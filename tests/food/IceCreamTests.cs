@@ -32,9 +32,7 @@ public sealed class IceCreamTests : IDisposable
 
         world.Take(Find<WorldItem>("BerrySauce"));
         world.PointAt(scoops[1].Transform.Position, 110);
-        Input.Keys.Report(Key.E, true);
-        world.Run(1.8f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 1.8f);
         Assert.True(IceCreamConeController.IsInTopScoopWithSauceWID(cone.WorldItem, Assets.Load<WorldItemData>("Lookout/BerrySauce")));
         world.PutOn(Find<Transform>("IceCreamCounter").ToWorldPoint(new(-0.2f, 0.92f, 0.1f)));
 

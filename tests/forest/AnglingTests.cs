@@ -38,9 +38,7 @@ public sealed class AnglingTests : IDisposable
             Follow(fish, 120);
             Input.Keys.Report(Key.E, false);
             world.Run(1f);
-            Input.Keys.Report(Key.E, true);
-            world.Run(3f);
-            Input.Keys.Report(Key.E, false);
+            world.HoldKey(Key.E, 3f);
             world.Step(5);
         }
         Assert.Contains(events, static e => e.StartsWith("FISHED:", StringComparison.Ordinal));

@@ -31,9 +31,7 @@ public sealed class LogTreeTests : IDisposable
         for (int i = 0; i < 3; i++)
         {
             Assert.Equal(0, Logs);
-            Input.Keys.Report(Key.E, true);
-            world.Run(0.3f);
-            Input.Keys.Report(Key.E, false);
+            world.HoldKey(Key.E, 0.3f);
             world.Run(0.5f);
         }
 

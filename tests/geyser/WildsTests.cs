@@ -143,9 +143,7 @@ public sealed class WildsTests : IDisposable
     public void WhoWalksOnPutsTheirHeadIntoTheFall()
     {
         world.GoTo("Geyser/AtTheWaterfall");
-        Input.Keys.Report(Key.W, true);
-        world.Run(seconds: 0.7f);
-        Input.Keys.Report(Key.W, false);
+        world.HoldKey(Key.W, 0.7f);
         Assert.True(Find<WaterfallOverlayManager>("Waterfall").Transform.Find("Inside").Get<Collider>().Bounds.Contains(Rig.HMDCamera.Transform.Position));
     }
 

@@ -65,6 +65,13 @@ public static class MousePlayer
         world.Step();
     }
 
+    public static void HoldKey(this TestWorld world, Key key, float seconds)
+    {
+        Input.Keys.Report(key, true);
+        world.Run(seconds);
+        Input.Keys.Report(key, false);
+    }
+
     public static void HoldButton(this TestWorld world, bool isDown)
     {
         Input.Mouse.Report(MouseControl.Left, isDown);

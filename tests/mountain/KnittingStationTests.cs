@@ -34,9 +34,7 @@ public sealed class KnittingStationTests : IDisposable
 
     private void Use(float seconds)
     {
-        Input.Keys.Report(Key.E, true);
-        world.Run(seconds);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, seconds);
         world.Run(0.3f);
     }
 

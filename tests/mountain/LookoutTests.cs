@@ -257,9 +257,7 @@ public sealed class LookoutTests : IDisposable
         world.Take(pot);
         world.GoTo("Lookout/AtTheFan");
         world.PointAt(handle.Transform.Position, 100);
-        Input.Keys.Report(Key.E, true);
-        world.Run(3f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 3f);
         world.Run(3f);
         Assert.True(handle.Enabled);
     }

@@ -226,9 +226,7 @@ public sealed class SkiStationTests : IDisposable
     {
         TakePoles();
         world.Run(8f);
-        Input.Keys.Report(Key.D, true);
-        world.Run(0.3f);
-        Input.Keys.Report(Key.D, false);
+        world.HoldKey(Key.D, 0.3f);
         world.Run(1.2f);
         Assert.Equal(15f, Lane, 1f);
         if (isLeft) world.GoTo("Summit/AtTheTargets");

@@ -167,22 +167,24 @@ public sealed class PhotoMouseTests : IDisposable
         world.Run(1f);
         Assert.True(photo.Transform.Forward.y < -0.9f); // the picture is on the near side
 
-        world.PointAt(photo.Transform.Position, 60);
-        world.HoldButton(true);
-        world.Press(Key.R);
-        world.Run(0.5f);
+        TakeAndTurnOver();
         world.PutOn(table);
         world.Run(1f);
         Assert.True(photo.Transform.Forward.y > 0.9f);
 
         // Also right where it lay.
-        world.PointAt(photo.Transform.Position, 60);
-        world.HoldButton(true);
-        world.Press(Key.R);
-        world.Run(0.5f);
+        TakeAndTurnOver();
         world.HoldButton(false);
         world.Run(1f);
         Assert.True(photo.Transform.Forward.y < -0.9f);
+
+        void TakeAndTurnOver()
+        {
+            world.PointAt(photo.Transform.Position, 60);
+            world.HoldButton(true);
+            world.Press(Key.R);
+            world.Run(0.5f);
+        }
     }
 
     [Fact]
@@ -221,9 +223,7 @@ public sealed class PhotoMouseTests : IDisposable
 
         // So it would on its way back from the face, whenever it is let go.
         world.HoldButton(true);
-        Input.Keys.Report(Key.Space, true);
-        world.Run(0.7f);
-        Input.Keys.Report(Key.Space, false);
+        world.HoldKey(Key.Space, 0.7f);
         var ring = camera.AllBelow<ParticleSystem>().First(static p => p.Name == "Hover");
         for (int i = 0; i < 30; i++)
         {

@@ -147,9 +147,7 @@ public sealed class OptionsTests : IDisposable
     [Fact]
     public void AHandThatWasLookedAtGoesBackWithoutPressingAnything()
     {
-        Input.Keys.Report(Key.Q, true);
-        world.Run(1f);
-        Input.Keys.Report(Key.Q, false);
+        world.HoldKey(Key.Q, 1f);
         world.Run(1.5f);
         Assert.False(World.Current.IsQuitting);
     }
@@ -291,9 +289,7 @@ public sealed class OptionsTests : IDisposable
         world.PointAt(burrito.Transform.ToWorldPoint(new(0f, 0.06f, 0f)), 80);
         world.HoldButton(true);
         Assert.True(burrito.GrabbableItem.IsCurrInHand);
-        Input.Keys.Report(Key.Space, true);
-        world.Run(9f);
-        Input.Keys.Report(Key.Space, false);
+        world.HoldKey(Key.Space, 9f);
         world.HoldButton(false);
         world.Run(3f);
         Assert.Equal("TravelMuseum", World.Current.Scenes.Active.Name);

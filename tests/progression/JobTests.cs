@@ -59,9 +59,7 @@ public sealed class JobTests : IDisposable
         world.Run(4f);
         world.Take(Find<PickupableItem>("Batter"));
         world.PointAt(Find<PancakeMaker>().Transform.Position, 90);
-        Input.Keys.Report(Key.E, true);
-        world.Run(3f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 3f);
         world.PutOn(station.ToWorldPoint(new(0.3f, 0.9f, -0.1f)));
 
         var pancake = Find<PancakeItem>();

@@ -50,9 +50,7 @@ public sealed class WatchCardTests : IDisposable
     {
         Resort.Open("Studio");
         world.Run(1f);
-        Input.Keys.Report(Key.Q, true);
-        world.Run(0.1f);
-        Input.Keys.Report(Key.Q, false);
+        world.HoldKey(Key.Q, 0.1f);
         float seen = 0f;
         for (int i = 0; i < 450; i++)
         {

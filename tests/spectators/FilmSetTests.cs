@@ -36,9 +36,7 @@ public sealed class FilmSetTests : IDisposable
         Assert.True(Views.ShowingDroneView && remote.IsSteering);
         var (start, ahead) = (Drone.Transform.Position, Drone.Transform.Forward);
 
-        Input.Keys.Report(Key.W, true);
-        world.Run(1f);
-        Input.Keys.Report(Key.W, false);
+        world.HoldKey(Key.W, 1f);
         Assert.InRange(Vector3.Dot(Drone.Transform.Position - start, ahead), 1.5f, 4f);
         float heading = Drone.Transform.EulerAngles.y;
         Input.RightHand.Controls.Report(HandControl.StickX, 1f); // as with a headset
@@ -205,9 +203,7 @@ public sealed class FilmSetTests : IDisposable
         camera.JumpTo(eyes.Position + (eyes.Forward * 0.6f), Find<FilmDesk>().Transform.Parent.Find("Mark").Rotation);
         world.Run(0.5f);
         world.Take(camera);
-        Input.Keys.Report(Key.Space, true);
-        world.Run(1.5f);
-        Input.Keys.Report(Key.Space, false);
+        world.HoldKey(Key.Space, 1.5f);
         Assert.InRange(Vector3.Angle(eyes.Forward, camera.Screen.Position - eyes.Position), 0f, 5f);
         world.HoldButton(false);
     }

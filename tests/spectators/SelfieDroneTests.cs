@@ -86,9 +86,7 @@ public sealed class SelfieDroneTests : IDisposable
         world.Take(drone.Monitor);
         Assert.True(drone.Monitor.IsHeld);
         world.PointAt(Head.Position + (Head.Forward * 2f) + (Head.Right * -0.8f), 40);
-        Input.Keys.Report(Key.E, true);
-        world.Run(2f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 2f);
         Assert.InRange(Vector3.Distance(before, drone.Transform.Position), 1.2f, 4f);
         world.Run(1f);
         Assert.InRange(drone.Get<Body>().Velocity.Length, 0f, 0.1f);

@@ -32,9 +32,7 @@ public sealed class SteadyCamTests : IDisposable
         Assert.True(Views.ViewActive && Views.CurrentViewPoint.Transform.IsBelow(mark));
 
         Find<Toggle>("Camera/Mark/Pivot/Toggle").IsOn = true;
-        Input.Keys.Report(Key.Right, true);
-        world.Run(1f);
-        Input.Keys.Report(Key.Right, false);
+        world.HoldKey(Key.Right, 1f);
         Assert.InRange(Vector3.Distance(place, mark.Position), 0.8f, 1.1f);
         var eyes = Rig.CameraTransform;
         Assert.InRange(Vector3.Angle(mark.Forward, eyes.Position - mark.Position), 0f, 1f);

@@ -55,9 +55,7 @@ public sealed class DanceTests
 
         // The player's own feet again.
         var before = Rig.CameraTransform.Position;
-        Input.Keys.Report(Key.S, true);
-        world.Run(0.3f);
-        Input.Keys.Report(Key.S, false);
+        world.HoldKey(Key.S, 0.3f);
         Assert.NotInRange(Vector3.Distance(before, Rig.CameraTransform.Position), 0f, 0.05f);
     }
 

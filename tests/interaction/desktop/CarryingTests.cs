@@ -333,9 +333,7 @@ public sealed class CarryingTests : IDisposable
         world.HoldButton(true);
         Assert.Equal(jar, Hand.CurrGrabbedItem);
         world.Run(seconds: 0.5f);
-        Input.Keys.Report(Key.Space, true);
-        world.Run(seconds: 1.5f);
-        Input.Keys.Report(Key.Space, false);
+        world.HoldKey(Key.Space, 1.5f);
         world.Run(seconds: 1f);
         for (int i = 1; i <= 4; i++) Assert.InRange(Vector3.Distance(jar.Transform.Position, Find<PickupableItem>($"Sweet{i}").Transform.Position), 0f, 0.12f);
     }

@@ -58,9 +58,7 @@ public sealed class PuttingDownTests : IDisposable
         var can = Take("Forest/InTheGarden", "WateringCan");
         world.GoTo("Forest/AmongTheShrubs");
         world.PointAt(World.Current.Scenes.FindAll<FlowerStation>().Single().Transform.ToWorldPoint(new(0f, 0.7f, 0f)), 90);
-        Input.Keys.Report(Key.E, true);
-        world.Run(2f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 2f);
         world.HoldButton(false);
         world.Run(2f);
         Assert.False(can.IsCurrInHand);
@@ -79,9 +77,7 @@ public sealed class PuttingDownTests : IDisposable
         world.Take(can);
         world.GoTo("Forest/AmongTheShrubs");
         world.PointAt(blossom.Transform.Position, 90);
-        Input.Keys.Report(Key.E, true);
-        world.Run(3f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 3f);
         world.HoldButton(false);
         world.Run(2f);
         Assert.InRange(blossom.Transform.Position.y - bed.y, 0.2f, 0.6f);
@@ -138,9 +134,7 @@ public sealed class PuttingDownTests : IDisposable
     private void TakeToFaceAndLetGo(PickupableItem thing)
     {
         world.Take(thing);
-        Input.Keys.Report(Key.Space, true);
-        world.Run(1.5f);
-        Input.Keys.Report(Key.Space, false);
+        world.HoldKey(Key.Space, 1.5f);
         world.Step(5);
         world.HoldButton(false);
     }
@@ -505,9 +499,7 @@ public sealed class PuttingDownTests : IDisposable
         var place = mustard.Transform.Position;
         world.Take(mustard);
         world.PointAt(bread.Transform.Position, 110);
-        Input.Keys.Report(Key.E, true);
-        world.Run(1.2f);
-        Input.Keys.Report(Key.E, false);
+        world.HoldKey(Key.E, 1.2f);
         world.HoldButton(false);
         world.Run(2f);
         Assert.InRange(Vector3.Distance(place, mustard.Transform.Position), 0f, 0.05f);
@@ -997,9 +989,7 @@ public sealed class PuttingDownTests : IDisposable
     {
         var hat = Take("Resort", "StrawHat");
         world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 0.8f, 0.8f)), 60);
-        Input.Keys.Report(Key.Space, true);
-        world.Run(1f);
-        Input.Keys.Report(Key.Space, false);
+        world.HoldKey(Key.Space, 1f);
         world.Run(0.5f);
         Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
         Assert.True(hat.Get<AttachItem>().HasParent);
