@@ -10,6 +10,7 @@ public class LeverMemory : ChangesUnnoticed
     private ISetByHand lever;
     private CarriedLevers carrier;
     private float savedValue;
+    private float[] savedParts;
     private bool isWaiting; // to be put back
 
     [SaveAndLoad]
@@ -17,6 +18,13 @@ public class LeverMemory : ChangesUnnoticed
     {
         get => isWaiting ? savedValue : lever.RestingValue;
         set => savedValue = value;
+    }
+
+    [SaveAndLoad]
+    public float[] Parts
+    {
+        get => isWaiting ? savedParts : lever.Parts;
+        set => savedParts = value;
     }
 
     /// <summary>What it sits on goes about, and keeps its value.</summary>
@@ -72,6 +80,6 @@ public class LeverMemory : ChangesUnnoticed
         yield return null;
 
         isWaiting = false;
-        lever.Restore(savedValue);
+        lever.Restore(savedValue, savedParts);
     }
 }

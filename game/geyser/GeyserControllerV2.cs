@@ -37,16 +37,17 @@ public class GeyserControllerV2 : Component, ISetByHand
         foreach (var section in controlSections) section.control.OnSectionActivated -= sectionActivated;
     }
 
-    float ISetByHand.NormalizedAxisValue => (float)controlSections.Count(static s => s.control.Active) / controlSections.Length;
+    float ISetByHand.NormalizedAxisValue => (controlSections.Count(static s => s.objectToEnable.ActiveSelf) - 1f) / controlSections.Length;
+    float[] ISetByHand.Parts => GeyserControlSection.PartsOf(controlSections.Select(static s => s.control));
 
-    public void Restore(float normalizedValue)
+    public void Restore(float normalizedValue) => Restore(normalizedValue, parts: null);
+
+    public void Restore(float normalizedValue, float[] parts)
     {
-        int done = (int)MathF.Round(normalizedValue * controlSections.Length);
-        for (int i = 0; i < controlSections.Length; i++)
-        {
-            controlSections[i].objectToEnable.SetActive(i <= done);
-            if (i < done) controlSections[i].control.BeDone();
-        }
+        int last = (int)MathF.Round(normalizedValue * controlSections.Length);
+        var shown = controlSections.Take(last + 1).ToArray();
+        foreach (var section in shown) section.objectToEnable.SetActive(true);
+        GeyserControlSection.Restore(shown.Take(parts is null ? last : shown.Length).Select(static s => s.control), parts);
     }
 
     private void sectionActivated(int index)

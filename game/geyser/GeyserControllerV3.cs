@@ -72,14 +72,20 @@ public class GeyserControllerV3 : GeyserFountainShow, ISetByHand
 
     float ISetByHand.NormalizedAxisValue => collapsing ? 0f : (controlSections.Count(static s => s.sectionEnabled) - 1f) / controlSections.Length;
 
-    public void Restore(float normalizedValue)
+    /// <summary>What has collapsed stands anew another day.</summary>
+    float[] ISetByHand.Parts => collapsing ? null : GeyserControlSection.PartsOf(controlSections.SelectMany(static s => s.controls));
+
+    public void Restore(float normalizedValue) => Restore(normalizedValue, parts: null);
+
+    public void Restore(float normalizedValue, float[] parts)
     {
-        for (int i = 1; i <= MathF.Round(normalizedValue * controlSections.Length); i++)
+        int last = (int)MathF.Round(normalizedValue * controlSections.Length);
+        foreach (var section in controlSections.Take(last + 1))
         {
-            controlSections[i].sectionEnabled = true;
-            animator.SetToNormalizedTimeAndSample(controlSections[i].clipToEnable, 1f);
-            foreach (var control in controlSections[i - 1].controls) control.BeDone();
+            section.sectionEnabled = true;
+            animator.SetToNormalizedTimeAndSample(section.clipToEnable, 1f);
         }
+        GeyserControlSection.Restore(controlSections.Take(parts is null ? last : last + 1).SelectMany(static s => s.controls), parts);
     }
 
     private void Open(controlSectionSection section)

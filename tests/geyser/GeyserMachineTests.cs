@@ -139,6 +139,10 @@ public sealed class GeyserMachineTests : IDisposable
         Assert.DoesNotContain("ACTIVATED:GeyserMachine", events);
         Assert.All(At<Transform>("Machine").AllBelow<MeshRenderer>().Where(static r => r.Name is "Lamp" or "L1" or "L2" or "L3"),
             static r => Assert.Equal(r.Transform.IsBelow(At<Transform>("Machine/P7")) ? "MachineLampOff" : "MachineLampOn", r.SharedMaterial.Name.Split('/')[^1]));
+
+        var whistle = Find<GeyserControllerV2>();
+        whistle.Restore(1f);
+        Assert.Equal(3, whistle.Transform.AllBelow<GeyserControlSection>().Count(static c => c.IsActive && c.Active));
     }
 
     [Fact]

@@ -99,6 +99,45 @@ public sealed class HalfAPuzzleTests : IDisposable
         }
     }
 
+    [Fact]
+    public void HasThoseControlsDoneThatWere()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Geyser/AtTheMachine", Slot, day, 1f);
+            Transform machine = Find<GeyserControllerV3>().Transform, whistle = Find<GeyserControllerV2>().Transform;
+            GeyserControlSection[] controls = [.. new[] { "First", "Second", "Third" }.Select(n => whistle.Find($"{n}/Face/Works").Get<GeyserControlSection>())];
+            if (day == 0)
+            {
+                Set(whistle.Find("First/Face/Works/Lever"), 0f);
+                Set(whistle.Find("Second/Face/Works/Valve"), 0.75f, 0f, 0.25f, 0.5f);
+                Set(whistle.Find("First/Face/Works/Lever"), 1f, 0f); // undone
+                Set(machine.Find("P1/Face/Works/Lever"), 0f);
+                world.Run(1f);
+                Set(machine.Find("P2/Face/Works/S2"), 1f);
+            }
+            Assert.All(controls, static c => Assert.True(c.IsActive));
+            Assert.Equal([false, true, false], controls.Select(static c => c.Active));
+            if (day == 1) // half a panel was done
+            {
+                Set(machine.Find("P2/Face/Works/S1"), 0f);
+                Set(machine.Find("P2/Face/Works/S3"), 0f);
+                world.Run(1f);
+                Assert.True(machine.Find("P3/Face/Works").SceneObject.ActiveSelf);
+            }
+            SavedGame.Save(Slot);
+
+            void Set(Transform lever, params float[] values)
+            {
+                foreach (float value in values)
+                {
+                    lever.Get<LimitedIndirectGrabbableController>().SetNormalizedAxisValue(value);
+                    world.Step(3);
+                }
+            }
+        }
+    }
+
     private static void Open(TestWorld world)
     {
         Resort.Open("DiveSite");

@@ -13,22 +13,35 @@ public abstract class GeyserControlSection : Component
 
     public void SetControlSectionIndex(int index) => controlSectionIndex = index;
 
-    /// <summary>As a guest left it on another day. Its machine knows already, and nobody else hears of it.</summary>
-    public void BeDone()
+    /// <summary>How far each of its parts is: 1 is where it has to be.</summary>
+    protected abstract float[] Parts { get; }
+
+    /// <summary>Of several controls, one after the other. What is done is done altogether.</summary>
+    internal static float[] PartsOf(IEnumerable<GeyserControlSection> controls) =>
+        [.. controls.SelectMany(static c => c.Active ? c.Parts.Select(static _ => 1f) : c.Parts)];
+
+    /// <summary>Controls are as a guest left them on another day. Their machine knows already, and nobody else hears of it.</summary>
+    /// <param name="parts">Null when all are done.</param>
+    internal static void Restore(IEnumerable<GeyserControlSection> controls, float[] parts)
     {
-        Active = true;
-        Start(ShowDoneSoon());
+        int next = 0;
+        foreach (var control in controls)
+        {
+            float[] own = [.. control.Parts.Select(_ => parts?[next++] ?? 1f)];
+            control.Active = Array.TrueForAll(own, static p => p == 1f);
+            control.Start(control.ShowSoon(own));
+        }
     }
 
     /// <summary>Levers that have just come to be start at their own place first.</summary>
-    private IEnumerator ShowDoneSoon()
+    private IEnumerator ShowSoon(float[] parts)
     {
         yield return null;
-        ShowDone();
+        for (int i = 0; i < parts.Length; i++)
+            if (parts[i] > 0f) Show(i, parts[i]);
     }
 
-    /// <summary>All its parts are as they have to be.</summary>
-    protected abstract void ShowDone();
+    protected abstract void Show(int part, float progress);
 
     protected void Activate()
     {

@@ -10,7 +10,8 @@ public class GeyserControlSection_Button : GeyserControlSection
     protected override void OnEnabled() => button.OnButtonPushed += ButtonPushed;
     protected override void OnDisabled() => button.OnButtonPushed -= ButtonPushed;
 
-    protected override void ShowDone() => Light(on: true);
+    protected override float[] Parts => [Active ? 1f : 0f];
+    protected override void Show(int part, float progress) => Light(on: true);
 
     private void ButtonPushed(PushableButton pushed)
     {

@@ -56,15 +56,15 @@ public class GeyserControlSection_Fuses : GeyserControlSection
             if (fuse != null) fuse.OnReleased -= FuseReleased;
     }
 
-    protected override void ShowDone()
+    protected override float[] Parts => [.. fuseRows.Select(static r => r.active ? 1f : 0f)];
+
+    protected override void Show(int part, float progress)
     {
-        foreach (var row in fuseRows)
-        {
-            (row.active, row.lightRenderer.SharedMaterial) = (true, activeLightMat);
-            var fuse = Array.Find(row.attachPoints, static p => p.FirstAttachedItem != null).FirstAttachedItem;
-            fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
-            fuse.ForceAttachTo(row.Correct, playEffects: false, mute: true);
-        }
+        var row = fuseRows[part];
+        (row.active, row.lightRenderer.SharedMaterial) = (true, activeLightMat);
+        var fuse = Array.Find(row.attachPoints, static p => p.FirstAttachedItem != null).FirstAttachedItem;
+        fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        fuse.ForceAttachTo(row.Correct, playEffects: false, mute: true);
     }
 
     /// <summary>The fuse never starts in the right socket, and the last socket is never the right one.</summary>

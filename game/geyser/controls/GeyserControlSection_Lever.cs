@@ -10,7 +10,9 @@ public class GeyserControlSection_Lever : GeyserControlSection
     protected override void OnEnabled() => lever.OnHingeActivated += Toggle;
     protected override void OnDisabled() => lever.OnHingeActivated -= Toggle;
 
-    protected override void ShowDone()
+    protected override float[] Parts => [Active ? 1f : 0f];
+
+    protected override void Show(int part, float progress)
     {
         rendererToChangeWhenActiveChanges.SharedMaterial = activeMat;
         lever.Restore(0f);

@@ -29,7 +29,7 @@ public class GeyserControlSection_MultipleWheels() : GeyserControlSection_Turned
             wheel.lastZRotation = AngleOf(wheel.hinge);
             wheel.hinge.OnAxisValueChanged += AxisValueChanged;
         }
-        UpdateProgress();
+        ShowProgress();
     }
 
     protected override void OnDisabled()
@@ -37,12 +37,12 @@ public class GeyserControlSection_MultipleWheels() : GeyserControlSection_Turned
         foreach (var wheel in wheels) wheel.hinge.OnAxisValueChanged -= AxisValueChanged;
     }
 
-    protected override void ShowDone()
+    protected override float[] Parts => [.. wheels.Select(static w => w.progress)];
+
+    protected override void Show(int part, float progress)
     {
-        base.ShowDone();
-        foreach (var wheel in wheels) (wheel.turnAmount, wheel.progress) = (turnsToComplete, 1f);
-        activeLightRenderer.SharedMaterial = activeLightMaterial;
-        UpdateProgress();
+        (wheels[part].turnAmount, wheels[part].progress) = (progress * turnsToComplete, progress);
+        ShowProgress();
     }
 
     private static float AngleOf(LimitedIndirectGrabbableController hinge) => hinge.Transform.LocalEulerAngles.z;
@@ -57,19 +57,19 @@ public class GeyserControlSection_MultipleWheels() : GeyserControlSection_Turned
             wheel.turnAmount += MathF.Max(0f, Maths.DeltaAngle(wheel.lastZRotation, angle) / 360f);
             wheel.lastZRotation = angle;
             wheel.progress = Maths.Clamp01(wheel.turnAmount / turnsToComplete);
-            UpdateProgress();
+            Become(TotalProgress >= Enough);
+            ShowProgress();
+            UpdateSound(Active ? 1f : TotalProgress);
             return;
         }
         Log.Error("Couldn't find this wheel!", this);
     }
 
-    private void UpdateProgress()
+    private float TotalProgress => wheels.Average(static w => w.progress);
+
+    private void ShowProgress()
     {
-        float total = 0f;
-        foreach (var wheel in wheels) total += wheel.progress / wheels.Count;
-        progressIndicator.LocalRotation = Quaternion.Euler(Vector3.Lerp(minProgressLocalRotation, maxProgressLocalRotation, total));
-        bool done = total >= Enough;
-        if (Become(done)) activeLightRenderer.SharedMaterial = done ? activeLightMaterial : inactiveLightMaterial;
-        UpdateSound(done ? 1f : total);
+        progressIndicator.LocalRotation = Quaternion.Euler(Vector3.Lerp(minProgressLocalRotation, maxProgressLocalRotation, TotalProgress));
+        activeLightRenderer.SharedMaterial = Active ? activeLightMaterial : inactiveLightMaterial;
     }
 }

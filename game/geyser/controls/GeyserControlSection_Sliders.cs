@@ -36,10 +36,13 @@ public class GeyserControlSection_Sliders : GeyserControlSection
         foreach (var each in sliders) each.slider.OnAxisValueChanged -= AxisValueChanged;
     }
 
-    protected override void ShowDone()
+    protected override float[] Parts => [.. sliders.Select(static s => s.active ? 1f : 0f)];
+
+    protected override void Show(int part, float progress)
     {
-        foreach (var each in sliders) (each.active, each.lightRenderer.SharedMaterial) = (true, onMat);
-        foreach (var each in sliders) each.slider.Restore(each.normalizedValueToActivate);
+        var each = sliders[part];
+        (each.active, each.lightRenderer.SharedMaterial) = (true, onMat);
+        each.slider.Restore(each.normalizedValueToActivate);
     }
 
     private void AxisValueChanged(LimitedIndirectGrabbableController moved)

@@ -47,10 +47,13 @@ public class GeyserControlSection_Switches : GeyserControlSection
         }
     }
 
-    protected override void ShowDone()
+    protected override float[] Parts => [.. switches.Select(static s => s.activated ? 1f : 0f)];
+
+    protected override void Show(int part, float progress)
     {
-        foreach (var each in switches) (each.activated, each.switchRenderer.SharedMaterial) = (true, activeMaterial);
-        foreach (var each in switches) each.switchController.Restore(each.lockPosition == LimitedIndirectGrabbableController.LockingPosition.Upper ? 1f : 0f);
+        var each = switches[part];
+        (each.activated, each.switchRenderer.SharedMaterial) = (true, activeMaterial);
+        each.switchController.Restore(each.lockPosition == LimitedIndirectGrabbableController.LockingPosition.Upper ? 1f : 0f);
     }
 
     private void Activated(GrabbableHinge hinge, bool isInitial)

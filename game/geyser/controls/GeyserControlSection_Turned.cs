@@ -19,8 +19,6 @@ public abstract class GeyserControlSection_Turned : GeyserControlSection
     protected GeyserControlSection_Turned(MinMaxRangedFloat pitchRange, float timeToFadeOut) =>
         (this.pitchRange, this.timeToFadeOut) = (pitchRange, timeToFadeOut);
 
-    protected override void ShowDone() => lastTotalProgress = 1f;
-
     protected void UpdateSound(float totalProgress)
     {
         if (totalProgress == lastTotalProgress) return;

@@ -19,16 +19,17 @@ public class GeyserControlSection_Wheel() : GeyserControlSection_Turned(new(0f, 
     {
         prevAxis = grabbable.NormalizedAxisValue;
         grabbable.OnAxisValueChanged += AxisChanged;
-        UpdateProgress();
+        ShowProgress();
     }
 
     protected override void OnDisabled() => grabbable.OnAxisValueChanged -= AxisChanged;
 
-    protected override void ShowDone()
+    protected override float[] Parts => [progress];
+
+    protected override void Show(int part, float progress)
     {
-        base.ShowDone();
-        progress = 1f;
-        UpdateProgress();
+        this.progress = progress;
+        ShowProgress();
     }
 
     private void AxisChanged(LimitedIndirectGrabbableController wheel)
@@ -38,12 +39,9 @@ public class GeyserControlSection_Wheel() : GeyserControlSection_Turned(new(0f, 
         prevAxis = wheel.NormalizedAxisValue;
         progress = Maths.Clamp01(progress + (step / numberOfTurnsToActivate));
         Become(progress >= Enough);
-        UpdateProgress();
-    }
-
-    private void UpdateProgress()
-    {
-        progressTransform.LocalScale = new Vector3(progress, 1f, 1f);
+        ShowProgress();
         UpdateSound(progress);
     }
+
+    private void ShowProgress() => progressTransform.LocalScale = new Vector3(progress, 1f, 1f);
 }
