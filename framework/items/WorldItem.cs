@@ -297,7 +297,7 @@ public partial class WorldItem : Component
 
     /// <summary>A new item from this one's template, with or without what has become of this one.</summary>
     public WorldItem InstantiateCopy(Vector3 position, Quaternion rotation, Transform parent, bool includeState) =>
-        BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(position, rotation, parent, includeState);
+        BuildWorldItemState(representsInstance: true).Copy().InstantiateItemFromSerializedInfo(position, rotation, parent, includeState);
 
     /// <summary>Development check: reports behaviours that changed without saying so.</summary>
     public void ValidateDirtyState(bool representsInstance)

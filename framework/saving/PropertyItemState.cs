@@ -11,6 +11,8 @@ public class PropertyItemState
 {
     private static readonly ObjectWithKey[] EmptyContents = [];
     private static readonly object Nothing = new();
+    private static readonly Func<object, object> CopyPlain =
+        typeof(object).GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic).CreateDelegate<Func<object, object>>();
 
     /// <summary>The behaviour's own class, with the module that defines it.</summary>
     [SaveAndLoad] public string PropertyItemType;
@@ -25,8 +27,30 @@ public class PropertyItemState
 
     internal bool IsCopied => TypeRetrieval.GetType(PropertyItemType) is not { } type || PropertyItemClassLookup.Find(type.FullName) is not { IsCopied: false };
 
-    /// <summary>Each capture makes new lists, so these stay as they are.</summary>
-    internal PropertyItemState Copy() => new() { PropertyItemType = PropertyItemType, Properties = Properties, Fields = Fields, MethodResults = MethodResults };
+    /// <summary>Each capture makes new lists, so these stay as they are, but for the items in them.</summary>
+    internal PropertyItemState Copy(bool isAnother)
+    {
+        return new() { PropertyItemType = PropertyItemType, Properties = CopyAll(Properties), Fields = CopyAll(Fields), MethodResults = MethodResults };
+
+        ObjectWithKey[] CopyAll(ObjectWithKey[] entries) =>
+            Array.ConvertAll(entries ?? EmptyContents, e => new ObjectWithKey { Key = e.Key, Object = CopyItems(e.Object, isAnother) });
+    }
+
+    private static object CopyItems(object value, bool isAnother)
+    {
+        if (value is null or WorldItemState) return (value as WorldItemState)?.Copy(isAnother);
+        if (value is object[] list)
+        {
+            var copies = (object[])list.Clone();
+            for (int i = 0; i < copies.Length; i++) copies[i] = CopyItems(copies[i], isAnother);
+            return copies;
+        }
+        if (SaveStateTypeCache.GetTypeData(value.GetType()).ItemFields is not { Length: > 0 } fields) return value;
+
+        object copy = CopyPlain(value);
+        foreach (var field in fields) field.SetValue(copy, CopyItems(field.GetValue(copy), isAnother));
+        return copy;
+    }
 
     /// <summary>Captures a behaviour. The given class, its own or a base, decides which members are saved.</summary>
     public void UpdateContents(PropertyItem behaviour, Type lookupType)

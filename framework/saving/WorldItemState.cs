@@ -29,11 +29,12 @@ public class WorldItemState
         else SetID(name);
     }
 
-    /// <summary>The item as it is now, for who keeps that while the item lives on: its own state changes with it. What is made of this is another one.</summary>
-    public WorldItemState Copy()
+    /// <summary>The item as it is now, with all that is on it or in it, for who keeps that while the item lives on: its own state changes with it.</summary>
+    /// <param name="isAnother">What is made of this is one more; otherwise it takes the item's place.</param>
+    public WorldItemState Copy(bool isAnother = true)
     {
         var copy = Under(ID);
-        copy.PropertyItemStates = [.. PropertyItemStates.Where(static s => s.IsCopied).Select(static s => s.Copy())];
+        copy.PropertyItemStates = [.. PropertyItemStates.Where(s => !isAnother || s.IsCopied).Select(s => s.Copy(isAnother))];
         return copy;
     }
 

@@ -76,7 +76,7 @@ public partial class PlaceMemory
     private LooseItem DescribeAtFirst(PickupableItem item)
     {
         var described = Describe(item);
-        described.Item = described.Item.Copy();
+        described.Item = described.Item.Copy(isAnother: false);
         return described;
     }
 

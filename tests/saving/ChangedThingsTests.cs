@@ -142,6 +142,23 @@ public sealed class ChangedThingsTests : IDisposable
     }
 
     [Fact]
+    public void ACopyComesFromNowhereAndShowsTheThingAsItWas()
+    {
+        var pot = Make<WorldItem>("Items/Pot");
+        var lid = pot.Get<AttachItem>().AttachPoints.First(static p => p.HasChildren).FirstAttachedItem.WorldItem;
+        foreach (var part in (WorldItem[])[pot, lid]) Origin.Set(part, part.Name);
+        var scanned = pot.BuildWorldItemState(representsInstance: true).Copy();
+        lid.Add<KnitItem>().SetKnitColor(Color.Red);
+        pot.BuildWorldItemState();
+        foreach (var (copy, knits) in new[] { (scanned.InstantiateItemFromSerializedInfo(), 0), (pot.CloneFromState(), 1), (MakeAnew(pot.Get<AttachItem>()), 1) })
+        {
+            world.Step();
+            Assert.Equal([null, null], copy.AllBelow<WorldItem>().Select(Origin.Of));
+            Assert.Equal(knits, copy.AllBelow<KnitItem>().Length);
+        }
+    }
+
+    [Fact]
     public void WhatWasPackedStaysAsItWasForWhoQuitsOnTheWay()
     {
         var (camera, brush) = (Make<WorldItem>("Player/OwnHoverCamera"), Make<WorldItem>("Studio/PaintBrush"));

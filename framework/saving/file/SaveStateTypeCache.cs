@@ -64,6 +64,7 @@ public sealed class SaveStateTypeInfo
         foreach (var field in FieldInfo) fieldNameMap[field.Name] = field;
         foreach (var property in PropertyInfo) propertyNameMap[property.Name] = property;
 
+        ItemFields = [.. FieldInfo.Where(static f => (f.FieldType.GetElementType() ?? f.FieldType) == typeof(WorldItemState))];
         IsSet = definition == typeof(HashSet<>);
         IsCollection = IsSet || definition == typeof(List<>);
         IsPlain = IsCollection || typeof(ITuple).IsAssignableFrom(type)
@@ -75,6 +76,9 @@ public sealed class SaveStateTypeInfo
 
     public IReadOnlyList<FieldInfo> FieldInfo { get; }
     public IReadOnlyList<PropertyInfo> PropertyInfo { get; }
+
+    /// <summary>Those that hold other items.</summary>
+    internal FieldInfo[] ItemFields { get; }
 
     /// <summary>Pictures inside are neither written nor loaded.</summary>
     public bool IgnoreSaveableTextures { get; }

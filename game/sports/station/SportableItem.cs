@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Saving;
 
 public partial class SportsStationController
 {
@@ -8,7 +7,8 @@ public partial class SportsStationController
     {
         public SportableItem(WorldItem source, bool spawnActive)
         {
-            WorldItem = source.CloneFromState(source.Transform.Position, source.Transform.Rotation, null);
+            // It takes the place of the first one.
+            WorldItem = source.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(source.Transform.Position, source.Transform.Rotation);
             if (WorldItem == null) return;
 
             SceneObject = WorldItem.SceneObject;
