@@ -44,7 +44,8 @@ public sealed class PostDeskTests : PostingTests
         var lever = desk.Transform.Find("Lever").Get<GrabbableHinge>();
         lever.SetNormalizedAxisValue(0f);
         lever.LockLower();
-        WaitFor(desk, "Insert Picture");
+        var post = desk.Transform.Find("Slope/Post").SceneObject;
+        world.WaitFor(() => post.ActiveSelf); // it says "Insert Picture" from the start
         Insert(desk, "Slope/Photo");
         Push(desk, "Slope/Post/Key/Button");
         WaitFor(desk, "Successfully posted!");
