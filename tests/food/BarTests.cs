@@ -203,6 +203,20 @@ public sealed class BarTests : IDisposable
         Assert.Equal("Palm Punch Drink", Words(cup));
     }
 
+    [Fact]
+    public void ACupPutBehindTheRackStaysThereWhenTheNextOneComes()
+    {
+        var rack = Find<AutoStockingItemRespawner>("Cups").Transform;
+        var front = World.Current.Scenes.FindAll<FluidCupNamer>().MinBy(c => rack.ToLocalPoint(c.Transform.Position).z);
+        var own = Assets.Load<WorldItem>("Galley/PartyCup").Copy(rack.ToWorldPoint(new(0f, 0.016f, 0.22f)), rack.Rotation);
+        world.Run(0.5f);
+        world.Take(front);
+        world.PointAt(rack.ToWorldPoint(new(-0.4f, 0.4f, 0f)), 60);
+        world.Run(1f);
+        Assert.Equal(4, World.Current.Scenes.FindAll<FluidCupNamer>().Count(c => c != front));
+        Assert.Equal(0.22f, rack.ToLocalPoint(own.Transform.Position).z, 0.01f);
+    }
+
     private void Pour(Component into, float height, float seconds)
     {
         world.PointAt(into.Transform.ToWorldPoint(new(0f, height, 0f)), 110);

@@ -93,10 +93,12 @@ public class AutoStockingItemRespawner : Component, IStocksItself
             if (pickupableItems[0].Alive is { } taken && taken.Transform.Parent == Transform) taken.Transform.SetParent(this.GetTransientSceneRoot());
             pickupableItems.RemoveAt(0);
             AddItem();
+            pickupableItems[^1].Rigidbody.SparesLoose = true; // or it would sweep into the row what somebody put behind it
             hasFrontLeft = true;
         }
         yield return SlideForward();
 
+        pickupableItems[^1].Alive?.Rigidbody.SparesLoose = false;
         isMoving = hasFrontLeft = false;
         OfferFrontItem();
     }
