@@ -5,7 +5,7 @@ using QuillfenVR.Audio;
 /// <summary>Shows the kept photos one by one, keeps those that are laid on it, and prints copies.</summary>
 public class PhotoKiosk : Component
 {
-    private const float FieldOfView = 58f;
+    private const float FieldOfView = 58f, HostsRise = 0.05f;
 
     [Authored] private PushableButton leftButton, rightButton;
     [Authored] private GrabbableHinge printLever;
@@ -47,20 +47,18 @@ public class PhotoKiosk : Component
         if (Storage) Storage.OnSavePhoto -= ShowNewest;
     }
 
-    protected override void OnStarted()
-    {
-        if (Storage.NumSavedPhotos == 0)
-        {
-            if (firstView != null) photoTemplate.CreateDynamic(firstView.Position, firstView.Rotation, FieldOfView);
-            Storage.SavePhoto(photoTemplate);
-        }
-        Show(currentPhotoIndex);
-    }
+    protected override void OnStarted() => Show(currentPhotoIndex);
 
-    // Photos are kept while the place sleeps, too. The slider wakes after the kiosk.
+    // Photos are kept while the place sleeps, too. The slider wakes after the kiosk, and hosts rise out of the ground as they wake.
     private IEnumerator CatchUp()
     {
         yield return null;
+        if (Storage.NumSavedPhotos == 0)
+        {
+            yield return Wait.Seconds(HostsRise);
+            if (firstView != null) photoTemplate.CreateDynamic(firstView.Position, firstView.Rotation, FieldOfView);
+            Storage.SavePhoto(photoTemplate);
+        }
         if (selectSlider.SnapValues.Length != Storage.NumSavedPhotos) ShowNewest(null);
     }
 
