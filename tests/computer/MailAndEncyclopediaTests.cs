@@ -116,6 +116,20 @@ public sealed class MailAndEncyclopediaTests : IDisposable
     }
 
     [Fact]
+    public void APrintedPhotoShowsSomething()
+    {
+        EncyclopediaManager.Instance.SetEntryUnlocked(Assets.Load<QuillfenVR.WorldItemData>("Photos/CameraPicture"), true);
+        var book = desk.Run<ComputerProgram_Encyclopedia>("encyclopedia");
+        CameraPicture photo = null;
+        book.OnCreatedCollectionItem += (_, item) => photo = item.GetPropertyItem<CameraPicture>();
+        desk.Click(book.AllBelow<Widget_EncyclopediaSectionButton>()['P' - 'A'].Button);
+        world.Step(2);
+        desk.Click(book.AllBelow<Widget_EncyclopediaEntryButton>()[0].Button);
+        desk.Click(book.Transform.Find("Entry/Print"));
+        Assert.NotNull(photo.PictureTexture);
+    }
+
+    [Fact]
     public void WhoLeavesASectionBeforeItIsFullCanOpenAnother()
     {
         foreach (var entry in EncyclopediaManager.Instance.GetAllEntries()) EncyclopediaManager.Instance.SetEntryUnlocked(entry.worldItemData, true);

@@ -10,6 +10,10 @@ public partial class ComputerProgram_Encyclopedia
     /// <summary>Seconds between two things that come down a tube.</summary>
     private const float PrinterButtonCooldownDuration = 2.25f;
 
+    /// <summary>Metres from the eyes, as when one holds a camera oneself.</summary>
+    private const float ArmsLength = 0.45f;
+    private const float PortraitFieldOfView = 58f;
+
     // Set in the template.
     [Authored] private UIContainer entryPageContainer;
     [Authored] private SpriteRenderer entryIconRenderer;
@@ -49,7 +53,7 @@ public partial class ComputerProgram_Encyclopedia
     private WorldItem Make(SceneObject template)
     {
         if (usePrinter) return OS.GetDevice<ComputerItemPrinterDevice>() is { } printer ? printer.PrintFromPrefab(template, Prepare) : null;
-        if (OS.GetDevice<ComputerItemBotDeliveryScreen>() is not { } tube || tube.PrintFromPrefab(template, ShapeWaffle) is not { } item) return null;
+        if (OS.GetDevice<ComputerItemBotDeliveryScreen>() is not { } tube || tube.PrintFromPrefab(template, Complete) is not { } item) return null;
 
         isPrinterButtonReady = false;
         TimeManager.Invoke(ReadyPrinterButton, PrinterButtonCooldownDuration);
@@ -61,7 +65,22 @@ public partial class ComputerProgram_Encyclopedia
     private void Prepare(WorldItem item)
     {
         if (item.GetPropertyItem<TemperatureItem>() is { } temperature) temperature.ForceSetTemperature(PrintedTemperature);
+        Complete(item);
+    }
+
+    private void Complete(WorldItem item)
+    {
         ShapeWaffle(item);
+        TakePhoto(item);
+    }
+
+    /// <summary>No photo is blank: it shows who wanted one.</summary>
+    private static void TakePhoto(WorldItem item)
+    {
+        if (item.GetPropertyItem<CameraPicture>() is not { Texture: null } photo) return;
+
+        var head = Rig.CameraTransform;
+        photo.CreateDynamic(head.Position + (head.Forward * ArmsLength), Quaternion.LookRotation(-head.Forward, Vector3.Up), PortraitFieldOfView);
     }
 
     /// <summary>No waffle is without a shape.</summary>
