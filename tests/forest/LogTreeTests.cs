@@ -46,6 +46,19 @@ public sealed class LogTreeTests : IDisposable
         Assert.Equal(1, Logs);
     }
 
+    [Theory]
+    [InlineData(1.2f)]
+    [InlineData(1.9f)]
+    public void AnAxeLetGoAnywhereAtTheTrunkSticksInIt(float height)
+    {
+        var axe = Find<Axe>();
+        world.Take(axe);
+        world.PointAt(Tree.ToWorldPoint(new(0.8f, 1.5f, -0.8f)), 60);
+        world.PutOn(Tree.ToWorldPoint(new(-0.05f, height, -0.18f)));
+        world.Run(1f);
+        Assert.True(axe.Get<AttachItem>().HasParent);
+    }
+
     [Fact]
     public void ALostAxeIsReplacedInTheTrunk()
     {
