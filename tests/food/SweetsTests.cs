@@ -126,6 +126,18 @@ public sealed class SweetsTests : IDisposable
     }
 
     [Fact]
+    public void WhatFallsInWhileTheBladeSlowsDownBecomesCandiesToo()
+    {
+        var machine = Find<CandyMakingBlender>("CandyMaker");
+        for (int boxes = 1; boxes <= 2; boxes++)
+        {
+            _ = Assets.Load<WorldItem>("Items/Lemon").Copy(machine.Transform.ToWorldPoint(new(0f, 0.4f, 0.05f)), Quaternion.Identity);
+            world.Run(3.2f);
+            Assert.Equal(boxes, World.Current.Scenes.FindAll<CandyBoxController>().Length);
+        }
+    }
+
+    [Fact]
     public void CornLetGoWithAMouseAtTheMachineBecomesCandiesBesideThoseFromBefore()
     {
         var machine = Find<CandyMakingBlender>("CandyMaker");

@@ -61,11 +61,14 @@ public class CandyMakingBlender : Component
         if (motor != null) motor.Play();
         try
         {
-            yield return ChangePace(from: 0f, to: 1f, timeToSpinUp);
+            while (blenderContents.Count > 0) // what falls in while it slows down is next
+            {
+                yield return ChangePace(from: 0f, to: 1f, timeToSpinUp);
 
-            while (blenderContents.Count > 0) yield return Blend([.. blenderContents.Take(2)]);
+                while (blenderContents.Count > 0) yield return Blend([.. blenderContents.Take(2)]);
 
-            yield return ChangePace(from: 1f, to: 0f, timeToSpinUp / 2f);
+                yield return ChangePace(from: 1f, to: 0f, timeToSpinUp / 2f);
+            }
         }
         finally
         {
