@@ -240,4 +240,36 @@ public sealed class HeldContentsTests : IDisposable
         using (SavedGame.Open("Forest/AtTheRiver", Slot, day: 1, seconds: 3f))
             Assert.InRange(Vector3.Distance(place, Find<GrabberTool>().Transform.Position), 0f, 0.05f);
     }
+
+    [Theory]
+    [InlineData("Resort/AtTheTable", "StrawHat")] // on its stand
+    [InlineData("Playground/AtTheBalloons", "PartyPopper")] // across another one
+    [InlineData("Playground/OnTheMoon", "Star1")] // in the air
+    [InlineData("Playground/OnTheMoon", "Duck")] // over what has it float
+    [InlineData("Mountain/AtTheHotTub", "Book")] // a step away
+    public void WhatWasInTheHandIsWhereItWasTakenTheNextDay(string place, string name)
+    {
+        string group = place.Split('/')[0] is "Mountain" ? "Mountain" : "Resort";
+        var (before, holder) = (Vector3.Zero, "");
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open(group, Slot, day, seconds: 0.5f);
+            world.GoTo(place);
+            world.Run(2f);
+            var thing = day == 0 ? FindNearest(name) : FindNearest(name, before);
+            string hangsOn = thing.WorldItem.GetPropertyItem<AttachItem>()?.ParentItem?.Name;
+            if (day == 0)
+            {
+                (before, holder) = (thing.Transform.Position, hangsOn);
+                world.Take(thing);
+                Assert.True(thing.IsCurrInHand);
+                SavedGame.Save(Slot);
+            }
+            else
+            {
+                Assert.Equal(holder, hangsOn);
+                Assert.InRange(Vector3.Distance(thing.Transform.Position, before), 0f, 0.03f);
+            }
+        }
+    }
 }

@@ -238,10 +238,13 @@ public sealed class PlacesTests : IDisposable
     {
         using (var today = SavedGame.Open("Forest", Slot, 0, 1f))
         {
-            today.Take(World.Current.Scenes.FindAll<Skewer>().First().Get<PickupableItem>());
+            var taken = World.Current.Scenes.FindAll<Skewer>().First().Get<AttachItem>();
+            var slot = taken.ParentPoint;
+            today.Take(taken);
             today.Run(1f);
             today.PointAt(World.Current.Scenes.FindAll<PickupableItem>().First(static i => i.Name == "Marshmallow").Transform.Position, 60);
             today.Run(5f);
+            slot.Refill(immediate: true, playAudio: false);
             SavedGame.Save(Slot);
         }
         using var tomorrow = SavedGame.Open("Forest", Slot, 1, 2f);

@@ -1,5 +1,6 @@
 using QuillfenVR.Audio;
 using QuillfenVR.Desktop;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.Desktop.Measures;
@@ -108,6 +109,7 @@ public partial class DesktopPlayer : Component
         TeleportManager.Instance.OnWillTeleport += Travelling.Leave;
         TeleportManager.Instance.OnPlaced += Travelling.Arrive;
         TeleportManager.Instance.OnTeleport += Travelling.Arrive; // the hands have begun to point meanwhile
+        SaveStateManager.Instance.OnPreprocessSave += WillSave;
     }
 
     protected override void OnDestroyed()
@@ -115,12 +117,18 @@ public partial class DesktopPlayer : Component
         if (Input.Headset.Mover == Mover) Input.Headset.Mover = null;
         if (Input.Mouse.PushTo == PushTo) Input.Mouse.PushTo = null;
         CaptionManager.Instance?.KeptClear.Remove(Attention);
+        SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
         if (!TeleportManager.Instance) return;
 
         TeleportManager.Instance.OnTeleportFadeOutBegan -= Travelling.PullOffWhatIsHeld;
         TeleportManager.Instance.OnWillTeleport -= Travelling.Leave;
         TeleportManager.Instance.OnPlaced -= Travelling.Arrive;
         TeleportManager.Instance.OnTeleport -= Travelling.Arrive;
+    }
+
+    private void WillSave(ProposedSave save)
+    {
+        if (IsPlaying && World.Current.IsQuitting) Leaving.HangBack();
     }
 
     protected override void OnFrame()

@@ -72,17 +72,34 @@ internal sealed class Leaving(DesktopPlayer player)
             InWorld(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim)) - (turn * held.LocalBounds.center), turn);
     }
 
+    /// <summary>For who quits: what came from a slot here is in it again, as a hat on its stand, unless something else is.</summary>
+    public void HangBack()
+    {
+        foreach (var (hand, taken) in player.Hands.Zip(player.TakenByHand))
+        {
+            if (hand.HasNewThing || !taken.IsHere || taken.Slot is not var (slot, _) || hand.Held.Alive is not PickupableItem { WorldItem: var held }) continue;
+            if (held.GetPropertyItem<AttachItem>() is not { HasParent: false } item || !Slots.TakesBack(slot, item)) continue;
+
+            hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+            Slots.Hang(item, slot);
+        }
+    }
+
     /// <summary>Where the thing was taken, if that is here and nothing else has come to lie there.</summary>
     private (Vector3, Quaternion)? FindFormer(DesktopHand hand)
     {
-        if (hand.TakenFrom is not var (stay, place, turn) || stay != Stay.TeleportZoneData) return null;
+        if (hand.TakenFrom is not var (stay, place, turn, among) || stay != Stay.TeleportZoneData) return null;
 
         var held = hand.Held.PhysicsItem;
         int count = Physics.OverlapBox(
             player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)),
             held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
-        bool isTaken = Array.Exists(inTheWay[..count], c => (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c));
+        bool isTaken = Array.Exists(
+            inTheWay[..count],
+            c => (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c) && !LaySo(c.Body));
         return isTaken ? null : InWorld(place, turn);
+
+        bool LaySo(Body other) => Array.Exists(among, a => a.Body == other && Vector3.Distance(a.Position, player.Origin.ToLocalPoint(other.Position)) < Arrived);
     }
 
     /// <summary>Where what the other hand holds will lie: of two new places, the right hand's is found first.</summary>

@@ -191,11 +191,17 @@ internal sealed class Slots(DesktopPlayer player)
     /// <summary>What is out of the hand's reach, as a stand on the floor, takes the thing all the same.</summary>
     public static void Hang(AttachItem item, AttachPoint slot)
     {
-        if (!slot.IsFreeToBeParent || FindPointFor(slot, item, isBack: true) is not { } point || slot.ParentModifier.Alive?.CanAcceptChild(point) == false) return;
+        if (FindPointBack(slot, item) is not { } point) return;
 
         point.ForceAttachTo(slot, playEffects: true, mute: false);
         if (slot.IsStock(item)) slot.DropSurplus();
     }
+
+    /// <summary>Whether what was taken there would hang there again.</summary>
+    public static bool TakesBack(AttachPoint slot, AttachItem item) => FindPointBack(slot, item) is not null;
+
+    private static AttachPoint FindPointBack(AttachPoint slot, AttachItem item) =>
+        slot.IsFreeToBeParent && FindPointFor(slot, item, isBack: true) is { } point && slot.ParentModifier.Alive?.CanAcceptChild(point) != false ? point : null;
 
     /// <summary>Which way the end looks that goes into the slot, as seen from the hand; and which way it is to look there.</summary>
     public (Vector3 End, Vector3 Way)? FindWayIn(DesktopHand hand, AttachPoint slot) =>

@@ -1,3 +1,4 @@
+using QuillfenVR.Teleportation;
 using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
 
@@ -16,6 +17,7 @@ internal sealed class Taken(DesktopPlayer player)
     private Vector2 moved; // how far the mouse was pushed since the thing was taken
     private (GrabbableItem Thing, Vector3 Position, Quaternion Turn) expected;
     private (GrabbableItem Thing, Quaternion Turn) lain;
+    private TeleportZoneData stay;
 
     /// <summary>Where the thing stood, in the play space, with the line of sight to it. Null for
     /// what came from a slot, from a host or from elsewhere.</summary>
@@ -29,6 +31,9 @@ internal sealed class Taken(DesktopPlayer player)
 
     /// <summary>The slot out of which it came, and where in it its middle was. Null once that is gone, as with a backpack that has closed.</summary>
     public (AttachPoint Slot, Vector3 Middle)? Slot { get => field is var (slot, _) && slot && slot.SceneObject.ActiveInHierarchy ? field : null; private set; }
+
+    /// <summary>The player still stays where they took it.</summary>
+    public bool IsHere => stay == Leaving.Stay.Alive?.TeleportZoneData;
 
     /// <summary>What it stuck out of and can't go back into, as a ticket's machine.</summary>
     public AttachItem Giver { get; private set; }
@@ -53,7 +58,7 @@ internal sealed class Taken(DesktopPlayer player)
 
         hand.HasNewThing = false;
         (Place, WasAtFace, WasMoved, moved) = (PlaceOf(hand.Held, aim), false, false, Vector2.Zero);
-        (HasStood, Slot, Giver, Rest, hand.TakenFrom) = (false, null, null, null, null);
+        (HasStood, Slot, Giver, Rest, hand.TakenFrom, stay) = (false, null, null, null, null, Leaving.Stay.Alive?.TeleportZoneData);
         if (hand.Held is not PickupableItem { PhysicsItem: { } item } thing) return;
 
         var (size, isAimed) = (item.LocalBounds.Size, IsAimed(hand.Held));
@@ -69,28 +74,30 @@ internal sealed class Taken(DesktopPlayer player)
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
         HasStood |= isAimed && HasFoot(item);
-        if ((isAimed && IsStick(size)) || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place)))
-        {
-            var (lain, turned) = expected.Thing == hand.Held ? (expected.Position, expected.Turn) : (item.Transform.Position, item.Transform.Rotation);
-            Rest = (player.Origin.ToLocalPoint(lain), player.Origin.Rotation.Inverse * turned, aim.Way);
-        }
-        if (Rest is not var (lay, turn, _)) return;
-
+        var (before, turned) = expected.Thing == hand.Held ? (expected.Position, expected.Turn) : (item.Transform.Position, item.Transform.Rotation);
+        var (lay, turn) = (player.Origin.ToLocalPoint(before), player.Origin.Rotation.Inverse * turned);
+        bool isStick = isAimed && IsStick(size);
+        if (isStick || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place))) Rest = (lay, turn, aim.Way);
         companions = FindLooseAtRest(item);
-        bool hasLain = Place is null ? Slot is null && !thing.IsOffered && Lay(item, lay, turn, onEnds: true) : !thing.CachedUseGravity || Lay(item, lay, turn, onEnds: false);
-        if (hasLain) (hand.TakenFrom, lain) = ((Leaving.Stay.TeleportZoneData, lay, turn), (thing, turn));
+
+        bool hasLain = Slot is null && !thing.IsOffered
+            && (!thing.CachedUseGravity || thing.HungByItself || StasisFieldItem.IsInStasis(thing.WorldItem) || ((Place is not null || isStick) && Lay(item, lay, turn, onEnds: Place is null)));
+        if (!hasLain) return;
+
+        lain = (thing, turn);
+        hand.TakenFrom = (stay, lay, turn, [.. FindAround(item, lay, turn, Slim).Select(b => (b, player.Origin.ToLocalPoint(b.Position)))]);
     }
 
     /// <summary>Something has slid to where it lay, as the shells of a heap do: both would be thrown about.</summary>
     public bool IsRestTaken(PhysicsItem item) => FindLooseAtRest(item).Except(companions).Any();
 
-    private Body[] FindLooseAtRest(PhysicsItem item)
-    {
-        if (Rest is not var (place, turn, _)) return [];
+    private Body[] FindLooseAtRest(PhysicsItem item) => Rest is var (place, turn, _) ? [.. FindAround(item, place, turn, Core).Where(IsLoose)] : [];
 
+    private IEnumerable<Body> FindAround(PhysicsItem item, Vector3 place, Quaternion turn, float size)
+    {
         int count = Physics.OverlapBox(
-            player.Origin.ToWorldPoint(place + (turn * item.LocalBounds.center)), item.LocalBounds.extents * Core, player.Origin.Rotation * turn, around, Touchable);
-        return [.. around[..count].Where(c => IsLoose(c.Body) && !player.IsHeld(c)).Select(static c => c.Body)];
+            player.Origin.ToWorldPoint(place + (turn * item.LocalBounds.center)), item.LocalBounds.extents * size, player.Origin.Rotation * turn, around, Touchable);
+        return around[..count].Where(c => c.Body != null && !player.IsHeld(c)).Select(static c => c.Body);
     }
 
     /// <summary>Whether anything held it up there: it may have been caught in the air.</summary>
@@ -117,7 +124,7 @@ internal sealed class Taken(DesktopPlayer player)
     public void TurnRest()
     {
         var hand = player.Hand;
-        if (Rest is not var (_, _, way) || Place is not var (ground, _, _) || hand.TakenFrom is not var (_, place, lay)) return;
+        if (Rest is not var (_, _, way) || Place is not var (ground, _, _) || hand.TakenFrom is not var (_, place, lay, _)) return;
 
         Rest = (place, lay, way);
         if (Quaternion.Angle(hand.Turn, Quaternion.Identity) < Upright) return;
