@@ -47,6 +47,9 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
 
     public event Action<ItemHomePoint, WorldItem> OnReplacementCreated;
 
+    /// <summary>What was lost or left on the floor is here again.</summary>
+    public event Action<ItemHomePoint, WorldItem> OnItemRetrieved;
+
     /// <summary>For who rearranges things here: no check is made meanwhile.</summary>
     public bool BypassAutoChecks { get; set; }
     public WorldItemData WorldItemDataToMonitor => worldItemDataToMonitor;
@@ -136,8 +139,12 @@ public class ItemHomePoint : ItemRetrievalSpotDefinition
     public override bool RetrieveExistingItem(PickupableItem item, OneShotEffect effect)
     {
         if (!TryToMakeAvailable(item.WorldItem.Data)) return false;
-        if (pointType != HomePointType.AttachPoint) return base.RetrieveExistingItem(item, effect);
-
+        if (pointType != HomePointType.AttachPoint)
+        {
+            base.RetrieveExistingItem(item, effect);
+            OnItemRetrieved?.Invoke(this, item.WorldItem);
+            return true;
+        }
         if (item.WorldItem.GetPropertyItem<AttachItem>() is not { } attachItem || attachItem.ForceAttachTo(attachPoint, playEffects: true, mute: false) is null)
             return false;
 

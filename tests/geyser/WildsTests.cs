@@ -148,6 +148,18 @@ public sealed class WildsTests : IDisposable
     }
 
     [Fact]
+    public void ADuckThatWasLeftOnTheFloorDoesntEndBehindTheFall()
+    {
+        world.GoTo("Geyser/AtTheWaterfall");
+        var duck = Find<WorldItem>("Bather").Transform;
+        duck.Position = Rig.Origin.ToWorldPoint(new(0.8f, 0.05f, 0.1f));
+        world.Run(seconds: 1);
+        world.GoTo("Geyser/AtTheLava");
+        world.Run(seconds: 4);
+        Assert.InRange(Find<WaterfallOverlayManager>("Waterfall").Transform.ToLocalPoint(duck.Position).z, -2f, -0.3f);
+    }
+
+    [Fact]
     public void ADuckComesOverTheFallIntoTheBasin()
     {
         world.GoTo("Geyser/AtTheWaterfall");

@@ -16,15 +16,23 @@ public class WaterfallItemReplacerHandler : Component
 
     protected override void OnEnabled()
     {
-        foreach (var home in replacers) home.OnReplacementCreated += ReplacementCreated;
+        foreach (var home in replacers)
+        {
+            home.OnReplacementCreated += ItemArrived;
+            home.OnItemRetrieved += ItemArrived;
+        }
     }
 
     protected override void OnDisabled()
     {
-        foreach (var home in replacers) home.OnReplacementCreated -= ReplacementCreated;
+        foreach (var home in replacers)
+        {
+            home.OnReplacementCreated -= ItemArrived;
+            home.OnItemRetrieved -= ItemArrived;
+        }
     }
 
-    private void ReplacementCreated(ItemHomePoint home, WorldItem item)
+    private void ItemArrived(ItemHomePoint home, WorldItem item)
     {
         if (item.GetPropertyItem<PhysicsItem>() is { } physicsItem) Start(SendOver(item, physicsItem, MathUtils.Random(waterfallDropPositions)));
         else Log.Error($"Item {item.Name} doesn't have a physicsItem, so it can't be sent over the waterfall", this);
