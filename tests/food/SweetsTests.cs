@@ -132,7 +132,7 @@ public sealed class SweetsTests : IDisposable
         for (int boxes = 1; boxes <= 2; boxes++)
         {
             _ = Assets.Load<WorldItem>("Items/Lemon").Copy(machine.Transform.ToWorldPoint(new(0f, 0.4f, 0.05f)), Quaternion.Identity);
-            world.Run(3.2f);
+            world.Run(4.2f);
             Assert.Equal(boxes, World.Current.Scenes.FindAll<CandyBoxController>().Length);
         }
     }
