@@ -116,6 +116,22 @@ public sealed class MarketTests : IDisposable
     }
 
     [Fact]
+    public void ACanThatIsShutAgainIsNotReplaced()
+    {
+        world.GoTo("Market/AtTheCurios");
+        world.Run(1f);
+        var rim = Find<SpawnerCan>("Can1").GetBelow<AttachPoint>();
+        var lid = rim.FirstAttachedItem;
+        rim.ForceDetachChildren(playEffects: false);
+        world.Run(1f);
+        Assert.NotNull(lid.ForceAttachTo(rim, playEffects: false, mute: true));
+        world.GoTo("Square/AtTheFountain");
+        world.GoTo("Market/AtTheCurios");
+        world.Run(1f);
+        Assert.Equal(3, World.Current.Scenes.FindAll<SpawnerCan>().Length);
+    }
+
+    [Fact]
     public void ABrochureUnfoldsForWhoReadsIt()
     {
         world.GoTo("Market/AtTheCurios");

@@ -17,7 +17,8 @@ public class SpawnerCan : PropertyItem, IUsedUp
     [Authored] private WorldItem[] possiblePrefabsToSpawn = [];
     [SaveAndLoad] private bool alreadyOpened;
 
-    bool IUsedUp.IsUsedUp => alreadyOpened;
+    /// <summary>With its lid on again, it holds another surprise.</summary>
+    bool IUsedUp.IsUsedUp => alreadyOpened && !lidPoint.HasChildren;
 
     protected override void OnEnabled()
     {
