@@ -60,6 +60,27 @@ public sealed class GardenTests : IDisposable
     }
 
     [Fact]
+    public void AmongOthersTheMousePlantsWhereItPointsAndOnAnotherFlowerBesideThat()
+    {
+        for (int i = 0; i < 6; i++) Plant("Forest/Tulip", -0.4f + (i % 3 * 0.2f), i < 3 ? 0.1f : -0.05f);
+        world.Run(0.3f);
+        var gap = soil.PlantAttachPoint.Transform.ToWorldPoint(new(-0.1f, -0.05f, 0f));
+        PlantTaken(gap);
+        Assert.InRange(Vector3.Distance(gap, soil.Plants[^1].Transform.Position), 0f, 0.01f);
+        PlantTaken(soil.Plants[^1].Transform.Position + (Vector3.Up * 0.02f));
+
+        void PlantTaken(Vector3 place)
+        {
+            var daisy = At<PlantDispenserController>("Daisies").GetBelow<PlantableItem>();
+            world.Take(daisy);
+            world.PutOn(place);
+            world.Run(0.5f); // it may have been caught on its neighbours
+            Assert.Equal(daisy, soil.Plants[^1]);
+            world.Run(1f); // until another has grown
+        }
+    }
+
+    [Fact]
     public void AWateredPlantPushesItsNeighbourBackBeforeItStops()
     {
         var (resting, watered) = (Plant("Forest/Tulip", -0.3f), Plant("Forest/Poppy", -0.25f));
@@ -81,7 +102,9 @@ public sealed class GardenTests : IDisposable
     public void VarietyOpensTheBigFlowerAndTheMowerShutsIt()
     {
         string[] kinds = ["Tulip", "Daisy", "Poppy", "Bellflower"];
-        for (int i = 0; i < 24; i++) Plant($"Forest/{kinds[i % 4]}", -0.48f + (i % 12 * 0.085f), i < 12 ? -0.15f : 0.17f).SetStyle(i / 4);
+        for (int i = 0; i < 22; i++) Plant($"Forest/{kinds[i % 4]}", -0.48f + (i % 12 * 0.085f), i < 12 ? -0.15f : 0.17f).SetStyle(i / 4);
+        world.Run(0.5f);
+        Assert.False(IsDone("GladFlower")); // two are missing, or other sizes
         soil.Plants[^1].SetGrowthInstantly(0.5f);
         soil.Plants[^2].SetGrowthInstantly(1f);
         soil.Plants[^2].GrowToRadius(soil.Plants[^2].MaxRadius * 0.99f);

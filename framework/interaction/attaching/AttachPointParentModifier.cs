@@ -70,9 +70,14 @@ public class AttachPointSurfaceModifier : AttachPointParentModifier
     public override int ChildCandidateLimit => int.MaxValue;
 
     public override void ModifyDesiredAttachingAlignmentOffsets(
-        Vector3 currPosOffset, Quaternion currRotOffset, ref Vector3 desiredPosOffset, ref Quaternion desiredRotOffset)
+        Vector3 currPosOffset, Quaternion currRotOffset, ref Vector3 desiredPosOffset, ref Quaternion desiredRotOffset) => desiredPosOffset = Within(currPosOffset);
+
+    /// <summary>Where it takes the item, nearest to a place in the world. Null where it makes no difference what hangs there already, or where it is full.</summary>
+    public virtual Vector3? FindRoom(AttachItem item, Vector3 place) => null;
+
+    protected Vector3 Within(Vector3 offset)
     {
         var half = dimensions / 2f;
-        desiredPosOffset = new Vector3(Math.Clamp(currPosOffset.x, -half.x, half.x), Math.Clamp(currPosOffset.y, -half.y, half.y), 0f);
+        return new(Math.Clamp(offset.x, -half.x, half.x), Math.Clamp(offset.y, -half.y, half.y), 0f);
     }
 }

@@ -102,6 +102,15 @@ public class Attachment(AttachPoint parentPoint, AttachPoint childPoint, AttachR
 
     public void SetAlignmentPositionalOffset(Vector3 posOffset) => SetAlignmentOffsets(posOffset, GetAlignmentRotationalOffset());
     public void SetAlignmentRotationalOffset(Quaternion rotOffset) => SetAlignmentOffsets(GetAlignmentPositionalOffset(), rotOffset);
+
+    /// <summary>The child hangs there from now on, as far as the parent lets it.</summary>
+    public void MoveTo(Vector3 place)
+    {
+        SetAlignmentPositionalOffset(Flipped(parentPoint.Transform.ToLocalPoint(place)));
+        _CalculateDesiredAttachingAlignmentOffsets();
+        _AlignAttaching();
+    }
+
     public void _AlignAttaching() => SetAlignmentOffsets(desiredAttachingAlignmentPosOffset, desiredAttachingAlignmentRotOffset);
     public void _AlignDetaching() => SetAlignmentOffsets(desiredDetachingAlignmentPosOffset, desiredDetachingAlignmentRotOffset);
 
@@ -212,6 +221,8 @@ public class Attachment(AttachPoint parentPoint, AttachPoint childPoint, AttachR
         if (ChildHighlight == null) return;
 
         _CalculateDesiredAttachingAlignmentOffsets();
+        if (ChildItem.HoldingHand?.Guide is { Place: { } place } guide && guide.Slot == parentPoint)
+            desiredAttachingAlignmentPosOffset = Flipped(parentPoint.Transform.ToLocalPoint(place));
         GetDesiredAttachingRelativeChildTransformations(out var position, out var rotation);
         ChildHighlight.SetUnboundLocalPosition(Vector3.Scale(position, ChildHighlight.UnboundLocalScale));
         ChildHighlight.SetUnboundLocalRotation(rotation);

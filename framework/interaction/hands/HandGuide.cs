@@ -42,6 +42,9 @@ public sealed class HandGuide
     /// <summary>The held thing hangs there once it is let go, though another place may be nearer to it.</summary>
     public AttachPoint Slot { get; set; }
 
+    /// <summary>Where on that, in the world; null where it has only one place.</summary>
+    public Vector3? Place { get; set; }
+
     /// <summary>How a held thing flies off that is let go now; null where the hand's own motion tells.</summary>
     public Vector3? Throw { get; set; }
 

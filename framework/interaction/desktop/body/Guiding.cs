@@ -37,7 +37,8 @@ internal sealed class Guiding(DesktopPlayer player)
         guide.IsLed = Time.RealNow < player.View.LastPush + SecondsLed;
         guide.IsDrawing = player.PuttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.PutsDown = player.PuttingDown.Goal is not null || player.Slots.Receiver != null;
-        guide.Slot = player.Slots.Receiver;
+        var room = player.Slots.Receiver == null && hand.Held is PickupableItem { PhysicsItem: { } held } ? player.Slots.FindRoom(aim, held) : null;
+        (guide.Slot, guide.Place) = (room?.Bed ?? player.Slots.Receiver, room?.Place);
         guide.Throw = player.Throwing.FindThrow(hand, aim);
         bool isCast = hand.Held != null && (player.Controls.use.IsDown || player.Controls.use.WentUp) && hand.Held.Get<ICastsFar>() is not null;
         guide.Mark = isCast ? player.Throwing.FindFarMark(player.LineOfSight) : null;

@@ -20,6 +20,7 @@ internal sealed partial class PuttingDown
     [
         // Where it was.
         new(When.Always, Back, "it lies again as it lay"),
+        new(When.NoSlotTakesIt, AmongOthers, "it is where the pointer was, or in the nearest room among what hangs there"),
         new(When.NoSlotTakesIt, BackIntoItsSlot, "it is in the slot from which it came"),
         new(When.NoSlotTakesIt, OntoItsPile, "the pointer was on a pile of its kind"),
         new(When.NoSlotTakesIt, BesideItsGiver, "it stuck out of this, which doesn't take it back"),
@@ -173,6 +174,19 @@ internal sealed partial class PuttingDown
             && !IsStick(held.LocalBounds.Size)
             && Vector3.Distance(aim.Hit.Point, ground.Point) < NearItsPlace
             && (isFar || !Room.StandsOn(ground.Point + (Vector3.Up * ThickestTop), ground, Room.SizeThere(held), SmallItem));
+    }
+
+    private Aim? AmongOthers(in Aim aim, PhysicsItem held)
+    {
+        if (player.Slots.FindRoom(aim, held) is not var (slot, room)) return null;
+
+        var hit = aim.Hit;
+        (hit.Point, hit.Normal) = (player.Origin.ToLocalPoint(room), Vector3.Up);
+        StepsCloser = !Reaches(hit.Point);
+        if (StepsCloser && !player.Posture.IsStepAway(player.Shoulder(Hand), hit.Point)) return null;
+
+        bed = (slot, room);
+        return aim with { Way = (hit.Point - aim.Eye).Normalized, Hit = hit };
     }
 
     /// <summary>Whoever lets go over the gap that a thing left among others means it to be there again, though the

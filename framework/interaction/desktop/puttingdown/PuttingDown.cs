@@ -12,6 +12,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private float letGoAt;
     private (Vector3 Place, float Time) lastMove; // of the thing, since then
     private (Vector3 Position, Quaternion Rotation, bool IsBelowPicture)? inSight; // where it is laid at once, as the hand has no way there
+    private (AttachPoint Slot, Vector3 Place)? bed; // in the world, among what hangs there already
     private Vector3 spot; // of the goal, as seen from what the thing goes onto
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest; // the thing, where it lay before
@@ -36,6 +37,9 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     /// <summary>The player takes a step to where the thing goes.</summary>
     public bool StepsCloser { get; private set; }
+
+    /// <summary>It hangs as it is, and needs no foot to stand there.</summary>
+    public bool IsForBed => Goal is not null && Decided == nameof(AmongOthers);
 
     /// <summary>The thing has only to come down, between its neighbours.</summary>
     public bool IsOverPlace { get; set; }
@@ -102,7 +106,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (Goal is { } goal && Taken.LeadsToRest(goal) && Taken.Rest is var (lain, turned, _)) pose = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turned);
         Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
-        if (item is { HasParent: false } && Receiver != null) Slots.Hang(item, Receiver);
+        if (IsForBed && bed is var (soil, room)) Slots.HangAt(item, soil, room);
+        else if (item is { HasParent: false } && Receiver != null) Slots.Hang(item, Receiver);
         if (item is not { HasParent: true } && pose is var (place, turn)) Lay(thing, place, turn);
         CallOff();
     }
@@ -112,7 +117,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     {
         if (player.Controls.grab.IsDown) Decided = ""; // somebody took it, or a slot did
         bool meansSlot = Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) or nameof(PastEdge); // else it only came near one on its way
-        left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, meansSlot ? Receiver : null, Taken.Slot?.Slot);
+        var meant = meansSlot ? Receiver : Decided == nameof(AmongOthers) ? bed?.Slot : null;
+        left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, meant, Taken.Slot?.Slot);
     }
 
     /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge, or on the stand over which a hat goes: a few millimetres decide whether it falls.</summary>
@@ -122,7 +128,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
         // The hand may not get quite there, or the thing was caught on its way, as a glass on the tap below which it goes.
-        if (MeantSlot is { } slot && item is { HasParent: false }) Slots.Hang(item, slot);
+        if (Decided == nameof(AmongOthers) && bed is var (soil, room)) Slots.HangAt(item, soil, room);
+        else if (MeantSlot is { } slot && item is { HasParent: false }) Slots.Hang(item, slot);
         else if (item is { HasParent: true, ParentPoint: var taker } && taker.IsStock(item)) taker.DropSurplus();
         if (item is { HasParent: true }) return; // a slot has it already
 
@@ -188,7 +195,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private bool HasArrived => Goal is not null && !IsUnderWay;
     private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
     private AttachPoint MeantSlot =>
-        Decided is nameof(Back) or nameof(BackIntoItsSlot) or nameof(OntoItsPile) ? Taken.Slot?.Slot : Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : null;
+        Decided is nameof(Back) or nameof(BackIntoItsSlot) or nameof(OntoItsPile) ? Taken.Slot?.Slot : Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive
+        : Decided == nameof(AmongOthers) ? bed?.Slot : null;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 

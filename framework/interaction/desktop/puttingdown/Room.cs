@@ -35,7 +35,8 @@ internal sealed class Room(DesktopPlayer player)
         {
             var held = player.Hand.Held;
             var turn = player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
-            if (player.Taken.HasStood) turn = Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
+            if (player.Taken.HasStood || player.PuttingDown.IsForBed) turn = Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
+            if (player.PuttingDown.IsForBed) return turn;
             if (!IsAimed(held)) return FallsOver(held.PhysicsItem) ? LaidDown(turn) : LaidOpen(held.PhysicsItem, turn, player.Heading);
             if (player.Taken.HasStood) return turn;
 

@@ -203,6 +203,13 @@ internal sealed class Slots(DesktopPlayer player)
     private static AttachPoint FindPointBack(AttachPoint slot, AttachItem item) =>
         slot.IsFreeToBeParent && FindPointFor(slot, item, isBack: true) is { } point && slot.ParentModifier.Alive?.CanAcceptChild(point) != false ? point : null;
 
+    /// <summary>It may hang there already, or have been caught over its neighbours.</summary>
+    public static void HangAt(AttachItem item, AttachPoint bed, Vector3 place)
+    {
+        if (!item.HasParent && FindPointFor(bed, item) is { } point) point.ForceAttachTo(bed, playEffects: true, mute: false);
+        if (item.HasParent && item.ParentPoint == bed) item.ParentAttachment.MoveTo(place);
+    }
+
     /// <summary>Which way the end looks that goes into the slot, as seen from the hand; and which way it is to look there.</summary>
     public (Vector3 End, Vector3 Way)? FindWayIn(DesktopHand hand, AttachPoint slot) =>
         hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && FindPointFor(slot, item) is { } point
@@ -254,6 +261,18 @@ internal sealed class Slots(DesktopPlayer player)
 
     /// <summary>What lies where more of it grows can lie there again, as an egg in its cup; but no apple hangs on its tree again.</summary>
     public static bool LiesOnPile(AttachPoint slot, AttachItem item) => slot.MinChildCount > 0 && slot.IsStock(item) && slot.Transform.Forward.y > MostlyUp;
+
+    /// <summary>Soil takes a plant anywhere, but not on top of another: right under the pointer, or in the nearest room beside that.</summary>
+    public (AttachPoint Bed, Vector3 Place)? FindRoom(in Aim aim, PhysicsItem held)
+    {
+        if (!aim.Touches || held.Get<AttachItem>() is not { } item || aim.Hit.Collider.GetAbove<AttachItem>() is not { } below) return null;
+
+        while (below.HasParent) below = below.ParentItem;
+        foreach (var slot in below.AttachPoints)
+            if (slot.ParentModifier is AttachPointSurfaceModifier bed && Takes(slot, item))
+                return bed.FindRoom(item, player.Origin.ToWorldPoint(aim.Hit.Point)) is { } place ? (slot, place) : null;
+        return null;
+    }
 
     /// <summary>The pile of its kind that the pointer is on, or on whose tray.</summary>
     public static AttachPoint FindPile(in RayHit hit, AttachItem item)
