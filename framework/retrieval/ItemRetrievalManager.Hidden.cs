@@ -17,8 +17,12 @@ public partial class ItemRetrievalManager
     {
         if (left == null || GetPlayspaceByTeleportZone(left) is not { } playspace) return;
 
+        var fallen = new HashSet<Body>(); // to the ground or onto others that have, and not into a drawer
         List<PickupableItem> hidden =
-            [.. WorldItemTrackingManager.Instance.AllWorldItems.Select(static i => i.Alive?.PickupableItem).Where(i => i != null && HasFallen(i, playspace))];
+        [
+            .. WorldItemTrackingManager.Instance.AllWorldItems.Select(static i => i.Alive?.PickupableItem).Where(i => i != null && CanHaveFallen(i, playspace))
+                .OrderBy(static i => i.Transform.Position.y).Where(i => i.PhysicsItem.LiesOnFirmGround(orOn: fallen) && fallen.Add(i.Rigidbody)),
+        ];
         foreach (var near in playspaces)
         {
             if (near.AssociatedTeleportZone.Alive is not { } zone || !hidden.Exists(i => GetDistanceFromPointToPlayspace(near, i.Transform.Position) < FarthestSight)) continue;
@@ -31,14 +35,14 @@ public partial class ItemRetrievalManager
                 RetrieveItemToSpotInternal(item, spot, ignoreItemInPlayspaceCheck: true);
     }
 
-    /// <summary>To the ground, and not into a drawer or onto a heap. What its place keeps out of sight was never moved.</summary>
-    private bool HasFallen(PickupableItem item, ItemRetrievalPlayspace playspace) =>
+    /// <summary>What its place keeps out of sight was never moved.</summary>
+    private bool CanHaveFallen(PickupableItem item, ItemRetrievalPlayspace playspace) =>
         item.Transform.Position.y < playspace.Transform.Position.y + HighestGround
         && IsItemLoose(item)
         && (item.TimeOfLastGrab > 0f || item.Transform.Parent == item.GetTransientSceneRoot())
         && playspace.IsItemPhysicallyInsidePlayspace(item)
         && FindTracked(item) is null
-        && item.PhysicsItem is { LiesOnFirmGround: true }
+        && item.PhysicsItem != null
         && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem)
         && item.GetAbove<DestroyAfterTime>() == null;
 }

@@ -48,6 +48,24 @@ public sealed class OutOfSightTests
         static PickupableItem Fallen() => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Single(static i => i.Name == "Fallen");
     }
 
+    [Fact]
+    public void AHeapComesBackAsAWhole()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo("Galley/AtTheGrill");
+        var zone = TeleportManager.Instance.CurrentZone.Transform;
+        var spoons = new List<PickupableItem>();
+        for (int i = 0; i < 6; i++)
+        {
+            spoons.Add(SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Spoon"), zone.ToWorldPoint(new(0.4f, 0.1f + (0.03f * i), 1.6f)), parent: zone.GetTransientSceneRoot()));
+            world.Run(0.5f);
+        }
+        world.Run(1f);
+        world.GoTo("Galley/AtTheSweets");
+        Assert.All(spoons, s => Assert.InRange(MathUtils.SetY(zone.ToLocalPoint(s.Transform.Position), 0f).Length, 0f, 1f));
+    }
+
     [Theory]
     [InlineData("Beach/AtTheFruit")] // on a slope
     [InlineData("Resort/AtTheDesk")]

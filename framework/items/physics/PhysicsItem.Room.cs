@@ -124,14 +124,11 @@ public partial class PhysicsItem
         primaryRigidbody.IsLaidDown = true;
     }
 
-    /// <summary>On what nobody can move: in no drawer, and on no other thing.</summary>
-    public bool LiesOnFirmGround
+    /// <summary>On what nobody can move: in no drawer, and on no other thing but for these.</summary>
+    public bool LiesOnFirmGround(ICollection<Body> orOn)
     {
-        get
-        {
-            var space = LocalBounds.Transformed(Transform.ToWorld);
-            return FindGroundBelow(space.center, space.extents.y + SameGround, new RayHit[32], b => b != primaryRigidbody) is { Body: null };
-        }
+        var space = LocalBounds.Transformed(Transform.ToWorld);
+        return FindGroundBelow(space.center, space.extents.y + SameGround, new RayHit[32], b => b != primaryRigidbody) is { Body: var below } && (below is null || orOn.Contains(below));
     }
 
     /// <summary>What lies loose is no ground, unless it counts: it may be taken at any time.</summary>
