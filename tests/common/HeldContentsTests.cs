@@ -247,9 +247,12 @@ public sealed class HeldContentsTests : IDisposable
     [InlineData("Playground/OnTheMoon", "Star1")] // in the air
     [InlineData("Playground/OnTheMoon", "Duck")] // over what has it float
     [InlineData("Mountain/AtTheHotTub", "Book")] // a step away
+    [InlineData("Mountain/AtTheHotTub", "Duck1")] // on the water
+    [InlineData("GamesGarden/AtTheDice", "OtherDie")] // on felt
+    [InlineData("Summit/OnTheSkis", "Cookie")] // on a horn's button
     public void WhatWasInTheHandIsWhereItWasTakenTheNextDay(string place, string name)
     {
-        string group = place.Split('/')[0] is "Mountain" ? "Mountain" : "Resort";
+        string scene = place.Split('/')[0], group = scene is "Mountain" or "Summit" ? scene : "Resort";
         var (before, holder) = (Vector3.Zero, "");
         for (int day = 0; day < 2; day++)
         {

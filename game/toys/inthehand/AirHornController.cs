@@ -74,7 +74,7 @@ public class AirHornController : Component, ICaptionTrigger
     private void Press(bool isPressed)
     {
         Stop(buttonPressRoutine);
-        buttonPressRoutine = Start(MoveButton(isPressed));
+        if (IsActive) buttonPressRoutine = Start(MoveButton(isPressed)); // whoever leaves takes the finger off it as it goes to sleep
     }
 
     private IEnumerator MoveButton(bool isPressed)

@@ -15,7 +15,7 @@ internal sealed class Taken(DesktopPlayer player)
     private readonly Collider[] around = new Collider[32];
     private Body[] companions = []; // what reached into it where it lay, as the mug around a spoon
     private Vector2 moved; // how far the mouse was pushed since the thing was taken
-    private (GrabbableItem Thing, Vector3 Position, Quaternion Turn) expected;
+    private (GrabbableItem Thing, Vector3 Position, Quaternion Turn, bool LiesStill) expected;
     private (GrabbableItem Thing, Quaternion Turn) lain;
     private TeleportZoneData stay;
 
@@ -49,7 +49,8 @@ internal sealed class Taken(DesktopPlayer player)
     public bool WasMoved { get; private set; }
 
     /// <summary>An empty hand is about to take this. Once it has, it has drawn the thing along already.</summary>
-    public void Expect(GrabbableItem thing) => expected = thing == null ? default : (thing, thing.Transform.Position, thing.Transform.Rotation);
+    public void Expect(GrabbableItem thing) =>
+        expected = thing == null ? default : (thing, thing.Transform.Position, thing.Transform.Rotation, thing.Rigidbody is { IsAtRest: true, IsKinematic: false });
 
     /// <summary>What the hand has just taken; also nothing.</summary>
     public void Note(DesktopHand hand, in Aim aim)
@@ -74,15 +75,14 @@ internal sealed class Taken(DesktopPlayer player)
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
         HasStood |= isAimed && HasFoot(item);
-        var (before, turned) = expected.Thing == hand.Held ? (expected.Position, expected.Turn) : (item.Transform.Position, item.Transform.Rotation);
+        var (_, before, turned, layStill) = expected.Thing == hand.Held ? expected : (hand.Held, item.Transform.Position, item.Transform.Rotation, false);
         var (lay, turn) = (player.Origin.ToLocalPoint(before), player.Origin.Rotation.Inverse * turned);
         bool isStick = isAimed && IsStick(size);
         if (isStick || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place))) Rest = (lay, turn, aim.Way);
         companions = FindLooseAtRest(item);
 
-        bool hasLain = Slot is null && !thing.IsOffered
-            && (!thing.CachedUseGravity || thing.HungByItself || StasisFieldItem.IsInStasis(thing.WorldItem) || ((Place is not null || isStick) && Lay(item, lay, turn, onEnds: Place is null)));
-        if (!hasLain) return;
+        bool hasLain = layStill || Floats(thing) || ((Place is not null || isStick) && Lay(item, lay, turn, onEnds: Place is null));
+        if (!hasLain || Slot is not null || thing.IsOffered) return;
 
         lain = (thing, turn);
         hand.TakenFrom = (stay, lay, turn, [.. FindAround(item, lay, turn, Slim).Select(b => (b, player.Origin.ToLocalPoint(b.Position)))]);
@@ -99,6 +99,13 @@ internal sealed class Taken(DesktopPlayer player)
             player.Origin.ToWorldPoint(place + (turn * item.LocalBounds.center)), item.LocalBounds.extents * size, player.Origin.Rotation * turn, around, Touchable);
         return around[..count].Where(c => c.Body != null && !player.IsHeld(c)).Select(static c => c.Body);
     }
+
+    /// <summary>In the air or on water, where it would stay.</summary>
+    private static bool Floats(PickupableItem thing) =>
+        !thing.CachedUseGravity
+        || thing.HungByItself
+        || StasisFieldItem.IsInStasis(thing.WorldItem)
+        || BuoyancyBodyController.IsAnyPercentageUnderWaterByWorldItem(thing.WorldItem);
 
     /// <summary>Whether anything held it up there: it may have been caught in the air.</summary>
     /// <param name="onEnds">It had nothing below its middle, as a fishing rod on its fork.</param>
