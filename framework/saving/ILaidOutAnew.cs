@@ -24,7 +24,11 @@ public interface IKeepsStock
 }
 
 /// <summary>The thing is only a beginning: it becomes another one, which stays.</summary>
-public interface IBecomesAnother;
+public interface IBecomesAnother
+{
+    /// <summary>The template of that, if its place misses it once it is gone.</summary>
+    SceneObject Becomes => null;
+}
 
 /// <summary>Stands where something put together is to lie. Whoever asks what lies there has it make way at once.</summary>
 public interface IMakesWay

@@ -56,10 +56,11 @@ public partial class PlaceMemory
         }
         ownTools =
         [
-            .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Holder = h, IsNeeded = KindIn(h).ComesBack }),
+            .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Kind = h.ChildPrefabs[0].Template, Holder = h, IsNeeded = KindIn(h).ComesBack }),
             .. tools.OrderBy(static t => t.Transform.Position.y).Select(t => new OwnTool
             {
                 Origin = Origin.Of(t),
+                Kind = t.Get<IBecomesAnother>()?.Becomes.Template ?? t.TemplateName,
                 AtFirst = DescribeAtFirst(t.PickupableItem),
                 Part = IsOfThing(t.Transform.Parent) ? null : t.Transform.Parent,
                 IsNeeded = t.Data.ComesBack,
@@ -106,7 +107,7 @@ public partial class PlaceMemory
         var tables = FindTables(parts);
         RespawnItemsOnTeleport[] crates = [.. parts.SelectMany(static r => r.AllBelow<RespawnItemsOnTeleport>(includeInactive: true))];
         return FindItems(parts).Where(i => i is { CanBeMade: true, PickupableItem: not null } && IsMissed(i) && IsOwn(HomeOf(i, open: null), parts)
-            && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && !i.TryGet<IBecomesAnother>(out _) && !IsNoKind(i.TemplateName)
+            && !i.SceneObject.IsDoomed && !i.TryGet<PersistentItem>(out _) && i.Get<IBecomesAnother>() is null or { Becomes: not null } && !IsNoKind(i.TemplateName)
             && !Array.Exists(tables, t => t.IsInStock(i.PickupableItem)) && !IsCarried(i)
             && !Array.Exists(crates, c => c.Keeps(i.Data)) && !GrewThere(i) && !holders.Contains(i.GetPropertyItem<AttachItem>()?.ParentPoint));
     }
@@ -213,7 +214,7 @@ public partial class PlaceMemory
         Origin.Set(tool, own.Origin);
         if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
         else if (tool.TryGet(out ChangeKinematicWhenGrabbed post)) post.BeAsAtFirst();
-        else if (tool.PickupableItem.Rigidbody is not { IsKinematic: true }) tool.PickupableItem.PhysicsItem.LieHereAgain(); // else it was put there to stay, as what becomes a waffle
+        else tool.PickupableItem.PhysicsItem.LieHereAgain();
         return tool;
     }
 
@@ -275,7 +276,8 @@ public partial class PlaceMemory
         /// <summary>Of the place: it may be shut.</summary>
         public Transform Part { get; init; }
 
-        public string Kind => AtFirst?.Item.ID ?? Holder.ChildPrefabs[0].Template;
+        /// <summary>Its template, or that of what becomes of it.</summary>
+        public string Kind { get; init; }
 
         /// <summary>For a play: even who stays gets it back.</summary>
         public bool IsNeeded { get; init; }

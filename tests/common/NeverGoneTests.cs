@@ -330,6 +330,21 @@ public sealed class NeverGoneTests
         }
     }
 
+    [Fact]
+    public void WhatLiesInItsPlaceOfAnOlderGameComesNoSecondTime()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, 1f);
+            world.GoTo("Galley/AtTheBar");
+            world.Run(1f);
+            Assert.Equal(3, Items("Waffle").Length);
+            foreach (var waffle in Items("Waffle")) Origin.Set(waffle.WorldItem, null); // it knew none of what is made as the place is built
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     [Fact] // made of a thicker thing, which reaches into the counter
     public void AWaffleStandsAgainWhereItStood()
     {

@@ -25,9 +25,17 @@ public partial class PhysicsItem
         UniqueObjectManager.Instance.UniqueObjects.TryGetValue(place, out var there)
         && Vector3.Distance(item.Transform.Position, there.Transform.Position) <= maxDistance;
 
-    /// <summary>What comes back to where it lay nestles between what lies there by now, be it in a jar or on a heap, and pushes none of that. Where it could only lie on smaller things, as a plate on its sandwich, it goes beside them.</summary>
+    /// <summary>What comes back to where it lay nestles between what lies there by now, be it in a jar or on a heap, and pushes none of that. Where it could only lie on smaller things, as a plate on its sandwich, it goes beside them. What is fixed in its place, however deep in the furniture, needs that for itself alone.</summary>
     public void LieHereAgain()
     {
+        if (primaryRigidbody is { IsKinematic: true })
+        {
+            if (FindOverlap(static c => c.Body is { IsKinematic: false }) is null) return;
+
+            primaryRigidbody.IsKinematic = false;
+            GoBesideOthers();
+            return;
+        }
         var place = Transform.Position;
         float size = Space.extents.Length;
         for (int i = 0; FindOverlap() is var (other, way, depth); i++)
@@ -66,13 +74,13 @@ public partial class PhysicsItem
     }
 
     /// <summary>Of all that it would push, what it is in most deeply, and the way out of that.</summary>
-    private (Collider Other, Vector3 Way, float Depth)? FindOverlap()
+    private (Collider Other, Vector3 Way, float Depth)? FindOverlap(Predicate<Collider> counts = null)
     {
         var (solids, space, others) = (Solids, Space, new Collider[32]);
         (Collider Other, Vector3 Way, float Depth)? deepest = null;
         foreach (var other in others.AsSpan(0, Physics.OverlapBox(space.center, space.extents, Quaternion.Identity, others, Solid)))
             foreach (var own in solids)
-                if (!other.Transform.IsBelow(Transform) && Physics.Layers.Collide(own.SceneObject.Layer, other.SceneObject.Layer)
+                if (!other.Transform.IsBelow(Transform) && counts?.Invoke(other) != false && Physics.Layers.Collide(own.SceneObject.Layer, other.SceneObject.Layer)
                     && Physics.FindPenetration(own, other, out var way, out float depth) && depth > (deepest?.Depth ?? Touch))
                 {
                     deepest = (other, way, depth);

@@ -2,13 +2,16 @@ using System.Collections;
 using QuillfenVR;
 
 /// <summary>Turns the item that it sits on into a waffle, which stays where it is until somebody takes it.</summary>
-public class ConvertToWaffleItem : PropertyItem
+public class ConvertToWaffleItem : PropertyItem, IBecomesAnother
 {
     private static readonly PerWorld<Routine> conversion = new();
 
     [Authored] private bool instant = true;
 
     private bool isWaiting;
+
+    private static WaffleItem Waffle => Assets.Load<WaffleItem>("Items/Waffle");
+    SceneObject IBecomesAnother.Becomes => Waffle.SceneObject;
 
     protected override void OnStarted()
     {
@@ -27,7 +30,6 @@ public class ConvertToWaffleItem : PropertyItem
     private IEnumerator ConvertInTurn()
     {
         isWaiting = true;
-        if (Get<Body>() is { } body) body.IsKinematic = true; // or it would slip from its place meanwhile
         do yield return null; // by then, its place has noted what lies there
         while (conversion.Value is { IsRunning: true });
 
@@ -37,13 +39,13 @@ public class ConvertToWaffleItem : PropertyItem
 
     private void Convert()
     {
-        var waffle = ConvertToWaffle();
-        if (waffle.Get<Body>() is { } body) body.IsKinematic = true;
+        bool stays = instant || Get<Body>() is not { IsKinematic: false }; // what came back to a place that was taken lies beside it
+        if (ConvertToWaffle().Get<Body>() is { } body) body.IsKinematic = stays;
     }
 
     public WaffleItem ConvertToWaffle()
     {
-        var waffle = SpawnUtils.SpawnFromTemplate(Assets.Load<WaffleItem>("Items/Waffle"), Transform.Position, Transform.Rotation, Transform.Parent);
+        var waffle = SpawnUtils.SpawnFromTemplate(Waffle, Transform.Position, Transform.Rotation, Transform.Parent);
         if (Origin.Of(WorldItem) is { } place) Origin.Set(waffle.WorldItem, place);
         var kind = WorldItem.Data;
         conversion.Value = waffle.RenderItemToWaffle(WorldItem, instant);
