@@ -130,14 +130,23 @@ public sealed partial class PhysicsWorld
         {
             foreach (var partB in b.Parts)
             {
-                var (bodyA, bodyB) = (a.Carrier!, b.Carrier!);
-                if (!NarrowPhase.Collision(partA, partB, bodyA.Orientation, bodyB.Orientation, bodyA.Position, bodyB.Position,
-                    out _, out _, out var normal, out float penetration) || penetration <= depth * SolverValues.Scale) continue;
+                if (!FindPenetration(partA, partB, out var normal, out float penetration) || penetration <= depth * SolverValues.Scale) continue;
 
                 (direction, depth) = (-normal.ToEngineAxis(), penetration / SolverValues.Scale);
             }
         }
         return depth > 0;
+    }
+
+    /// <summary>Two round forms that are deep in each other have no nearest side for the solver. The box around one of them has.</summary>
+    private static bool FindPenetration(RigidBodyShape a, RigidBodyShape b, out JVector normal, out float depth)
+    {
+        var (bodyA, bodyB) = (a.RigidBody, b.RigidBody);
+        if (NarrowPhase.Collision(a, b, bodyA.Orientation, bodyB.Orientation, bodyA.Position, bodyB.Position, out _, out _, out normal, out depth)) return true;
+        if (!NarrowPhase.Overlap(a, b, bodyA.Orientation, bodyB.Orientation, bodyA.Position, bodyB.Position)) return false;
+
+        ShapeHelper.CalculateBoundingBox(b, bodyB.Orientation, bodyB.Position, out var box);
+        return NarrowPhase.Collision(a, new SupportPrimitives.Box((box.Max - box.Min) * 0.5f), bodyA.Orientation, JQuaternion.Identity, bodyA.Position, box.Center, out _, out _, out normal, out depth);
     }
 
     /// <summary>Takes a part's hit if it is nearer than the one found so far.</summary>

@@ -395,6 +395,26 @@ public sealed class NeverGoneTests
     }
 
     [Fact]
+    public void AnAppleComesBackBesideItsCore()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo("Studio/AtTheEasel");
+        world.Run(1f);
+        var core = Items("Apple").MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position));
+        float table = core.Transform.Position.y;
+        var food = core.WorldItem.GetPropertyItem<EdibleItem>();
+        while (!food.IsFullyConsumed) food.TakeBite(null);
+        world.GoTo("Square/AtTheKiosk");
+        world.Run(1f);
+        world.GoTo("Studio/AtTheEasel");
+        world.Run(1f);
+        var whole = Items("Apple").Except([core]).MinBy(i => Vector3.Distance(i.Transform.Position, core.Transform.Position));
+        Assert.InRange(Vector3.Distance(whole.Transform.Position, core.Transform.Position), 0.08f, 0.4f);
+        Assert.InRange(whole.Transform.Position.y, table - 0.05f, table + 0.05f);
+    }
+
+    [Fact]
     public void WhatWasTakenAlongIsMissedOnceItIsGone()
     {
         const string home = "Resort/AtTheTable", away = "GuestRoom/InMyRoom";

@@ -88,6 +88,20 @@ public sealed class QueryTests : IDisposable
         Assert.False(world.Physics.FindPenetration(other, box, out _, out _));
     }
 
+    [Theory]
+    [InlineData(0f)]
+    [InlineData(0.01f)]
+    [InlineData(0.04f)]
+    public void RoundThingsHaveAWayOutOfEachOther(float apart)
+    {
+        var sphere = world.Make<SphereCollider>("Sphere", new(0f, apart, 0f));
+        var capsule = world.Make<CapsuleCollider>("Capsule");
+        (sphere.Radius, capsule.Radius, capsule.Height) = (0.05f, 0.05f, 0.3f);
+        Assert.True(world.Physics.FindPenetration(sphere, capsule, out var way, out float depth));
+        sphere.Transform.Position += 1.01f * depth * way;
+        Assert.False(world.Physics.FindPenetration(sphere, capsule, out _, out _));
+    }
+
     [Theory] // scale of the parent, and of the object; where a box of size (1, 2, 1) at (1, 0, 0) ends then
     [InlineData(2f, 1f, 3f)]
     [InlineData(-1f, 1f, -1.5f)]
