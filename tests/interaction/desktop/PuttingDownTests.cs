@@ -316,6 +316,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheBar", "Shaker", -0.14f, 1.02f, 0.79f, 0.2f)] // at a glass into which it doesn't fit
     [InlineData("Resort/AtTheBar", "PartyCup", -0.14f, 1.02f, 0.79f, 0.2f)] // nor does this, by a hair
     [InlineData("Resort/BesideThePalm", "Kettle", -0.83f, 0.905f, 0.5f, 0.05f)] // on the tea cart's little stove
+    [InlineData("Resort/AtTheGrill", "MapleSyrup", 0.16f, 0.92f, 0.9f, 0.05f)] // which hangs where it could pour
     [InlineData("DiveSite/AtTheGeodes", "Geode", -0.56f, 0.94f, 0.72f, 0.07f)] // where the hand would push it off as it comes back
     public void StandsWhereItWasLetGo(string place, string name, float right, float up, float ahead, float within)
     {
@@ -363,6 +364,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheDance", "PartyHat", 0.03f)] // over its stand
     [InlineData("Resort/OnTheMast", "MastPlane", 0f, -0.12f)] // below the edge of its shelf
     [InlineData("Resort/AtTheKiosk", "KioskMoustache", -0.06f)]
+    [InlineData("Resort/AtThePool", "PoolDuck", 0.05f)] // on a narrow rim
     public void WhatIsLetGoWhereItLayLiesThereAgain(string place, string name, float beside = 0f, float behind = 0f)
     {
         Resort.Open(place);
@@ -400,6 +402,26 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(MousePlayer.MiddleOf(thing), middle), 0f, 0.02f);
         Assert.InRange(Quaternion.Angle(thing.Transform.Rotation, lay), degrees - 3f, degrees + 3f);
         Assert.InRange(Vector3.Dot(thing.Transform.Up, lay * Vector3.Up), isOver ? -1.01f : 0.99f, isOver ? -0.99f : 1.01f);
+    }
+
+    [Theory] // to the right of where it lay
+    [InlineData("Resort/AtTheTable", "BubblePipe", -0.05f)] // below a hat on its stand, where the hand doesn't get in
+    [InlineData("Resort/InMyKitchen", "Peaches", -0.1f)] // on another tin
+    [InlineData("Resort/AtTheStones", "Stick2", -0.05f)] // which the hand holds askew
+    [InlineData("Overlook/AtTheFan", "Mallet", -0.05f)]
+    public void WhatIsPutBesideItsPlaceDoesNotFall(string place, string name, float beside)
+    {
+        Resort.Open(place);
+        world.Run(2f);
+        var thing = FindNearest(name);
+        var middle = MousePlayer.MiddleOf(thing);
+        world.Take(thing);
+        var right = Vector3.Cross(Vector3.Up, MathUtils.SetY(middle - Rig.Head.Transform.Position, 0f)).Normalized;
+        world.PointAt(middle + (Vector3.Up * 0.3f), 60);
+        Assert.True(Physics.Raycast(middle, Vector3.Down, out var ground, 0.3f));
+        world.PutOn(ground.Point + (right * beside));
+        world.Run(1.5f);
+        Assert.InRange(Vector3.Distance(MousePlayer.MiddleOf(thing), middle), 0f, 0.2f);
     }
 
     [Theory] // on a high table, one points past the foot of what stood there

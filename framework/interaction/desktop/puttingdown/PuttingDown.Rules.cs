@@ -103,7 +103,7 @@ internal sealed partial class PuttingDown
         if (when == When.Always) return true;
         if (when is When.HandIsOnItsWay or When.IsOnFurniture && player.Throwing.FindMeantThrow(aim) is not null) return false; // nothing stays there
         bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
-        if (when == When.HandIsOnItsWay) return IsLedSomewhere || (isInReach && FallsOver(held)); // it has yet to be laid down
+        if (when == When.HandIsOnItsWay) return IsLedSomewhere || (isInReach && (FallsOver(held) || HangsElsewhere(aim, held))); // it has yet to be laid down
         if (Receiver != null) return false;
 
         return when switch
@@ -143,7 +143,8 @@ internal sealed partial class PuttingDown
         var (from, along, most) = isOnGround ? (pointed, Vector3.Up, 1f) : (aim.Eye, aim.Way, ClearlyNearer);
         var there = inSight is var (laid, _, _) ? player.Origin.ToLocalPoint(laid) : makeshift.Hit.Point + (Vector3.Up * Room.SizeThere(held).y);
         bool isNearer = makeshift.Touches && Off(lay) < most * Off(there);
-        if (!isNearer && (isOnGround || !Taken.PassesLowerHalfOfRest(aim))) return null;
+        bool isBehindEdge = makeshift.Touches && makeshift.Hit.Point.y < lay.y - SizeOf(held, turn).y - HighestStep && Taken.PassesRest(aim); // as behind a narrow rim
+        if (!isNearer && !isBehindEdge && (isOnGround || !Taken.PassesLowerHalfOfRest(aim))) return null;
 
         if (!Taken.IsRestTaken(held)) Decided = nameof(Back); // else it comes to lie on what has slid there
         (StepsCloser, inSight) = (false, null);
@@ -515,7 +516,7 @@ internal sealed partial class PuttingDown
 
     /// <summary>What stands there leaves no room right below the pointer.</summary>
     private Aim? NearPointer(in Aim aim, PhysicsItem held) =>
-        aim.Touches && (player.Placing.IsCrowded || IsHeldBack(aim, held)) ? Room.Find(aim.Hit.Point, 0f, aim) : null;
+        aim.Touches && (player.Placing.IsCrowded || IsHeldBack(aim, held) || HangsElsewhere(aim, held)) ? Room.Find(aim.Hit.Point, 0f, aim) : null;
 
     private Aim? BackFromCrowd(in Aim aim, PhysicsItem held) => aim.Touches && player.Placing.IsCrowded && !IsHeldBack(aim, held) ? BackAgain(aim) : null;
 
@@ -607,6 +608,14 @@ internal sealed partial class PuttingDown
     /// <summary>A tool is held before the player, wherever they point, and a lollipop upright: whether it has room there hasn't shown yet.</summary>
     private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
         aim.Hit.Normal.y > MostlyUp && (IsAimed(held) || FallsOver(held)) && !IsHollow(aim.Hit, held);
+
+    /// <summary>It hangs where it could pour onto what the pointer is on, or over what stands there: let go like that, it would fall over.</summary>
+    private bool HangsElsewhere(in Aim aim, PhysicsItem held) =>
+        aim.Hit.Normal.y > MostlyUp
+        && Receiver == null
+        && !IsHollow(aim.Hit, held)
+        && PoseOn(aim.Hit, held) is var (place, turn)
+        && Vector3.Distance(place + (turn * held.LocalBounds.center), held.Middle) > RightBefore;
 
     /// <summary>From the edge of what is there to where the held thing would stand on it.</summary>
     private static Vector3 Inwards(Vector3 outwards, PhysicsItem held)

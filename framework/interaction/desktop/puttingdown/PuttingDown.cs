@@ -15,7 +15,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private (AttachPoint Slot, Vector3 Place)? bed; // in the world, among what hangs there already
     private Vector3 spot; // of the goal, as seen from what the thing goes onto
     private PhysicsItem neighbour; // beside which the thing is to stand
-    private bool isComingToRest; // the thing, where it lay before
+    private bool isComingToRest, isOverRest, hasNoWay; // the thing, to where it lay before
+    private (Vector3 Place, Quaternion Turn)? landing; // in the world, for what was caught on its way
     private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
 
     /// <summary>Where the thing goes of which the player has let go.</summary>
@@ -79,7 +80,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             Room.LayStraight();
         }
         else if (isSlotTaken && Goal is { } full && FindPlace(SeeAgain(full)) is { } elsewhere) SetOff(elsewhere, null);
-        else if (((HasArrived || IsStuck) && MeantSlot is not { IsRefilling: true }) || Time.RealNow > letGoAt + MostSeconds) Open(aim);
+        else if (((HasArrived || IsStuck || (hasNoWay && FindLanding() is not null)) && MeantSlot is not { IsRefilling: true }) || Time.RealNow > letGoAt + MostSeconds) Open(aim);
 
         // A jug leaves its glass once it stands upright.
         if (IsOnItsWay && Goal is null && !player.Pouring.IsLeaning)
@@ -89,7 +90,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         }
         if (Goal is { Touches: true } onto) Goal = Follow(onto);
         player.Placing.SetOff();
-        (isComingToRest, IsOverPlace, player.Pouring.Glass) = (false, false, null);
+        (isComingToRest, hasNoWay, IsOverPlace, player.Pouring.Glass) = (false, false, false, null);
         HasLetGo = !holdsOn && (HasLetGo || IsOnItsWay);
         if (Goal is { } goal && Receiver != null) Goal = OntoHost(goal);
         return Goal ?? aim;
@@ -102,8 +103,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     {
         if (!IsOnItsWay || Hand.Held is not PickupableItem { PhysicsItem: { } held } thing) return;
 
-        var pose = (Goal ?? BesideGlass(player.Pointing.See())) is { Touches: true, Hit: var hit } ? PoseOn(hit, held) : default((Vector3, Quaternion)?);
-        if (Goal is { } goal && Taken.LeadsToRest(goal) && Taken.Rest is var (lain, turned, _)) pose = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turned);
+        var pose = FindPose(Goal ?? BesideGlass(player.Pointing.See()), held);
         Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
         if (IsForBed && bed is var (soil, room)) Slots.HangAt(item, soil, room);
@@ -124,6 +124,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge, or on the stand over which a hat goes: a few millimetres decide whether it falls.</summary>
     public void Settle(GrabbableItem thing)
     {
+        var caught = landing;
+        landing = null;
         if (thing.Alive is not PickupableItem { IsCurrInHand: false, Rigidbody: { } body }) return;
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
@@ -139,6 +141,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             var there = player.Origin.ToLocalPoint(position);
             if (isBelowPicture) DesktopPlayer.Show(player.Origin.ToWorldPoint(there with { y = MathF.Max(there.y, LapHeight) }), position); // with a nod, and not down to one's feet
         }
+        else if (caught is var (end, standing)) Lay(thing, end, standing);
         else if (Decided == nameof(Back) && Taken.Rest is var (lain, turn, _) && !player.Load.IsOn(thing))
         {
             var (place, rotation) = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turn);
@@ -157,6 +160,12 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             own.Halt();
         }
     }
+
+    /// <summary>How the thing will lie there, in the world.</summary>
+    private (Vector3 Place, Quaternion Turn)? FindPose(in Aim? goal, PhysicsItem held) =>
+        goal is { } there && Taken.LeadsToRest(there) && Taken.Rest is var (lain, turned, _) ? (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turned)
+        : goal is { Touches: true, Hit: var hit } ? PoseOn(hit, held)
+        : null;
 
     /// <summary>As the hand would leave the thing there: right over a hollow, else on or against what the pointer was on.</summary>
     private (Vector3, Quaternion) PoseOn(in RayHit hit, PhysicsItem held)
@@ -180,15 +189,21 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         if (player.AtFace.Key.IsDown || hand.IsSelfie || Goal is not { } there) return false;
         if (!Taken.LeadsToRest(there) || Taken.Rest is not var (item, turn, _)) return false;
 
-        var (position, rotation) = hand.PoseToBring(item, turn);
+        var (place, rotation) = hand.PoseToBring(item, turn);
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
-        isComingToRest = Vector3.Distance(hand.Position, position) > Landed || toTurn > Upright;
-        // It turns right over the ledge on which it lay, and neither against that nor against what stands on the way.
-        position = player.Placing.UnderRoof(hand, position);
-        IsOverPlace = MathUtils.SetY(hand.Position - position, 0f).Length < RightBefore;
-        bool isLoaded = player.Load.IsOn(hand.Held);
+        isComingToRest = Vector3.Distance(hand.Position, place) > Landed || toTurn > Upright;
+        var position = player.Placing.UnderRoof(hand, place);
+        bool isUnderRoof = position != place, isLoaded = player.Load.IsOn(hand.Held);
+        float aside = MathUtils.SetY(hand.Position - position, 0f).Length;
+        IsOverPlace = aside < RightBefore;
+        isOverRest |= aside < Arrived;
+        float rise = isOverRest ? 0f : player.Obstacles.RiseOnTheWay(hand, position, position.y);
+        hasNoWay = isUnderRoof && rise > 0f; // past what stands before it
+        if (!isUnderRoof) position.y += rise;
         position.y += MathF.Max(LiftToTurn(toTurn), IsOverPlace ? 0f : Clearance); // or it would be caught below the edge
-        hand.Follow(hand.PastThings(position), IsOverPlace ? rotation : hand.Rotation, seconds, isLoaded ? LoadedHand : LandingHand, isLoaded);
+        // It turns right over the ledge on which it lay, once it is high enough, and neither against that nor against what stands around.
+        bool turns = IsOverPlace && (isUnderRoof || toTurn < AsGoodAsTurned || hand.Position.y > position.y - Clearance);
+        hand.Follow(hand.PastThings(position), turns ? rotation : hand.Rotation, seconds, isLoaded ? LoadedHand : LandingHand, isLoaded);
         return true;
     }
 
@@ -214,16 +229,34 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         }
     }
 
-    private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour) = (true, Time.RealNow, goal, beside);
+    private void SetOff(Aim? goal, PhysicsItem beside) => (IsOnItsWay, letGoAt, Goal, neighbour, landing, isOverRest) = (true, Time.RealNow, goal, beside, null, false);
 
     /// <summary>The hand lets go, unless the thing was caught on its way and would fall; also if it is caught once more on its way back.
     /// What a slot would have taken hangs there then, as the lid of a shaker that stands under a tap.</summary>
     private void Open(in Aim aim)
     {
-        bool wouldFall = !IsLaidInSight && Decided != nameof(BackFromCrowd) && MeantSlot is null && player.Placing.IsShort && !GoesBack && WouldFall;
+        landing = FindLanding();
+        bool wouldFall = landing is null && !IsLaidInSight && Decided != nameof(BackFromCrowd) && MeantSlot is null && player.Placing.IsShort && !GoesBack && WouldFall;
         if (wouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackFromCrowd));
         else IsOnItsWay = false;
         if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer
+    }
+
+    /// <summary>Where the thing is laid that was caught on its way, as by a hat on its stand: below that it has room, but the hand doesn't get there.</summary>
+    private (Vector3, Quaternion)? FindLanding()
+    {
+        if (Receiver != null || MeantSlot is not null || IsLaidInSight || IsTethered(Hand.Held) || player.Load.IsOn(Hand.Held)) return null;
+        if (Hand.Held is not PickupableItem { PhysicsItem: { } held } || Goal is not { } goal || FindPose(goal, held) is not var (place, turn)) return null;
+        if (Taken.LeadsToRest(goal)) return Taken.IsRestTaken(held) ? null : (place, turn);
+
+        var middle = place + (turn * held.LocalBounds.center);
+        if (goal.Hit.Normal.y < MostlyUp || IsHollow(goal.Hit, held) || player.Placing.IntoMouth(Hand, goal.Hit, Quaternion.Identity) is not null) return null;
+        if (Vector3.Distance(middle, held.Middle) < Arrived) return null;
+
+        var seen = player.Origin.ToLocalPoint(middle) - player.Eyes;
+        bool isBehindBoard = player.FindSurface(player.Eyes, seen.Normalized, out var before, seen.Length) && !IsThing(before);
+        int count = Physics.OverlapBox(middle, held.LocalBounds.extents * Slim, turn, aroundPointer, Touchable);
+        return !isBehindBoard && Array.TrueForAll(aroundPointer[..count], c => c == goal.Hit.Collider || player.IsHeld(c)) ? (place, turn) : null;
     }
 
     /// <summary>What was caught on its way to the table, or on a neighbour there, once the hand opens.</summary>

@@ -18,6 +18,7 @@ internal sealed class Room(DesktopPlayer player)
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
+    private const float OnEnd = 0.98f; // how far up a stick points, at least, that could fall to any side
 
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];
@@ -41,7 +42,8 @@ internal sealed class Room(DesktopPlayer player)
             if (player.Taken.HasStood) return turn;
 
             var (size, face) = (held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
-            if (!IsStick(size) && player.Taken.Lain is { } lain)
+            if (IsStick(size)) return LaidFlat(turn, size);
+            if (player.Taken.Lain is { } lain)
             {
                 var top = turn * (lain.Inverse * Vector3.Up); // turned about as well, it would sweep its neighbours away
                 return Quaternion.FromTo(top, Vector3.Up) * turn;
@@ -50,6 +52,13 @@ internal sealed class Room(DesktopPlayer player)
             bool isLeaflet = size.z < MathF.Min(size.x, size.y) * Thin;
             return isLeaflet ? Quaternion.FromTo(face, face.y < 0f ? Vector3.Down : Vector3.Up) * turn : turn;
         }
+    }
+
+    /// <summary>The hand that points with a mallet holds it askew: let go like that, it would roll off a narrow table.</summary>
+    private Quaternion LaidFlat(Quaternion turn, Vector3 size)
+    {
+        var along = turn * (size.x == size.Largest ? Vector3.Right : size.y == size.Largest ? Vector3.Up : Vector3.Forward);
+        return Quaternion.FromTo(along, MathF.Abs(along.y) > OnEnd ? player.Heading * Vector3.Forward : MathUtils.SetY(along, 0f)) * turn;
     }
 
     /// <summary>Its top towards the middle of the view, if it was held upright.</summary>
