@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Geyser;
 
@@ -40,5 +41,18 @@ public sealed class WaterworksTests
         world.Run(seconds: 14);
         Assert.Contains("ACTIVATED:WaterBoard", events);
         Assert.Equal(3, Wheels().Length);
+    }
+
+    [Fact]
+    public void AMarbleLetGoAtAChuteRollsDown()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Geyser/AtTheWaterBoard");
+        world.Run(seconds: 1);
+        var marble = FindNearest("Marble").Transform;
+        world.Take(marble);
+        world.PutOn(World.Current.Scenes.FindAll<GrabbableHinge>().Single(static h => h.Name == "WaterChute").Transform.Position);
+        world.Run(seconds: 2);
+        Assert.InRange(Rig.Origin.ToLocalPoint(marble.Position).y, 0f, 0.2f);
     }
 }

@@ -309,7 +309,7 @@ internal sealed class Throwing(DesktopPlayer player)
 
     private static Vector3 Arc(Vector3 way, float seconds) => (way / seconds) - (Physics.Gravity * (seconds * 0.5f));
 
-    /// <summary>Where the pointer is on something that says that things are thrown into it.</summary>
+    /// <summary>Where the pointer is on something that says that the held thing is thrown into it.</summary>
     public Vector3? FindMeantThrow(in Aim aim)
     {
         if (!player.FindSurface(aim.Eye, aim.Way, out var ground, FarthestMeant)) return null;
@@ -317,7 +317,7 @@ internal sealed class Throwing(DesktopPlayer player)
         var place = player.Origin.ToWorldPoint(ground.Point);
         int count = Physics.OverlapSphere(place, ThumbWidth, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].TryGet(out MeansThrow _)) return place;
+            if (aroundPointer[i].TryGet(out MeansThrow sign) && sign.IsMeantFor(player.Hand.Held.WorldItem)) return place;
         return null;
     }
 
