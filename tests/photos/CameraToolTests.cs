@@ -242,6 +242,17 @@ public sealed class CameraToolTests : IDisposable
         Assert.False(gull.SceneObject.ActiveSelf);
     }
 
+    [Theory]
+    [InlineData(2f, true)]
+    [InlineData(12f, false)] // or who pumps and saws in the next place takes photos of it
+    public void ASmileCountsOnlyNearby(float metres, bool counts)
+    {
+        var head = Rig.HMDCamera.Transform;
+        camera.Transform.SetPose(head.Position + (head.Forward * metres), Quaternion.LookRotation(-head.Forward, Vector3.Up));
+        world.Step(5);
+        Assert.Equal(counts, camera.IsPlayerSmilingAtCamera);
+    }
+
     [Fact]
     public void ACapMakesThePictureDark()
     {

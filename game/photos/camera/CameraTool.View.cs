@@ -104,7 +104,7 @@ public partial class CameraTool
         // Each ends later than it begins, so that nothing flickers at the edge.
         bool selfie = selfieAngle <= (IsInSelfieMode ? 99.99f : 80f);
         bool looking = lookAngle < (IsPlayerLookingAtCamera ? 30f : 25.01f);
-        bool smiling = lookAngle <= 30f && selfieAngle <= (IsPlayerSmilingAtCamera ? 54.99f : 45f);
+        bool smiling = lookAngle <= 30f && selfieAngle <= (IsPlayerSmilingAtCamera ? 54.99f : 45f) && camToHead.Length <= (IsPlayerSmilingAtCamera ? 6.5f : 6f);
         UpdateScreenCameraActivationState();
         ShowAsHeldBy(selfie, looking, smiling);
     }
