@@ -143,6 +143,22 @@ public sealed class PaintingTests : IDisposable
     }
 
     [Fact]
+    public void ABrushThatCrossesOtherPaintSlowlyKeepsItsColour()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheEasel");
+        world.Run(0.5f);
+        var brush = Find<PickupableItem>("PaintBrush");
+        var tip = brush.GetBelow<PaintBrush>();
+        world.Take(brush);
+        world.PointAt(Find<PaintPaletteController>().Transform.Find("Brown").Position, 110);
+        var brown = tip.CurrentSimpleColor;
+        var mark = World.Current.Scenes.FindAll<Painting.Drawing>().Single().CanvasAnchor.ToWorldPoint(new(0.5f, 0.4f, 0f));
+        for (int i = 0; i < 200; i++) world.PushMouse(Vector2.ClampLength(Input.Mouse.PushTo(mark), Rig.HMDCamera.PixelHeight * 0.005f), 1);
+        Assert.Equal(brown, tip.CurrentSimpleColor);
+    }
+
+    [Fact]
     public void RedLightLeavesBlueDarkUntilItIsSwitchedOff()
     {
         using var world = new TestWorld();

@@ -14,6 +14,7 @@ internal sealed class Tips(DesktopPlayer player)
     private const float Upright = 0.25f; // a canvas; what a palette holds lies, and is dipped into
     private const float RightThere = 0.03f, MostOverPaint = 0.12f; // metres
     private const float SecondsAway = 0.5f;
+    private const float SlowestAcross = 0.6f; // half pictures a second
     public const float ElbowBelow = 0.3f;
     private const float LeastAcross = 0.2f;
 
@@ -68,7 +69,8 @@ internal sealed class Tips(DesktopPlayer player)
         hand.Guide.Struck = player.Origin.ToWorldPoint(hit.Point - (hit.Normal * RightThere / 2f));
         float over = waits ? off.Length : !isLoose || tool.Strikes ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
         if (player.Controls.use.IsDown) over -= tool.Give;
-        if ((isCanvas && !IsAtCanvas()) || player.AtFace.Key.IsDown) over += OffCanvas; // a brush, between two strokes
+        bool crossesPaint = tool.Draws && !isCanvas && player.View.Speed.Length > SlowestAcross; // on the way to another colour, or to the canvas
+        if (crossesPaint || (isCanvas && !IsAtCanvas()) || player.AtFace.Key.IsDown) over += OffCanvas; // a brush, between two strokes
         if (!isCanvas) over += LiftToTurn(Quaternion.Angle(hand.Rotation, rotation));
         var place = hit.Point + (off.Normalized * over);
         if (tool.Pierces || (!isCanvas && !tool.Strikes && !tool.Catches))
