@@ -68,6 +68,15 @@ public sealed class StationTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ACopyOfAWaffleNeedsNoNewPicture()
+    {
+        var waffle = Make<WaffleItem>("Items/Waffle", new(0, 1, 0));
+        waffle.RenderItemToWaffle(Make<WorldItem>("Items/Apple"), instant: true);
+        world.Step(5);
+        Assert.Single(waffle.Clone().AllBelow<WorldItem>(includeInactive: true)); // no other apple sits for it
+    }
+
     [Theory] // thing, what it hangs on
     [InlineData("Theater/SeaQuiz", "Theater/CartridgeInStand")]
     [InlineData("Wardrobe/SunGlasses", "Wardrobe/GlassesOnNose")]

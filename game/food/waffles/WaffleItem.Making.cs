@@ -12,7 +12,7 @@ public partial class WaffleItem
     private const float ShareOfPicture = 0.97f;
 
     /// <summary>The one that is being copied.</summary>
-    private static WaffleItem cloneContext;
+    private static (WaffleItem Source, object Waffled) cloneContext; // and what the copy's state holds of the thing that it was
 
     /// <summary>Weak cards have room for a single waffled photo: all show the newest.</summary>
     private static Material photoWaffleMaterial;
@@ -223,14 +223,15 @@ public partial class WaffleItem
     /// <summary>Another one, without a new picture being taken.</summary>
     public WaffleItem Clone()
     {
-        cloneContext = this;
+        var state = WorldItem.BuildWorldItemState(representsInstance: true).Copy();
+        cloneContext = (this, state.GetPropertyStateValueByKey(typeof(WaffleItem).FullName, nameof(waffledItemState)));
         try
         {
-            return WorldItem.CloneFromState().GetPropertyItem<WaffleItem>();
+            return state.InstantiateItemFromSerializedInfo().GetPropertyItem<WaffleItem>();
         }
         finally
         {
-            cloneContext = null;
+            cloneContext = default;
         }
     }
 

@@ -106,7 +106,7 @@ public partial class WaffleItem : PropertyItem
         if (waffledItemState == null) return;
 
         // A waffle that hangs on the one that is copied comes along, and is another one.
-        if (cloneContext != null && cloneContext.waffledItemState == waffledItemState) CopyFrom(cloneContext);
+        if (cloneContext.Waffled == waffledItemState) CopyFrom(cloneContext.Source);
         else if (waffledItemState.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation, Transform) is { } source)
             RunThrough(RenderItemToWaffle_Async(source, instant: true));
         else Log.Error($"Unable to instantiate item from passed in WorldItemState: {waffledItemState.UniqueName}. Check error above this for why.", this);
