@@ -22,6 +22,9 @@ public partial class ItemRetrievalManager
     /// <summary>Kinds of which somebody makes more, whether or not a set says how many may lie about.</summary>
     private readonly HashSet<WorldItemData> renewedKinds = [];
 
+    /// <summary>Kinds that come with or out of another thing, as lids, corks and letters, whether or not anybody wants them; and as what each is counted.</summary>
+    private readonly Dictionary<WorldItemData, WorldItemData> byproducts = [];
+
     /// <summary>The sets of each kind, with the most generous one last: that one governs the kind.</summary>
     private readonly Dictionary<WorldItemData, List<ContinuouslySuppliedItemSetDefinition>> suppliedItemSetLookup = [];
 
@@ -40,11 +43,31 @@ public partial class ItemRetrievalManager
     /// <summary>To be called by who makes one after the other, for nothing. What a guest made of something else isn't one of many.</summary>
     public void NoteRenewal(SceneObject template)
     {
-        if (WorldItemData.GetWorldItemDataOfPrefab(template) is { } kind) renewedKinds.Add(kind);
+        if (WorldItemData.GetWorldItemDataOfPrefab(template) is { } kind && renewedKinds.Add(kind)) NoteWhatComesWith(template);
+    }
+
+    /// <summary>Who gets another pot gets another lid, and who breaks another egg, another yolk.</summary>
+    public void NoteWhatComesWith(SceneObject thing)
+    {
+        foreach (var part in thing.AllBelow<WorldItem>(includeInactive: true))
+            if (part.SceneObject != thing) NoteByproduct(part.SceneObject);
+        foreach (var point in thing.AllBelow<AttachPoint>(includeInactive: true))
+            if (point.InitialChildCount > 0) point.ChildPrefabs.ForEach(t => NoteByproduct(t));
+        foreach (var piece in thing.Get<BreakableItem>()?.Pieces ?? []) NoteByproduct(piece);
+    }
+
+    /// <param name="countedAs">Another kind, for what may be anything.</param>
+    public void NoteByproduct(SceneObject template, WorldItemData countedAs = null)
+    {
+        var kind = WorldItemData.GetWorldItemDataOfPrefab(template);
+        if (template != null && (kind is null || byproducts.TryAdd(kind, countedAs ?? kind))) NoteWhatComesWith(template); // a handful of sweets is no kind
     }
 
     /// <summary>There is always another one.</summary>
     public bool IsRenewed(WorldItemData kind) => renewedKinds.Contains(kind) || IsItemContinuouslySupplied(kind);
+
+    /// <summary>None for what somebody takes because he wants it.</summary>
+    public WorldItemData FindByproduct(WorldItemData kind) => kind is null ? null : byproducts.GetValueOrDefault(kind);
 
     // ---- suppliers ----
     public void RegisterContinuousItemSupplier(IContinuousItemSupplier supplier)

@@ -1,39 +1,64 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 // Racks, boxes and trees always have another one. Of those that guests have left on the ground, a place keeps only so many,
-// and so it does of cores and sticks, wherever they lie: for each, the whole thing has come back.
+// and so it does of cores, sticks and lids, wherever they lie: for each, the whole thing has come back.
 public partial class PlaceMemory
 {
-    /// <summary>More than anybody would lay out, and few enough to save and draw.</summary>
+    /// <summary>More than anybody would leave about, and few enough to save and draw.</summary>
     private const int MostOfAKind = 24;
+
+    /// <summary>On tables and shelves: somebody may have wanted them there.</summary>
+    private const int MostLaidOut = 72;
     private const float LowestTable = 0.25f; // metres above where guests stand
 
-    /// <summary>Once the place sleeps: nobody sees them go. What came last stays.</summary>
+    /// <summary>Once the place sleeps: nobody sees them go. What came last, or was in a hand last, stays.</summary>
     private void ClearSurplus()
     {
-        if (IsDoomed || IsVisited || this.GetTransientSceneRoot() is not { } root || !ItemRetrievalManager.Instance) return;
+        if (IsDoomed || IsVisited || !this.GetTransientSceneRoot() || !ItemRetrievalManager.Instance) return;
 
         TeleportZone[] zones = null;
-        foreach (var kind in root.Children.ToArray().Select(static t => t.Get<PickupableItem>()).Where(IsSurplus).GroupBy(static i => (i.WorldItem.Data, IsLeftover: EdibleItem.IsLeftover(i.WorldItem))))
+        foreach (var kind in FindLeftBehind().Where(IsSurplus).GroupBy(CountedAs).Where(static k => k.Count() > MostOfAKind))
         {
-            if (kind.Count() <= MostOfAKind) continue;
-
             zones ??= [.. SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<TeleportZone>(includeInactive: true))];
-            foreach (var item in kind.Where(i => kind.Key.IsLeftover || IsOnGround(i.Transform.Position, zones)).SkipLast(MostOfAKind)) Destroy(item.SceneObject);
+            foreach (var level in kind.GroupBy(i => kind.Key.IsWaste || IsOnGround(i.Transform.Position, zones)))
+                foreach (var item in level.OrderBy(static i => i.TimeOfLastGrab).SkipLast(level.Key ? MostOfAKind : MostLaidOut))
+                    if (!HasPicture(item.WorldItem)) Destroy(item.SceneObject);
         }
     }
 
-    private static bool IsSurplus(PickupableItem item) => item != null
-        && item.SceneObject.ActiveSelf
-        && (ItemRetrievalManager.Instance.IsRenewed(item.WorldItem.Data) || EdibleItem.IsLeftover(item.WorldItem))
+    /// <summary>A core or an opened can still belongs to where it came from, though it may lie elsewhere.</summary>
+    private IEnumerable<PickupableItem> FindLeftBehind()
+    {
+        var open = this.GetTransientSceneRoot();
+        return (Home is { } home ? [home.SceneObject] : SceneObject.Scene.Roots).SelectMany(static r => r.AllBelow<PickupableItem>(includeInactive: true))
+            .Where(i => (i.Transform.IsBelow(open) || EdibleItem.IsLeftover(i.WorldItem)) && !IsOfThing(i.Transform.Parent));
+    }
+
+    /// <summary>What was brought home is no waste.</summary>
+    private (WorldItemData Kind, bool IsWaste) CountedAs(PickupableItem item)
+    {
+        var kind = item.WorldItem.Data;
+        return EdibleItem.IsLeftover(item.WorldItem) ? (kind, true)
+            : Home is not { IsIndoors: true } && ItemRetrievalManager.Instance.FindByproduct(kind) is { } byproduct ? (byproduct, true)
+            : (kind, false);
+    }
+
+    private static bool IsSurplus(PickupableItem item) => item.SceneObject.ActiveSelf
+        && (ItemRetrievalManager.Instance.IsRenewed(item.WorldItem.Data) || ItemRetrievalManager.Instance.FindByproduct(item.WorldItem.Data) is not null || EdibleItem.IsLeftover(item.WorldItem))
+        && Origin.Of(item.WorldItem) is null
         && !IsInHand(item)
         && !AttachItem.IsItemAttachedToParent(item.WorldItem)
         && !HasCompany(item)
         && FindHostOffering(item) is null
         && item.Get<ItemRetrievalDontDestroy>() == null
         && ItemRetrievalSettings.ShouldDestroyIfLeftOnFloorWhenChangingSceneGroup(item.WorldItem, defaultSetting: true);
+
+    /// <summary>A photo, or a painting: there is no other one.</summary>
+    private static bool HasPicture(WorldItem item) => item.BuildWorldItemState(representsInstance: true).PropertyItemStates
+        .SelectMany(static p => p.Properties.Concat(p.Fields)).Any(static e => e.Object is SaveableTexture);
 
     /// <summary>Something that it didn't come with hangs on it, or lies in it.</summary>
     private static bool HasCompany(PickupableItem item) => Array.Exists(

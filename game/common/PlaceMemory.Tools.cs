@@ -167,9 +167,12 @@ public partial class PlaceMemory
                 strangers.Remove(substitute);
             }
             else if (BringBack(own) is { } tool)
+            {
+                ItemRetrievalManager.Instance.NoteWhatComesWith(tool.SceneObject);
                 foreach (var part in tool.AllBelow<WorldItem>())
                     // It may be the pot that is gone, but not its lid.
                     if (Origin.Of(part) is { } origin && !there.Add(origin) && part != tool) DestroyNow(part.SceneObject);
+            }
         }
         isOfOlderGame = false;
     }
@@ -209,6 +212,7 @@ public partial class PlaceMemory
         }
         var (position, rotation) = PoseOf(own.AtFirst);
         var tool = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot(), loadState: false);
+        if (tool.TryGet(out IUsedUp _)) ClearSpent(own.Kind, position);
         tool.Name = own.AtFirst.Name;
         Furnish(tool, own.AtFirst.Item);
         Origin.Set(tool, own.Origin);
@@ -216,6 +220,15 @@ public partial class PlaceMemory
         else if (tool.TryGet(out ChangeKinematicWhenGrabbed post)) post.BeAsAtFirst();
         else tool.PickupableItem.PhysicsItem.LieHereAgain();
         return tool;
+    }
+
+    /// <summary>What has done its only service and still stands there makes room for the next one.</summary>
+    private void ClearSpent(string kind, Vector3 place)
+    {
+        var spent = FindLeftBehind().Where(i => i.WorldItem.TemplateName == kind && EdibleItem.IsLeftover(i.WorldItem) && !WasTaken(i.WorldItem) && IsSurplus(i)).MinBy(DistanceTo);
+        if (spent != null && DistanceTo(spent) < InOneHand) DestroyNow(spent.SceneObject);
+
+        float DistanceTo(PickupableItem item) => Vector3.Distance(item.Transform.Position, place);
     }
 
     /// <summary>With what its place had made of it, as a carafe that was empty. Whatever it chooses by itself, it chooses anew.</summary>

@@ -102,7 +102,7 @@ public sealed class MarketTests : IDisposable
         world.GoTo("Market/AtTheScales");
         world.Run(1f);
         var cans = World.Current.Scenes.FindAll<SpawnerCan>();
-        Assert.Equal((4, 1), (cans.Length, cans.Count(static c => c.GetBelow<AttachPoint>().FirstAttachedItem == null)));
+        Assert.Equal((3, 0), (cans.Length, cans.Count(static c => c.GetBelow<AttachPoint>().FirstAttachedItem == null)));
         Assert.Single(World.Current.Scenes.FindAll<PickupableItem>(), static i => i.Name == "PressedPenny");
         string[] surprises = ["Duck", "TopHat", "Banana", "Pinwheel", "WoodFish", "FlowerWreath", "Ball"]; // the closed ones kept theirs
         Assert.Single(
@@ -129,6 +129,26 @@ public sealed class MarketTests : IDisposable
         world.GoTo("Market/AtTheCurios");
         world.Run(1f);
         Assert.Equal(3, World.Current.Scenes.FindAll<SpawnerCan>().Length);
+    }
+
+    [Fact]
+    public void WhoOpensAllCansOnEachVisitIsNotBuriedUnderThem()
+    {
+        var numbers = new List<int>();
+        for (int visit = 0; visit < 12; visit++)
+        {
+            world.GoTo("Market/AtTheCurios");
+            world.Run(0.7f);
+            numbers.Add(World.Current.Scenes.FindAll<PickupableItem>().Length);
+            foreach (var can in World.Current.Scenes.FindAll<SpawnerCan>())
+            {
+                can.GetBelow<AttachPoint>().ForceDetachChildren(playEffects: false);
+                world.Run(0.7f);
+            }
+            world.GoTo("Resort/AtTheTable");
+        }
+        Assert.InRange(numbers[3] - numbers[0], 12, 27); // each time three lids, three surprises, and what these push aside
+        Assert.InRange(numbers[^1] - numbers[^4], -8, 8);
     }
 
     [Fact]

@@ -52,6 +52,19 @@ public sealed class SurplusTests : IDisposable
     }
 
     [Fact]
+    public void EvenATableHasAnEndOnceThreeTimesAsManyLieThere()
+    {
+        var laidOut = Drop("Forest/Marshmallow", (3 * Most) + 6);
+        foreach (var item in laidOut)
+        {
+            item.Rigidbody.Position = Find<FoodStumpController>().Transform.ToWorldPoint(new(0.01f, 0.67f, 0.07f));
+            item.Rigidbody.IsKinematic = true;
+        }
+        GoAwayAndBack();
+        Assert.Equal([.. Enumerable.Repeat(false, 6), .. Enumerable.Repeat(true, 3 * Most)], laidOut.Select(static i => i != null));
+    }
+
+    [Fact]
     public void WhatIsHeldOrLiesOnFurnitureOrHangsOnOthersIsThereWhateverComesLater()
     {
         var first = Drop("Forest/Marshmallow", 3);

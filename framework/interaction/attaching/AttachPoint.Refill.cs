@@ -152,7 +152,7 @@ public partial class AttachPoint
         if (SelectChildPrefab().Alive is { } template)
         {
             spawned = SpawnUtils.SpawnFromTemplate<WorldItem>(template, Transform.Position, Transform.Rotation);
-            if (minChildCount > 0) ItemRetrievalManager.Instance?.NoteRenewal(template);
+            if (minChildCount > 0 || initialChildCount == 0) ItemRetrievalManager.Instance?.NoteRenewal(template);
         }
         AttachItem child = null;
         if (spawned != null)

@@ -49,6 +49,7 @@ public class BreakableItem : PropertyItem
     public event Action<BreakableItem, WorldItem> OnBreakAgainstWorldItem;
 
     public float BreakThreshold => breakThreshold;
+    public IReadOnlyList<SceneObject> Pieces => TemplatesToSpawnOnBreak;
 
     /// <summary>A light knock is enough to have what is in it.</summary>
     public bool CracksInHand =>

@@ -59,6 +59,7 @@ public class AutoStockingItemRespawner : Component, IStocksItself
         item.Rigidbody.IsKinematic = true;
         item.Transform.SetParent(Transform); // until it is taken
         pickupableItems.Add(item);
+        ItemRetrievalManager.Instance?.NoteRenewal(item.SceneObject);
     }
 
     private void OfferFrontItem()

@@ -14,6 +14,9 @@ public class SliderToSpawnObject : Component
     /// <summary>What came out of a restored one is restored, too.</summary>
     private void SliderThatTriggers_OnLowerLocked(GrabbableSlider slider, bool isInitial)
     {
-        if (!slider.IsBeingRestored) SpawnUtils.SpawnFromTemplate(objectToSpawn, spawnLocation.Position, spawnLocation.Rotation, this.GetTransientSceneRoot());
+        if (slider.IsBeingRestored) return;
+
+        SpawnUtils.SpawnFromTemplate(objectToSpawn, spawnLocation.Position, spawnLocation.Rotation, this.GetTransientSceneRoot());
+        ItemRetrievalManager.Instance?.NoteRenewal(objectToSpawn);
     }
 }

@@ -54,6 +54,7 @@ public class SpawnerCan : PropertyItem, IUsedUp
         yield return null; // the lid is still coming off
 
         var item = SpawnUtils.SpawnFromTemplate(template, spawnerPoint.Transform.Position, spawnerPoint.Transform.Rotation);
+        ItemRetrievalManager.Instance?.NoteByproduct(template.SceneObject, countedAs: WorldItem.Data);
         assimilator.Assimilate(item);
         item.GetPropertyItem<AttachItem>().ForceAttachTo(spawnerPoint, playEffects: true, mute: false);
         onSpawnParticleEffect.Play();
