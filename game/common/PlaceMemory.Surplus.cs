@@ -14,28 +14,37 @@ public partial class PlaceMemory
     private const int MostLaidOut = 72;
     private const float LowestTable = 0.25f; // metres above where guests stand
 
-    /// <summary>Once the place sleeps: nobody sees them go. What came last, or was in a hand last, stays.</summary>
+    /// <summary>Once the place sleeps: nobody sees them go.</summary>
     private void ClearSurplus()
     {
-        if (IsDoomed || IsVisited || !this.GetTransientSceneRoot() || !ItemRetrievalManager.Instance) return;
+        if (IsDoomed || IsVisited || !this.GetTransientSceneRoot()) return;
 
-        TeleportZone[] zones = null;
-        foreach (var kind in FindLeftBehind().Where(IsSurplus).GroupBy(CountedAs).Where(static k => k.Count() > MostOfAKind))
-        {
-            zones ??= [.. SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<TeleportZone>(includeInactive: true))];
-            foreach (var level in kind.GroupBy(i => kind.Key.IsWaste || IsOnGround(i.Transform.Position, zones)))
-                foreach (var item in level.OrderBy(static i => i.TimeOfLastGrab).SkipLast(level.Key ? MostOfAKind : MostLaidOut))
-                    if (!HasPicture(item.WorldItem)) Destroy(item.SceneObject);
-        }
+        foreach (var item in FindSurplus(FindLeftBehind())) Destroy(item.SceneObject);
     }
 
-    /// <summary>A core or an opened can still belongs to where it came from, though it may lie elsewhere.</summary>
+    /// <summary>What came last, or was in a hand last, is none.</summary>
+    private PickupableItem[] FindSurplus(IEnumerable<PickupableItem> leftBehind)
+    {
+        if (!ItemRetrievalManager.Instance) return [];
+
+        TeleportZone[] zones = null;
+        return [.. leftBehind.Where(IsSurplus).GroupBy(CountedAs).Where(static k => k.Count() > MostOfAKind)
+            .SelectMany(k => k.GroupBy(i => k.Key.IsWaste || IsOnGround(i.Transform.Position, zones ??= FindZones())))
+            .SelectMany(static level => level.OrderBy(static i => Origin.Of(i.WorldItem) is not null).ThenBy(static i => i.TimeOfLastGrab).SkipLast(level.Key ? MostOfAKind : MostLaidOut))
+            .Where(static i => !HasPicture(i.WorldItem))];
+    }
+
+    private TeleportZone[] FindZones() => [.. SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<TeleportZone>(includeInactive: true))];
+
     private IEnumerable<PickupableItem> FindLeftBehind()
     {
         var open = this.GetTransientSceneRoot();
-        return (Home is { } home ? [home.SceneObject] : SceneObject.Scene.Roots).SelectMany(static r => r.AllBelow<PickupableItem>(includeInactive: true))
-            .Where(i => (i.Transform.IsBelow(open) || EdibleItem.IsLeftover(i.WorldItem)) && !IsOfThing(i.Transform.Parent));
+        return (Home is { } home ? [home.SceneObject] : SceneObject.Scene.Roots).SelectMany(static r => r.AllBelow<PickupableItem>(includeInactive: true)).Where(i => IsLeftBehind(i, open));
     }
+
+    /// <summary>A core or an opened can still belongs to where it came from, though it may lie elsewhere.</summary>
+    private static bool IsLeftBehind(PickupableItem item, Transform open) =>
+        (item.Transform.IsBelow(open) || EdibleItem.IsLeftover(item.WorldItem)) && !IsOfThing(item.Transform.Parent);
 
     /// <summary>What was brought home is no waste.</summary>
     private (WorldItemData Kind, bool IsWaste) CountedAs(PickupableItem item)
@@ -48,7 +57,6 @@ public partial class PlaceMemory
 
     private static bool IsSurplus(PickupableItem item) => item.SceneObject.ActiveSelf
         && (ItemRetrievalManager.Instance.IsRenewed(item.WorldItem.Data) || ItemRetrievalManager.Instance.FindByproduct(item.WorldItem.Data) is not null || EdibleItem.IsLeftover(item.WorldItem))
-        && Origin.Of(item.WorldItem) is null
         && !IsInHand(item)
         && !AttachItem.IsItemAttachedToParent(item.WorldItem)
         && !HasCompany(item)

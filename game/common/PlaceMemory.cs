@@ -80,7 +80,11 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     [SaveAndLoad]
     public LooseItem[] LooseItems
     {
-        get => [.. FindLooseItems().Select(Describe)];
+        get
+        {
+            var items = FindLooseItems().ToArray(); // the guest may quit here each day, and never see it asleep
+            return [.. items.Except(FindSurplus(items.Where(static i => IsLeftBehind(i, i.GetTransientSceneRoot())))).Select(Describe)];
+        }
         set => savedLooseItems = value;
     }
 

@@ -1,5 +1,7 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
+using Tidewick.Tests.Saving;
 
 namespace Tidewick.Tests.Retrieval;
 
@@ -8,7 +10,9 @@ public sealed class SurplusTests : IDisposable
 {
     private const int Most = 24;
 
-    private readonly TestWorld world = new();
+    private const int Slot = 6;
+
+    private TestWorld world = new();
 
     public SurplusTests()
     {
@@ -17,7 +21,12 @@ public sealed class SurplusTests : IDisposable
         world.Run(2f);
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose()
+    {
+        world.Dispose();
+        ContinueSavedGame.Slot = -1;
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
 
     [Fact]
     public void OfWhatWasDroppedTheNewestAreThereForWhoComesBack()
@@ -25,6 +34,19 @@ public sealed class SurplusTests : IDisposable
         var dropped = Drop("Forest/Marshmallow", Most + 6);
         GoAwayAndBack();
         Assert.Equal([.. Enumerable.Repeat(false, 6), .. Enumerable.Repeat(true, Most)], dropped.Select(static d => d != null));
+    }
+
+    [Fact]
+    public void WhoQuitsAmongThemAndNeverLeavesFindsTheNewestTheNextDay()
+    {
+        int before = Count();
+        Drop("Forest/Marshmallow", Most + 6);
+        SavedGame.Save(Slot);
+        world.Dispose();
+        world = SavedGame.Open("Forest/AtTheFire", Slot, day: 1, seconds: 1f);
+        Assert.Equal(before + Most, Count());
+
+        static int Count() => World.Current.Scenes.FindAll<PickupableItem>().Count(static i => i.WorldItem.TemplateName == "Marshmallow");
     }
 
     [Fact]
