@@ -102,9 +102,9 @@ public sealed class GardenTests : IDisposable
     public void VarietyOpensTheBigFlowerAndTheMowerShutsIt()
     {
         string[] kinds = ["Tulip", "Daisy", "Poppy", "Bellflower"];
-        for (int i = 0; i < 22; i++) Plant($"Forest/{kinds[i % 4]}", -0.48f + (i % 12 * 0.085f), i < 12 ? -0.15f : 0.17f).SetStyle(i / 4);
+        for (int i = 0; i < 24; i++) Plant($"Forest/{kinds[i % 4]}", -0.48f + (i % 12 * 0.085f), i < 12 ? -0.15f : 0.17f).SetStyle(i / 4);
         world.Run(0.5f);
-        Assert.False(IsDone("GladFlower")); // two are missing, or other sizes
+        Assert.False(IsDone("GladFlower")); // not one is of another size
         soil.Plants[^1].SetGrowthInstantly(0.5f);
         soil.Plants[^2].SetGrowthInstantly(1f);
         soil.Plants[^2].GrowToRadius(soil.Plants[^2].MaxRadius * 0.99f);
