@@ -175,6 +175,22 @@ public sealed class ExchangeTests : IDisposable
         Assert.True(Vector3.Dot(item.Transform.Forward, head - item.Transform.Position) < 0f); // faces are at the back: he sees it
     }
 
+    [Theory] // on a table, and at the guest's feet
+    [InlineData("Resort/AtTheTable", "ThePip", "Items/Mug")]
+    [InlineData("Stage/AtTheWardrobe", "TheCoral", "Wardrobe/TopHat")]
+    public void TwoThingsThatNobodyTakesBackLieSideBySide(string zone, string name, string thing)
+    {
+        var hands = Meet(zone.Split('/')[0], name).InventoryController;
+        world.GoTo(zone);
+        var items = new WorldItem[2];
+        for (int i = 0; i < items.Length; i++)
+            items[i] = hands.SpawnPrefabAndEject(Assets.Load<WorldItem>(thing), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
+        world.Run(32f);
+        Assert.DoesNotContain(items, hands.IsHoldingOut);
+        Assert.All(items, static i => Assert.True(i.Transform.Up.y > 0.99f));
+        Assert.InRange(Vector3.Distance(items[0].Transform.Position, items[1].Transform.Position), 0.05f, 0.4f);
+    }
+
     [Theory]
     [InlineData("Resort", "ThePip")]
     [InlineData("Stage", "TheCoral")]

@@ -137,15 +137,15 @@ public partial class PhysicsItem
     public bool LiesOnFirmGround(ICollection<Body> orOn)
     {
         var space = LocalBounds.Transformed(Transform.ToWorld);
-        return FindGroundBelow(space.center, space.extents.y + SameGround, new RayHit[32], b => b != primaryRigidbody) is { Body: var below } && (below is null || orOn.Contains(below));
+        return FindGroundBelow(space.center, space.extents.y + SameGround, new RayHit[32], static _ => true) is { Body: var below } && (below is null || orOn.Contains(below));
     }
 
-    /// <summary>What lies loose is no ground, unless it counts: it may be taken at any time.</summary>
-    private static RayHit? FindGroundBelow(Vector3 place, float depth, RayHit[] hits, Predicate<Body> counts = null)
+    /// <summary>What lies loose is no ground, unless it counts: it may be taken at any time. Nor is the thing itself, also while it is kept in place.</summary>
+    private RayHit? FindGroundBelow(Vector3 place, float depth, RayHit[] hits, Predicate<Body> counts = null)
     {
         RayHit? highest = null;
         foreach (var hit in hits.AsSpan(0, Physics.RaycastAll(place, Vector3.Down, hits, depth, Solid)))
-            if ((hit.Body is not { IsKinematic: false } || counts?.Invoke(hit.Body) == true) && !(hit.Point.y <= highest?.Point.y)) highest = hit;
+            if (!hit.Collider.Transform.IsBelow(Transform) && (hit.Body is not { IsKinematic: false } || counts?.Invoke(hit.Body) == true) && !(hit.Point.y <= highest?.Point.y)) highest = hit;
         return highest;
     }
 }

@@ -375,7 +375,7 @@ public partial class BotInventoryController
                     if (food.IsFullyConsumed) Destroy(item.SceneObject); // the core
                     else Bite(food, sound: null);
                 }
-                else if (Time.Now > nextLook)
+                else if (Time.Now > nextLook && !isLayingDown)
                 {
                     nextLook = Time.Now + BetweenLooks;
                     if (FindTable(item) is var (place, rotation)) yield return LayDown(item, place, rotation);

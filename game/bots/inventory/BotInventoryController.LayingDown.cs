@@ -15,21 +15,31 @@ public partial class BotInventoryController
     private static readonly Collider[] inTheWay = new Collider[1]; // one is enough
     private static readonly Vector3[] corners = [new(1f, 0f, 1f), new(1f, 0f, -1f), new(-1f, 0f, 1f), new(-1f, 0f, -1f)];
 
+    private bool isLayingDown; // and looks for more room only then
+
     /// <summary>Over the table, then down. It can be taken all the while.</summary>
     private IEnumerator LayDown(WorldItem item, Vector3 place, Quaternion rotation)
     {
-        var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
-        float seconds = MathF.Max(Vector3.Distance(from, place) / CarrySpeed, SettleSeconds);
-        for (float time = 0f; time < seconds; time += Time.Delta)
+        isLayingDown = true;
+        try
         {
-            float t = CommonCurves.Ease.Evaluate(time / seconds);
-            Offer(item, MathUtils.SetY(Vector3.Lerp(from, place, t), Maths.Lerp(from.y, place.y, t * t)), Quaternion.Slerp(turn, rotation, t));
-            yield return null;
-            if (item == null || !itemsBeingHeldOut.Contains(item)) yield break;
+            var (from, turn) = (item.Transform.Position, item.Transform.Rotation);
+            float seconds = MathF.Max(Vector3.Distance(from, place) / CarrySpeed, SettleSeconds);
+            for (float time = 0f; time < seconds; time += Time.Delta)
+            {
+                float t = CommonCurves.Ease.Evaluate(time / seconds);
+                Offer(item, MathUtils.SetY(Vector3.Lerp(from, place, t), Maths.Lerp(from.y, place.y, t * t)), Quaternion.Slerp(turn, rotation, t));
+                yield return null;
+                if (item == null || !itemsBeingHeldOut.Contains(item)) yield break;
+            }
+            Offer(item, place, rotation);
+            OfferTaken(item);
+            item.PutIntoWorld();
         }
-        Offer(item, place, rotation);
-        OfferTaken(item);
-        item.PutIntoWorld();
+        finally
+        {
+            isLayingDown = false;
+        }
     }
 
     /// <summary>Where no table has room, it comes to who stands before the bot, as what was thrown away does.</summary>
