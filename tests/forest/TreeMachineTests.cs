@@ -70,7 +70,7 @@ public sealed class TreeMachineTests : IDisposable
             world.Run(2.5f);
         }
         Assert.True(machine.Transform.Find("Frame/Score").SceneObject.ActiveSelf);
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 4; i++)
         {
             Judge();
             world.Run(1f);
@@ -78,7 +78,7 @@ public sealed class TreeMachineTests : IDisposable
         var bonsai = Find<Replica>("Bonsai");
         Assert.True(bonsai.AllBelow<MeshRenderer>().Length > 60);
         foreach (var pot in world.Scenes.FindAll<BonsaiTree>())
-            Assert.InRange(machine.Transform.ToLocalPoint(pot.Transform.Position).y, 0.75f, 0.95f); // on the table, beside what lies there
+            Assert.InRange(machine.Transform.ToLocalPoint(pot.Transform.Position).y, 0.75f, 1.05f); // on the table, beside what lies there; the last stands on another
         var tree = Branches(bonsai);
         Assert.All(tree, b => Assert.InRange(Vector3.Distance(b, new(0f, 0.2f, 0f)), 0f, 0.3f));
 

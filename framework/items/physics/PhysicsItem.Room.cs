@@ -89,7 +89,7 @@ public partial class PhysicsItem
         return deepest;
     }
 
-    /// <summary>What has just come to be where other things lie goes beside them, on the same ground. Where all is full, it stays.</summary>
+    /// <summary>What has just come to be where other things lie goes beside them, on the same ground. Where all is full, it goes on top of them, or stays if there is no room either.</summary>
     public void GoBesideOthers()
     {
         var space = Space;
@@ -104,6 +104,10 @@ public partial class PhysicsItem
             Transform.Position += aside + (Vector3.Up * (there.Point.y + OffGround - space.Min.y)); // from high up it would roll into them
             return;
         }
+
+        var place = Transform.Position;
+        for (float rise = 0f; rise < DeepestGround && FindOverlap() is ({ Body.IsKinematic: false }, _, _); rise += Fall) Transform.Position += Fall * Vector3.Up;
+        if (FindOverlap() is not null) Transform.Position = place;
 
         RayHit? FindGround(Vector3 aside) => FindGroundBelow(space.center + aside, DeepestGround, hits);
 
