@@ -46,12 +46,12 @@ public partial class PlaceMemory
     private static bool IsLeftBehind(PickupableItem item, Transform open) =>
         (item.Transform.IsBelow(open) || EdibleItem.IsLeftover(item.WorldItem)) && !IsOfThing(item.Transform.Parent);
 
-    /// <summary>What was brought home is no waste.</summary>
+    /// <summary>What was brought home is no waste, nor is a surprise: somebody may have laid it out.</summary>
     private (WorldItemData Kind, bool IsWaste) CountedAs(PickupableItem item)
     {
         var kind = item.WorldItem.Data;
         return EdibleItem.IsLeftover(item.WorldItem) ? (kind, true)
-            : Home is not { IsIndoors: true } && ItemRetrievalManager.Instance.FindByproduct(kind) is { } byproduct ? (byproduct, true)
+            : Home is not { IsIndoors: true } && ItemRetrievalManager.Instance.FindByproduct(kind) is { } byproduct ? (byproduct, byproduct == kind)
             : (kind, false);
     }
 

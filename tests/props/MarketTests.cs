@@ -135,7 +135,7 @@ public sealed class MarketTests : IDisposable
     public void WhoOpensAllCansOnEachVisitIsNotBuriedUnderThem()
     {
         var numbers = new List<int>();
-        for (int visit = 0; visit < 12; visit++)
+        for (int visit = 0; visit < 32; visit++)
         {
             world.GoTo("Market/AtTheCurios");
             world.Run(0.7f);
