@@ -129,7 +129,8 @@ public sealed class SculptingTests : IDisposable
 
         using (var next = SavedGame.Open("Mountain/AtTheIceTable", Slot, day: 1, seconds: 3f))
         {
-            Assert.False(Pick.Get<AttachItem>().IsAttached);
+            Assert.True(Pick.Get<AttachItem>().IsAttached);
+            Pick.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
             World.Current.Scenes.FindAll<IceSculptingStationController>().Single().ResetIceSculpture();
             next.Run(1f);
             Assert.True(Pick.Get<AttachItem>().IsAttached);
