@@ -187,8 +187,8 @@ public class ItemRetrievalPlayspace : ItemRetrievalZone
         // As a net's second grip, or fruit in a bowl on the way to another place: it goes with that.
         if ((item.WorldItem is { IsPart: true } || item.PhysicsItem is { HasRigidbody: false }) && item.Transform.Parent?.GetAbove<PickupableItem>() is not null) return;
         if (item.IsCurrInHand && TeleportManager.Instance.IsTeleporting) return; // the place that is being left may be about to sleep
-        // The player brings it to a place that still sleeps, or drops it before the door or the wall to one, and would lose it there.
-        if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.IsCurrInHand || !IsBeyondPlayer(item.Transform.Position))) return;
+        // The player brings it to a place that still sleeps, also as a tool on the hand, or drops it before the door or the wall to one, and would lose it there.
+        if (!thisSceneTransientRoot.SceneObject.ActiveInHierarchy && (item.PhysicsItem is { IsBeingHeld: true } || !IsBeyondPlayer(item.Transform.Position))) return;
         if (!item.IsCurrInHand && !IsKeptBelow(thisSceneTransientRoot, item)) return;
 
         if (item.GetTransientSceneRoot() != thisSceneTransientRoot && !AttachItem.IsItemAttachedToParent(item.WorldItem))
