@@ -41,7 +41,7 @@ public partial class PlaceMemory
         if (ownTools is not null) return;
 
         var parts = FindOwnParts();
-        foreach (var cook in parts.SelectMany(static r => r.AllBelow<IMakesWay>())) cook.MakeWay();
+        foreach (var cook in parts.SelectMany(static r => r.AllBelow<IMakesWay>(includeInactive: true))) cook.MakeWay();
         AttachPoint[] holders = [.. FindHolders(parts).Where(static p => KindIn(p) is not null && !IsOfThing(p.Transform))];
         WorldItem[] tools = [.. FindOwnTools(parts, holders)];
         foreach (var tool in tools) Origin.Set(tool, OriginOf(tool));

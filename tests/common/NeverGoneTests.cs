@@ -311,12 +311,14 @@ public sealed class NeverGoneTests
     [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Jelly", 0.02f)]
     [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Orange", 0.1f)] // in the bowl, and the fridge has others in stock
     [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Sandwich", 0.02f)] // put together where it lies, on a plate
+    [InlineData("Resort/AtTheTable", "Resort/AtTheStove", "Sandwich", 0.02f, "Overlook")] // the terrace sleeps while its scene opens
     [InlineData("GuestRoom/InMyRoom", "GuestRoom/AtMyDesk", "Banana", 0.02f)] // and a painter
     [InlineData("Galley/AtTheBar", "Galley/AtTheSweets", "Tumbler", 0.02f)] // another one stands below the tap beside it
-    public void WhatWasEatenIsOnTheTableAgainForWhoWasAway(string place, string beside, string food, float apart)
+    public void WhatWasEatenIsOnTheTableAgainForWhoWasAway(string place, string beside, string food, float apart, string start = "Resort")
     {
         using var world = new TestWorld();
-        Resort.Open("Resort");
+        Resort.Open(start);
+        if (start != "Resort") world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Square/AtTheKiosk"));
         world.GoTo(place);
         world.Run(1f);
         var eaten = Items(food).MinBy(static i => Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position));

@@ -1,3 +1,5 @@
+using QuillfenVR.SceneManagement;
+
 namespace QuillfenVR;
 
 /// <summary>Stands where a ready sandwich is to lie, and makes way for it.</summary>
@@ -23,6 +25,7 @@ public class BuildSandwichOnAwake : Component, IMakesWay
         }
         var sandwich = SandwichManager.Instance.CreateSandwichFromOrderedSlices(Array.ConvertAll(slices, MakeSlice));
         if (takeBite) sandwich.Get<EdibleItem>().ForceNumBitesTaken(1);
+        sandwich.Transform.SetParent(this.GetTransientSceneRoot());
         Destroy(SceneObject);
     }
 
@@ -35,7 +38,8 @@ public class BuildSandwichOnAwake : Component, IMakesWay
             splat.Spread(immediate: false);
             return splat.Get<SandwichSliceItem>();
         }
-        var slice = SpawnUtils.SpawnFromTemplate<SandwichSliceItem>((SceneObject)layer, Transform.Position, Quaternion.Identity, Transform.Parent);
+        // In the open: where this stands, all may be asleep, and slices that never woke don't stick together.
+        var slice = SpawnUtils.SpawnFromTemplate<SandwichSliceItem>((SceneObject)layer, Transform.Position, Quaternion.Identity);
         if (takeBite) slice.Get<EdibleItem>().ForceNumBitesTaken(1);
         return slice;
     }
