@@ -90,6 +90,9 @@ internal static class Shapes
 
     public static bool IsFlat(Vector3 size) => size.y < Flat * MathF.Min(size.x, size.z);
 
+    /// <summary>Round all over, as an egg: off a mug's rim it rolls wherever it is laid there.</summary>
+    public static bool Rolls(PhysicsItem item) => item.AllColliders.TrueForAll(static p => p is SphereCollider or CapsuleCollider || p.IsTrigger);
+
     /// <summary>A flat box below says that a tall thing is made to stand on that, as a candle.</summary>
     public static bool HasFoot(PhysicsItem item)
     {

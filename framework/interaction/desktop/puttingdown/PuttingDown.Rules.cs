@@ -613,6 +613,7 @@ internal sealed partial class PuttingDown
     private bool HangsElsewhere(in Aim aim, PhysicsItem held) =>
         aim.Hit.Normal.y > MostlyUp
         && Receiver == null
+        && !player.Pouring.Glass // beside that it has a place
         && !IsHollow(aim.Hit, held)
         && PoseOn(aim.Hit, held) is var (place, turn)
         && Vector3.Distance(place + (turn * held.LocalBounds.center), held.Middle) > RightBefore;

@@ -251,7 +251,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         var middle = place + (turn * held.LocalBounds.center);
         if (goal.Hit.Normal.y < MostlyUp || IsHollow(goal.Hit, held) || player.Placing.IntoMouth(Hand, goal.Hit, Quaternion.Identity) is not null) return null;
-        if (Vector3.Distance(middle, held.Middle) < Arrived) return null;
+        if (Vector3.Distance(middle, held.Middle) < Arrived || (Rolls(held) && IsThing(goal.Hit))) return null;
 
         var seen = player.Origin.ToLocalPoint(middle) - player.Eyes;
         bool isBehindBoard = player.FindSurface(player.Eyes, seen.Normalized, out var before, seen.Length) && !IsThing(before);
