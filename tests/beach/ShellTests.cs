@@ -94,6 +94,9 @@ public sealed class ShellTests : IDisposable
         var held = crab.Transform.Position;
         Assert.True(HermitCrabController.HasShell(crab.WorldItem));
         var aside = Rig.HMDCamera.Transform.Right * 0.35f;
+        world.PointAt(held - (3f * aside), 45); // briskly, as one carries it to the table, and back
+        world.PointAt(held, 45);
+        Assert.True(HermitCrabController.HasShell(crab.WorldItem));
         for (int i = 0; i < 6; i++) world.PointAt(held + (i % 2 == 0 ? aside : -aside), 12);
         Assert.False(HermitCrabController.HasShell(crab.WorldItem));
     }

@@ -4,10 +4,12 @@ using QuillfenVR.Audio;
 namespace QuillfenVR;
 
 /// <summary>Notices when a held item is shaken: a rattle, a spray can, a snow globe.</summary>
-/// <remarks>A fast hand charges the shake; turning back, or a jolt, sets it off.</remarks>
+/// <remarks>A fast hand charges the shake; turning back, or a jolt, sets it off. One that a pointer leads always sets out
+/// with a jolt, and carries everything fast: it shakes what it moves to and fro without a rest.</remarks>
 public class ShakingController : Component
 {
     private const float TurnsBack = 130f;
+    private const float AtRest = 0.25f; // of the speed that charges
 
     [Authored] private GrabbableItem grabbableItem;
 
@@ -85,8 +87,9 @@ public class ShakingController : Component
 
     private bool IsShaken(Vector3 way, float speed, float tilt)
     {
-        isCharged |= speed >= minimumVelocityToCharge;
-        bool isJolted = Vector3.Angle(way, lastDistanceMade) > TurnsBack || speed - lastVelocity > minimumVelocityToCharge;
+        bool isLed = hand.Guide is not null;
+        isCharged = speed >= minimumVelocityToCharge || (isCharged && !(isLed && speed < minimumVelocityToCharge * AtRest));
+        bool isJolted = Vector3.Angle(way, lastDistanceMade) > TurnsBack || (!isLed && speed - lastVelocity > minimumVelocityToCharge);
         bool isTipped = triggerShakeWhenTippedToAngle && tilt >= angleToTriggerTippedShake && lastAngle < angleToTriggerTippedShake;
         return (isJolted && isCharged) || isTipped;
     }
