@@ -76,6 +76,18 @@ public sealed class SleepingHostTests : IDisposable
         Assert.False(pip.InventoryController.IsHoldingOut(apple.WorldItem));
     }
 
+    /// <summary>The easel's brush comes back to it by itself: that flew to the sleeping studio, and the host held out nothing.</summary>
+    [Fact]
+    public void HoldsOutWhatWouldComeBackElsewhere()
+    {
+        world.GoTo("Studio/AtTheEasel");
+        var brush = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "PaintBrush");
+        world.GoTo("Resort/AtThePostcards");
+        pip.InventoryController.EjectItem(brush.WorldItem, offer);
+        world.Run(3f);
+        Assert.True(brush.SceneObject.ActiveInHierarchy);
+    }
+
     /// <summary>Where one sees only a still copy of him.</summary>
     [Fact]
     public void WhatIsThrownToHimFromAfarIsSeenInHisHand()

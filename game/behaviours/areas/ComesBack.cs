@@ -63,11 +63,11 @@ public class ComesBack : PropertyItem
         if (SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
     }
 
-    /// <summary>Who hangs it up, or stows it, keeps it.</summary>
+    /// <summary>Who hangs it up, or stows it, keeps it; so does a host who holds it out.</summary>
     private IEnumerator Return()
     {
         yield return Wait.Seconds(seconds);
-        bool isKept = item.IsCurrInHand || item.Rigidbody == null || AttachItem.IsItemAttachedToParent(WorldItem);
+        bool isKept = item.IsCurrInHand || item.IsOffered || item.Rigidbody == null || AttachItem.IsItemAttachedToParent(WorldItem);
         if (isKept || isTakenAlong || SceneObject.Scene.Name != scene || Vector3.Distance(Transform.Position, place) <= farthest) yield break;
 
         if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, turn);
