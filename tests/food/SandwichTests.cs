@@ -175,6 +175,16 @@ public sealed class SandwichTests : IDisposable
     }
 
     [Fact]
+    public void ButterMeltsAndStaysOnTheBread()
+    {
+        var sandwich = Stack("Bread", "Butter", "Bread");
+        sandwich.GetAllSlices()[1].WorldItem.GetPropertyItem<MeltableItem>().Melt(immediate: false);
+        world.Run(2f);
+        Assert.Equal("Bread Splat Bread", Names(sandwich));
+        Assert.Equal("A delicious stack of Slice of Bread, and Melted Butter", sandwich.WorldItem.ItemDescription);
+    }
+
+    [Fact]
     public void ASavedSandwichIsBackAndTakesMore()
     {
         var sandwich = Stack("Bread", "Ham", "Cheese");

@@ -199,6 +199,7 @@ public partial class SandwichItem : PropertyItem
         splat.Transform.SetPose(meltable.Transform.Position, meltable.Transform.Rotation);
         slices[place] = splat.Get<SandwichSliceItem>();
         Rebuild(RebuildAnchorMode.Middle);
+        ApplyContentsAffix();
     }
 
     private void Edible_OnBiteTaken(EdibleItem edible, MouthController mouth)
