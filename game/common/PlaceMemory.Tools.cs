@@ -114,9 +114,10 @@ public partial class PlaceMemory
 
     /// <summary>A cap comes back with its bottle only, and a hat with who wears it, unless it says that it would be missed by itself.</summary>
     private static bool IsMissed(WorldItem item) =>
-        item.Data is { } kind && (kind.ComesBack || (!IsOfThing(item.Transform.Parent) && !IsWorn(item)));
+        item.Data is { } kind && (kind.ComesBack || (!IsOfThing(item.Transform.Parent) && !IsWorn(item.Transform.Parent)));
 
-    private static bool IsWorn(WorldItem item) => item.GetAbove<Bot>(includeInactive: true) is not null || item.GetAbove<BackgroundBot>(includeInactive: true) is not null;
+    private static bool IsWorn(Transform spot) => spot.GetAbove<Bot>(includeInactive: true) is not null
+        || spot.GetAbove<BackgroundBot>(includeInactive: true) is not null || spot.GetAbove<BotStatueController>(includeInactive: true) is not null;
 
     /// <summary>What is made of that was put together where it lay.</summary>
     private static bool IsNoKind(string template) => Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(template, typeof(WorldItem)))?.Get<WorldItem>() is { Data: null };

@@ -38,4 +38,16 @@ public sealed class DanceTests : IDisposable
         Assert.Equal(home.y, low, 0.03f);
         Assert.Equal(highest, high, 0.03f);
     }
+
+    [Fact]
+    public void InNewClothesItMissesNoneOfTheOld()
+    {
+        Resort.Open("Lounge");
+        world.GoTo("Lounge/InTheLounge");
+        world.Take(world.FindAt<BotStatueController>("Lounge").Single(static s => s.TryGet(out PickupableItem _)));
+        world.GoTo("Resort/AtTheTable");
+        world.GoTo("Lounge/InTheLounge");
+        world.Run(1f);
+        Assert.Equal(["CaptainHat"], world.FindAt<FakeBot>("Lounge").Single().AllBelow<PickupableItem>(includeInactive: true).Select(static i => i.WorldItem.Data.Name));
+    }
 }
