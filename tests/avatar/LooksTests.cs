@@ -1,3 +1,4 @@
+using System.Globalization;
 using QuillfenVR;
 using static QuillfenVR.PlayerAvatarController;
 
@@ -35,6 +36,24 @@ public sealed class LooksTests : IDisposable
         Assert.InRange(ColorOf(Face).r, to.r + 0.05f, from.r - 0.05f);
         world.Run(0.6f);
         Assert.Equal((to, to), (ColorOf(Face), ColorOf(Hand)));
+    }
+
+    /// <summary>What a palette leaves open is mixed from the skin.</summary>
+    [Theory]
+    [InlineData("", "#FC0000 #000000 #030303 #000000")]
+    [InlineData("lipColor: #B54E35 lipRimColor: #FFB090 lipOcclusionColor: #4A1008 lipEmissionColor: #301008", "#B54E35 #FFB090 #4A1008 #301008")]
+    public void LipsHaveColorsOfTheirOwn(string mixed, string worn)
+    {
+        world.WriteContent("Odd.asset", $"AvatarSkinColorPaletteData: {{ mainColor: #FF0000 {mixed} }}");
+        avatar.UpdatePartColor(Assets.Load<AvatarSkinColorPaletteData>("Odd"), ColorableAvatarPart.Skin, 0f, saveChange: false);
+        foreach (string lips in (string[])["Face/Smile", "Face/Open/Lips"])
+        {
+            var material = avatar.Transform.Find(lips).Get<Renderer>().Material;
+            var colors = Array.ConvertAll(["_Color", "_RimColor", "_Ambient", "_EmissionColor"], name => material.GetVector(new PropertyName(name)));
+            Assert.Equal(worn, string.Join(' ', colors.Select(static c => $"#{Hex(c.x)}{Hex(c.y)}{Hex(c.z)}")));
+        }
+
+        static string Hex(float part) => ((int)MathF.Round(part * 255f)).ToString("X2", CultureInfo.InvariantCulture);
     }
 
     /// <summary>It has a print, and leaves some skin bare.</summary>

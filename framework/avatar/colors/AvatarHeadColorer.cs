@@ -18,7 +18,7 @@ public class AvatarHeadColorer : AvatarPartColorer
         }
         SetSkin(headRenderer, skin);
         Set(cheeksRenderer, ColorName, Color.Lerp(skin.MainColor, skin.LipColor, Blush));
-        foreach (var lips in lipsRenderers) Set(lips, ColorName, skin.LipColor);
+        foreach (var lips in lipsRenderers) SetLips(lips, skin);
         Apply(duration);
     }
 }

@@ -30,16 +30,22 @@ public abstract class AvatarPartColorer : Component
     protected void Set(Renderer renderer, PropertyName name, float value) => fade.Add(renderer.Material, name, value);
 
     /// <summary>Skin looks the same wherever it shows.</summary>
-    protected void SetSkin(Renderer renderer, AvatarSkinColorPaletteData skin)
+    protected void SetSkin(Renderer renderer, AvatarSkinColorPaletteData skin) =>
+        SetSkin(renderer, skin.MainColor, skin.MainRimColor, skin.MainOcclusionColor, skin.MainEmissionColor, skin.MainRimMinValue, skin.MainRimMaxValue);
+
+    protected void SetLips(Renderer renderer, AvatarSkinColorPaletteData skin) =>
+        SetSkin(renderer, skin.LipColor, skin.LipRimColor, skin.LipOcclusionColor, skin.LipEmissionColor, skin.LipRimMinValue, skin.LipRimMaxValue);
+
+    private void SetSkin(Renderer renderer, Color color, Color rim, Color folds, Color glow, float rimMin, float rimMax)
     {
         if (renderer == null) return;
 
-        Set(renderer, ColorName, skin.MainColor);
-        Set(renderer, RimColor, skin.MainRimColor);
-        Set(renderer, Ambient, skin.MainOcclusionColor);
-        Set(renderer, Emission, skin.MainEmissionColor);
-        Set(renderer, RimMin, skin.MainRimMinValue);
-        Set(renderer, RimMax, skin.MainRimMaxValue);
+        Set(renderer, ColorName, color);
+        Set(renderer, RimColor, rim);
+        Set(renderer, Ambient, folds);
+        Set(renderer, Emission, glow);
+        Set(renderer, RimMin, rimMin);
+        Set(renderer, RimMax, rimMax);
     }
 
     protected void SetHair(Material material, AvatarHairColorPaletteData hair)

@@ -7,10 +7,12 @@ namespace QuillfenVR;
 public class AvatarSkinColorPaletteData : AvatarColorPaletteData
 {
     private const float Warmth = 0.05f, LipsDarker = 0.01f;
+    private static readonly Color InFoldsOfLips = new(0.01f, 0.01f, 0.01f);
 
     [Authored] private Color mainRimColor, mainOcclusionColor, mainEmissionColor;
     [Authored] private float mainRimMinValue = 0.144f, mainRimMaxValue = 0.7f;
-    [Authored] private Color lipColor;
+    [Authored] private Color lipColor, lipRimColor, lipOcclusionColor, lipEmissionColor;
+    [Authored] private float lipRimMinValue = 0.1f, lipRimMaxValue = 1f;
 
     public Color MainRimColor => mainRimColor;
     public Color MainOcclusionColor => mainOcclusionColor;
@@ -18,6 +20,11 @@ public class AvatarSkinColorPaletteData : AvatarColorPaletteData
     public float MainRimMinValue => mainRimMinValue;
     public float MainRimMaxValue => mainRimMaxValue;
     public Color LipColor => lipColor;
+    public Color LipRimColor => lipRimColor;
+    public Color LipOcclusionColor => lipOcclusionColor;
+    public Color LipEmissionColor => lipEmissionColor;
+    public float LipRimMinValue => lipRimMinValue;
+    public float LipRimMaxValue => lipRimMaxValue;
 
     protected override void OnLoaded()
     {
@@ -32,6 +39,8 @@ public class AvatarSkinColorPaletteData : AvatarColorPaletteData
         var shades = HSBColor.ShadesOf(warm);
         if (mainRimColor.a == 0f) mainRimColor = shades.Rim;
         if (mainOcclusionColor.a == 0f) mainOcclusionColor = shades.Fold;
+        if (lipRimColor.a == 0f) lipRimColor = Color.Black;
+        if (lipOcclusionColor.a == 0f) lipOcclusionColor = InFoldsOfLips;
         if (lipColor.a != 0f) return;
 
         var lips = new HSBColor(warm);
