@@ -97,6 +97,16 @@ public sealed class WoodshedTests : IDisposable
     }
 
     [Fact]
+    public void WhatGlittersInAGeodeStartsAboveTheTable()
+    {
+        Open("AtTheGeodes");
+        var geode = Find<BreakableGeode>("Geode");
+        var middle = geode.Get<PhysicsItem>().Middle;
+        for (int i = 0; i < 3; i++) geode.Get<HammerHittable>().OnHammerHit(null, middle, Vector3.Up);
+        Assert.Equal(middle.y, Find<PickupableItem>("GeodeGem").PhysicsItem.Middle.y, 0.005f);
+    }
+
+    [Fact]
     public void TheHammerStrikesWhereThePointerIs()
     {
         Open("AtTheGeodes");

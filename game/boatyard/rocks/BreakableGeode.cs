@@ -8,8 +8,13 @@ public class BreakableGeode : CrackingRock
 
     protected override void Free()
     {
-        if (geodeLootPrefab == null) Destroy(SceneObject);
-        else
-            Escape.Replace(WorldItem, SpawnUtils.SpawnFromTemplate<WorldItem>(geodeLootPrefab, Transform.Position, SharedRandom.Rotation, this.GetTransientSceneRoot()));
+        if (geodeLootPrefab == null)
+        {
+            Destroy(SceneObject);
+            return;
+        }
+        var loot = SpawnUtils.SpawnFromTemplate<WorldItem>(geodeLootPrefab, Transform.Position, SharedRandom.Rotation, this.GetTransientSceneRoot());
+        loot.Transform.Position += WorldItem.PickupableItem.PhysicsItem.Middle - loot.PickupableItem.PhysicsItem.Middle; // at its foot, it would start in the table
+        Escape.Replace(WorldItem, loot);
     }
 }
