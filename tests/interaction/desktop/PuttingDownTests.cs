@@ -1031,6 +1031,18 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(hat.Transform.Position).y, 1.5f, 2f);
     }
 
+    /// <summary>Whose pointer is still where it was taken doesn't mean that place.</summary>
+    [Fact]
+    public void AHatLetGoOverTheHeadIsPutOn()
+    {
+        var hat = Take("Beach/InTheShade", "PapasHat");
+        world.HoldKey(Key.Space, 0.02f);
+        world.Run(0.7f);
+        world.HoldButton(false);
+        world.Run(0.5f);
+        Assert.Equal("Hat", hat.Get<AttachItem>().ParentPoint?.Name);
+    }
+
     [Fact]
     public void GlassesGoOnUnderAHat()
     {

@@ -40,9 +40,9 @@ internal sealed class Carrying(DesktopPlayer player)
     {
         bool isHeld = player.PuttingDown.Goal is null;
         var turn = FindTurn(hand, aim);
-        if (player.PuttingDown.LeadToRest(hand, seconds)
-            || (isHeld && player.Pouring.Lead(hand, aim, turn, seconds))
-            || player.Wearing.PutsOn(hand))
+        if (player.Wearing.PutsOn(hand)
+            || player.PuttingDown.LeadToRest(hand, seconds)
+            || (isHeld && player.Pouring.Lead(hand, aim, turn, seconds)))
         {
             return;
         }
