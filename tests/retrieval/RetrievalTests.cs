@@ -71,6 +71,21 @@ public sealed class RetrievalTests : IDisposable
     }
 
     [Fact]
+    public void AToolOnTheHandStaysThereWhenItReachesIntoAPlaceThatSleeps()
+    {
+        world.GoTo("GuestRoom/AtMyMirror");
+        var asleep = ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone);
+        world.GoTo("Resort/AtTheTable");
+        var hand = Rig.Hands[1].InteractionHandController;
+        var glove = Assets.Load<PickupableItem>("Photos/BoomerangGlove").Copy(hand.Transform.Position, Quaternion.Identity);
+        hand.GrabGrabbable(glove);
+        world.Run(0.2f);
+        glove.Transform.Position = asleep.AssociatedTeleportZone.Position + Vector3.Up;
+        asleep.ForceItemEnter(glove);
+        Assert.True(glove.SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void AHomeMakesANewItemWhenTheLastOneIsGone()
     {
         var banana = Find<PickupableItem>("Banana");
