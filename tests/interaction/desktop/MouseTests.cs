@@ -559,17 +559,19 @@ public sealed class MouseTests : IDisposable
         });
     }
 
-    [Fact]
-    public void AHintTellsHowABallGetsToATarget()
+    [Theory]
+    [InlineData("DiveSite", "Boatyard/AtTheCannon", "CannonBall", null)]
+    [InlineData("Resort", "Resort/InTheCorner", "Lemon-4", "Eat")]
+    public void AHintTellsHowAThingGetsToATarget(string scene, string place, string thing, string before)
     {
         AsLearner(() =>
         {
-            Resort.Open("DiveSite");
-            world.GoTo("Boatyard/AtTheCannon");
-            world.Take(FindNearest("CannonBall"));
+            Resort.Open(scene);
+            world.GoTo(place);
+            world.Take(FindNearest(thing));
             world.Run(1f);
-            Assert.Null(Shown());
-            world.PointAt(Find<WIDCollisionEvents>("Left").Transform.Find("Middle").Position, 90);
+            Assert.Equal(before, Shown());
+            world.PointAt(ThrowTarget.Targets.MinBy(static t => Vector3.Distance(t.Transform.Position, Eyes)).Transform.Position, 90);
             world.Run(0.5f);
             Assert.Equal("Throw", Shown());
         });

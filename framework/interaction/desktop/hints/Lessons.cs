@@ -76,7 +76,6 @@ internal sealed class Lessons(DesktopPlayer player)
 
     private Lesson FindUse(GrabbableItem held)
     {
-        if (held.Get<IForThrowing>() is not null && player.Throwing.PointsAtTarget) return Lesson.Throw; // and not that one could eat a snowball
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f })
             return player.Pouring.IsOverMouth || player.Pouring.IsMeant ? Lesson.Pour : Lesson.Drink;
         if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;
@@ -86,7 +85,8 @@ internal sealed class Lessons(DesktopPlayer player)
             && mouth
             && mouth.CanTaste(held.WorldItem))
         {
-            return held.WorldItem.GetPropertyItem<BlowableItem>() is null ? Lesson.Eat : Lesson.Blow;
+            return held.WorldItem.GetPropertyItem<BlowableItem>() is not null ? Lesson.Blow
+                : player.Throwing.PointsAtTarget ? Lesson.Throw : Lesson.Eat; // a snowball, a lemon before a basket
         }
         if (player.Wearing.OntoHead(player.Hand) is not null) return Lesson.Wear;
         if (held.TryGet(out BookController _)) return Lesson.Read;
