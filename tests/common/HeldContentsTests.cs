@@ -275,4 +275,32 @@ public sealed class HeldContentsTests : IDisposable
             }
         }
     }
+
+    [Theory]
+    [InlineData("GuestRoom/InMyRoom", "Lollipop", 2f)]
+    [InlineData("Galley/AtTheBar", "PartyCup", 2f)]
+    [InlineData("Square/AtTheSnacks", "Coin", 2f)]
+    [InlineData("Square/AtTheSnacks", "Coin", 1.2f)] // the next one is on its way
+    [InlineData("Square/AtTheSnacks", "Coin", 0.5f)]
+    public void WhatWasTakenFromStockIsNotThereOnceMoreTheNextDay(string place, string name, float seconds)
+    {
+        int before = 0;
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 0.5f);
+            world.GoTo(place);
+            world.Run(2f);
+            if (day > 0) Assert.Equal(before, Count());
+            else
+            {
+                before = Count();
+                world.Take(FindNearest(name));
+                world.PointAt(Rig.Head.Transform.ToWorldPoint(new(0f, -0.2f, 0.7f)), 30);
+                world.Run(seconds);
+                SavedGame.Save(Slot);
+            }
+        }
+
+        int Count() => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.Name == name);
+    }
 }

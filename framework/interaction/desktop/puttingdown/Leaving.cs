@@ -72,32 +72,50 @@ internal sealed class Leaving(DesktopPlayer player)
             InWorld(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim)) - (turn * held.LocalBounds.center), turn);
     }
 
-    /// <summary>For who quits: what came from a slot here is in it again, as a hat on its stand, unless something else is.</summary>
+    /// <summary>For who quits: what came from a slot here is in it again, as a hat on its stand, unless something else is.
+    /// What came from a row or pile that has another one in its place by now is part of the stock again.</summary>
     public void HangBack()
     {
         foreach (var (hand, taken) in player.Hands.Zip(player.TakenByHand))
         {
-            if (hand.HasNewThing || !taken.IsHere || taken.Slot is not var (slot, _) || hand.Held.Alive is not PickupableItem { WorldItem: var held }) continue;
-            if (held.GetPropertyItem<AttachItem>() is not { HasParent: false } item || !Slots.TakesBack(slot, item)) continue;
+            if (hand.HasNewThing || !taken.IsHere || hand.Held.Alive is not PickupableItem { WorldItem: var held }) continue;
+
+            var (slot, item) = (taken.Slot?.Slot, held.GetPropertyItem<AttachItem>());
+            bool hangs = slot is not null && item is { HasParent: false } && Slots.TakesBack(slot, item);
+            bool isReplaced = !hangs && !EdibleItem.IsBitten(held) && (slot is null ? HasMovedUp(hand) : slot.IsRefilling && Slots.LiesOnPile(slot, item));
+            if (!hangs && !isReplaced) continue;
 
             hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
-            Slots.Hang(item, slot);
+            if (hangs) Slots.Hang(item, slot);
+            else EngineObject.Destroy(held.SceneObject);
         }
     }
 
-    /// <summary>Where the thing was taken, if that is here and nothing else has come to lie there.</summary>
-    private (Vector3, Quaternion)? FindFormer(DesktopHand hand)
+    /// <summary>In the row from which it came, another one is in its place, and this one still has all that belongs to it.</summary>
+    private bool HasMovedUp(DesktopHand hand)
     {
-        if (hand.TakenFrom is not var (stay, place, turn, among) || stay != Stay.TeleportZoneData) return null;
+        var held = hand.Held.WorldItem;
+        return FindWhereTaken(hand).Any(c => c.GetAbove<PickupableItem>() is { TimeOfLastGrab: 0f, WorldItem: var next }
+            && next.Data == held.Data
+            && next.GetAbove<IStocksItself>()?.ComesAnew(held) == true
+            && next.AllBelow<WorldItem>().Length == held.AllBelow<WorldItem>().Length);
+    }
+
+    /// <summary>Where the thing was taken, if that is here and nothing else has come to lie there.</summary>
+    private (Vector3, Quaternion)? FindFormer(DesktopHand hand) =>
+        hand.TakenFrom is var (stay, place, turn, _) && stay == Stay.TeleportZoneData && !FindWhereTaken(hand).Any() ? InWorld(place, turn) : null;
+
+    /// <summary>What has come there since.</summary>
+    private IEnumerable<Collider> FindWhereTaken(DesktopHand hand)
+    {
+        if (hand.TakenFrom is not var (_, place, turn, among)) return [];
 
         var held = hand.Held.PhysicsItem;
         int count = Physics.OverlapBox(
             player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)),
             held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
-        bool isTaken = Array.Exists(
-            inTheWay[..count],
-            c => (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c) && !LaySo(c.Body));
-        return isTaken ? null : InWorld(place, turn);
+        return inTheWay[..count].Where(c =>
+            (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c) && !LaySo(c.Body));
 
         bool LaySo(Body other) => Array.Exists(among, a => a.Body == other && Vector3.Distance(a.Position, player.Origin.ToLocalPoint(other.Position)) < Arrived);
     }
