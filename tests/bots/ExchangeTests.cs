@@ -267,6 +267,22 @@ public sealed class ExchangeTests : IDisposable
         Assert.Contains("BothOfUs", said);
     }
 
+    [Fact]
+    public void WhatComesBackHangsBesideWhatNobodyHasTakenYet()
+    {
+        var iris = Meet("Square", "TheIris");
+        foreach (int number in new[] { 2, 1 })
+        {
+            for (int i = 0; i < number; i++) Give(iris, "Photos/CameraPicture");
+            world.Run(1f);
+            iris.InventoryController.EjectInventory(new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoverToLocation, location = Assets.Load<UniqueObjectData>("Goals/BeforePlayer") });
+            world.Run(6f);
+        }
+        var photos = World.Current.Scenes.FindAll<BotInventoryFlyoutItem>().Select(static c => c.Grabbable.Transform.Position).ToArray();
+        Assert.Equal(3, photos.Length);
+        Assert.All(photos, p => Assert.All(photos.Except([p]), other => Assert.InRange(Vector3.Distance(p, other), 0.15f, 0.4f)));
+    }
+
     [Theory] // where, who, what is done, and what he names then
     [InlineData("DiveSite/AtTheCapstan", "TheFinn", "BoatHauledUp", "BallsAtTargets")]
     [InlineData("DiveSite/OnTheSeaBed", "FinnBelow", "PearlFound", "BlowAtPuffer")]

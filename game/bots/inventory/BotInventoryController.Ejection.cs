@@ -343,11 +343,9 @@ public partial class BotInventoryController
         item.TryGet(out PhysicsItem body) ? MathUtils.SetY(body.LocalBounds.center, body.LocalBounds.Min.y) : Vector3.Zero;
 
     /// <summary>Side by side: the first in the middle, the others to its right and left.</summary>
-    private float FindAside(WorldItem item)
-    {
-        int index = itemsBeingHeldOut.IndexOf(item), steps = (index + 1) / 2;
-        return BetweenOffers * (index % 2 == 0 ? -steps : steps);
-    }
+    private float FindAside(WorldItem item) => AsideOf(itemsBeingHeldOut.IndexOf(item));
+
+    private static float AsideOf(int index) => BetweenOffers * ((index + 1) / 2) * (index % 2 == 0 ? -1 : 1);
 
     /// <summary>The effect goes along, but doesn't hang on the item, which may melt.</summary>
     private void Offer(WorldItem item, Vector3 position, Quaternion rotation)
@@ -424,10 +422,20 @@ public partial class BotInventoryController
         }
         PlaySound(ejectHoverToLocationSound);
         var carrier = SpawnUtils.SpawnFromTemplate(flyoutItemPrefab, ejectLocation.Position, ejectLocation.Rotation, this.GetTransientSceneRoot());
-        carrier.DoFlyout(item.GrabbableItem, target, CarrySpeed, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
+        carrier.DoFlyout(item.GrabbableItem, FindRoomAt(target), target.Rotation, CarrySpeed, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
         carrier.OnItemWasPickedUp += CarriedItemTaken;
         carrier.OnItemWasAttached += CarriedItemTaken;
         pendingFlyoutItems.Add(carrier);
+    }
+
+    /// <summary>Beside what nobody has taken there yet.</summary>
+    private Vector3 FindRoomAt(Transform target)
+    {
+        pendingFlyoutItems.RemoveAll(static c => !c);
+        var place = target.Position;
+        for (int i = 1; pendingFlyoutItems.Exists(c => Vector3.Distance(c.Destination.Position, place) < BetweenOffers - Slack); i++)
+            place = target.Position + (target.Right * AsideOf(i));
+        return place;
     }
 
     private void CarriedItemTaken(BotInventoryFlyoutItem carrier)
