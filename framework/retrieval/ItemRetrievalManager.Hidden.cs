@@ -30,9 +30,7 @@ public partial class ItemRetrievalManager
             var outlook = new Outlook(zone, walks: zone == left);
             hidden.RemoveAll(i => outlook.Shows(i.PhysicsItem));
         }
-        foreach (var item in hidden)
-            if (GetClosestAvailableRetrievalSpot(playspace.Transform, item.WorldItem.Data, null) is { } spot)
-                RetrieveItemToSpotInternal(item, spot, ignoreItemInPlayspaceCheck: true);
+        foreach (var item in hidden) BringTo(playspace, item);
     }
 
     /// <summary>What its place keeps out of sight was never moved.</summary>

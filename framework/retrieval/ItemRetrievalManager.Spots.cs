@@ -5,6 +5,8 @@ namespace QuillfenVR;
 // Where items come back to.
 public partial class ItemRetrievalManager
 {
+    private const float AStepAway = 2f; // metres, with the height
+
     /// <summary>Off, items go to another scene's spots only if their own has none.</summary>
     [Authored] private bool allowRetrievingToSpotsInDifferentScene;
 
@@ -73,17 +75,20 @@ public partial class ItemRetrievalManager
         Transform closestTo, WorldItemData worldItemData, ItemRetrievalSpotDefinition ignoreSpot, out float distance)
     {
         (ItemRetrievalSpotDefinition closest, distance) = (null, float.PositiveInfinity);
-        var spots = allRetrievalSpots;
-        if (!allowRetrievingToSpotsInDifferentScene && retrievalSpotsBySceneName.TryGetValue(closestTo.SceneObject.Scene.Name, out var own)) spots = own;
-        foreach (var spot in spots)
+        foreach (var spot in SpotsNear(closestTo))
         {
             float there = Vector3.Distance(spot.Transform.Position, closestTo.Position) - spot.ExtraInfluenceDistance;
-            if (there > distance || spot == ignoreSpot || !(spot.CouldRemoveCurrentOccupant(worldItemData) || spot.IsAvailable(worldItemData))) continue;
+            if (there > distance || spot == ignoreSpot || !HasRoom(spot, worldItemData)) continue;
 
             (closest, distance) = (spot, there);
         }
         return closest;
     }
+
+    private List<ItemRetrievalSpotDefinition> SpotsNear(Transform place) =>
+        !allowRetrievingToSpotsInDifferentScene && retrievalSpotsBySceneName.TryGetValue(place.SceneObject.Scene.Name, out var own) ? own : allRetrievalSpots;
+
+    private static bool HasRoom(ItemRetrievalSpotDefinition spot, WorldItemData kind) => spot.CouldRemoveCurrentOccupant(kind) || spot.IsAvailable(kind);
 
     // ---- retrieval ----
     public bool TryRetrieveTrackedItem(TrackedRetrievableItem tracked, bool ignoreItemInPlayspaceCheck) =>
@@ -98,6 +103,19 @@ public partial class ItemRetrievalManager
 
         Log.Error($"Tried to retrieve {item} but no ItemRetrievalSpots are available.", item);
         return false;
+    }
+
+    /// <summary>Puts it where who is there looks for it: a step away at most, however much farther another spot is preferred.</summary>
+    public void BringTo(ItemRetrievalPlayspace playspace, PickupableItem item)
+    {
+        var place = playspace.Transform;
+        if (SpotsNear(place).Where(s => HasRoom(s, item.WorldItem.Data)).MinBy(Strangeness) is { } spot) RetrieveItemToSpotInternal(item, spot, ignoreItemInPlayspaceCheck: true);
+
+        (bool, float) Strangeness(ItemRetrievalSpotDefinition spot)
+        {
+            float distance = Vector3.Distance(spot.Transform.Position, place.Position);
+            return (distance > AStepAway, distance - spot.ExtraInfluenceDistance);
+        }
     }
 
     private bool RetrieveItemToSpotInternal(PickupableItem item, ItemRetrievalSpotDefinition spot, bool ignoreItemInPlayspaceCheck)

@@ -66,6 +66,22 @@ public sealed class OutOfSightTests
         Assert.All(spoons, s => Assert.InRange(MathUtils.SetY(zone.ToLocalPoint(s.Transform.Position), 0f).Length, 0f, 1f));
     }
 
+    [Theory] // where a pelican has a pouch, and where the next one is three metres away
+    [InlineData("Resort/AtTheTable")]
+    [InlineData("Resort/BesideThePalm")]
+    [InlineData("Resort/InTheCabin")]
+    public void WhatIsBroughtToAPlaceIsInReachThere(string place)
+    {
+        using var world = new TestWorld();
+        Resort.Open(place);
+        world.Run(1f);
+        var spoon = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Spoon"));
+        var zone = TeleportManager.Instance.CurrentZone;
+        ItemRetrievalManager.Instance.BringTo(ItemRetrievalManager.Instance.GetPlayspaceByTeleportZone(zone), spoon);
+        world.Run(1f);
+        Assert.InRange(MathUtils.SetY(spoon.Transform.Position - zone.Position, 0f).Length, 0f, 1.5f);
+    }
+
     [Theory]
     [InlineData("Beach/AtTheFruit")] // on a slope
     [InlineData("Resort/AtTheDesk")]

@@ -47,14 +47,15 @@ public partial class BotInventoryController
     {
         var retrieval = ItemRetrievalManager.Instance;
         if (item.GrabbableItem is not PickupableItem thing
-            || retrieval.GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone)?.IsItemPhysicallyInsidePlayspace(thing) != true)
+            || retrieval.GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone) is not { } playspace
+            || !playspace.IsItemPhysicallyInsidePlayspace(thing))
         {
             return;
         }
 
         OfferTaken(item);
         item.PutIntoWorld();
-        retrieval.TryRetrieveItem(thing, ignoreItemInPlayspaceCheck: true);
+        retrieval.BringTo(playspace, thing);
     }
 
     /// <summary>The free place nearest to the bot's hand that the guest can reach from where he is, or
