@@ -12,15 +12,19 @@ public partial class PlaceMemory
 
     private OwnTool[] ownTools;
     private int visit;
-    private bool isOfOlderGame;
+    private bool isOfOlderGame, knewOrigins;
 
-    /// <summary>Known in older games only: in those, no thing says where it came from.</summary>
+    /// <summary>Older games lack it: in those, not every thing says where it came from.</summary>
     [SaveAndLoad]
-    public string[] Tools
+    public bool KnowsOrigins
     {
-        get => isOfOlderGame ? [] : null; // until what is missing has come back
-        set => isOfOlderGame = value is not null;
+        get => !isOfOlderGame; // until what is missing has come back
+        set => knewOrigins = value;
     }
+
+    /// <summary>Older games hold it.</summary>
+    [SaveAndLoad]
+    public string[] Tools { get => null; set { } }
 
     protected override void OnStarted()
     {
