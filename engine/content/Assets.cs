@@ -328,17 +328,20 @@ public static class Assets
 }
 
 /// <summary>A kind of content file and the code that reads it.</summary>
-internal sealed record AssetKind(string Ending, Type Gives, string Home, Func<ContentFile, EngineObject?>? Read)
+/// <remarks>No record: each load looks for one, and to compare all that it holds would take a twentieth of the way into the game.</remarks>
+internal sealed class AssetKind(string ending, Type gives, string home, Func<ContentFile, EngineObject?>? read)
 {
+    public string Ending => ending;
+    public Func<ContentFile, EngineObject?>? Read => read;
     public Func<string, EngineObject?>? ReadRaw { get; init; }
 
-    public bool CanGive(Type type) => type.IsAssignableFrom(Gives) || Gives.IsAssignableFrom(type);
+    public bool CanGive(Type type) => type.IsAssignableFrom(gives) || gives.IsAssignableFrom(type);
 
     /// <summary>Where a path can lead: as it stands, and in the home folder of the kind or the class.</summary>
-    public string[] Places(string path, string home)
+    public string[] Places(string path, string homeOfClass)
     {
-        if (Home.Length > 0) home = Home;
-        return home.Length == 0 ? [path] : [path, $"{home}/{path}"];
+        string folder = home.Length > 0 ? home : homeOfClass;
+        return folder.Length == 0 ? [path] : [path, $"{folder}/{path}"];
     }
 }
 

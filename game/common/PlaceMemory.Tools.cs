@@ -58,7 +58,7 @@ public partial class PlaceMemory
             };
             if (holder.FirstAttachedItem is { } item) Origin.Set(item.WorldItem, origin);
         }
-        ownTools =
+        StandStill.During(() => ownTools =
         [
             .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Kind = h.ChildPrefabs[0].Template, Holder = h, IsNeeded = KindIn(h).ComesBack }),
             .. tools.OrderBy(static t => t.Transform.Position.y).Select(t => new OwnTool
@@ -69,7 +69,7 @@ public partial class PlaceMemory
                 Part = IsOfThing(t.Transform.Parent) ? null : t.Transform.Parent,
                 IsNeeded = t.Data.ComesBack,
             }),
-        ];
+        ]);
     }
 
     /// <summary>Of unique things, another one may be made, which is the same. And what leaves a chest as it wakes came in that, whether it has woken by now or not.</summary>
