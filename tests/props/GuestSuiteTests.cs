@@ -128,6 +128,16 @@ public sealed class GuestSuiteTests : IDisposable
     }
 
     [Fact]
+    public void AToothbrushGoesIntoTheMouthBristlesFirst()
+    {
+        world.GoTo("Bathroom/InMyBathroom");
+        var brush = One<ToothbrushController>().PickupableItem;
+        world.Take(brush);
+        world.HoldKey(Key.Space, 1.5f);
+        Assert.InRange(Vector3.Distance(brush.Transform.Find("Head").Position, Rig.Head.Mouth.Position), 0f, 0.03f);
+    }
+
+    [Fact]
     public void ACubeLetGoOverTheShutMachineIsCoffee()
     {
         world.GoTo("Kitchenette/InMyKitchen");

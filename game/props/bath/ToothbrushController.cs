@@ -22,6 +22,7 @@ public class ToothbrushController : PropertyItem, IForTheFace
     private LensRequest<PlayerAvatarEmote> brushingEmoteRequest;
     private Routine brushing;
 
+    Transform IForTheFace.Tip => impactZone.Transform;
     private static PlayerAvatarController Avatar => Rig.Head.Avatar;
 
     protected override void FlexibleAwake()

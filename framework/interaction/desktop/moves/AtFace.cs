@@ -16,6 +16,9 @@ internal sealed class AtFace(DesktopPlayer player)
 
     private static readonly Vector3 InOpenHand = new(0f, -0.08f, 0.32f);
 
+    /// <summary>The way of what a right hand puts in there by its tip: from beside, or it would hide the mouth.</summary>
+    private static readonly Vector3 IntoMouth = new(-0.8f, 0.2f, -0.55f);
+
     private const float LeastAtFace = 1.1f, LeastAtLips = 1.9f; // seconds: the way there, and a bite or a whole breath
 
     private float lastKey = float.NegativeInfinity;
@@ -149,8 +152,14 @@ internal sealed class AtFace(DesktopPlayer player)
         var lips = eye + (player.HeadRotation * mouth.Transform.ToLocalPoint(mouth.Position));
         // It turns on the way: beside the table there may be no room for it.
         float nearness = item == hand.Held.PhysicsItem ? Maths.InverseLerp(0.5f, 0.25f, Vector3.Distance(hand.Position, lips)) : 0f; // what only lies on it would fall
-        var rotation = Quaternion.Slerp(carried, PalmToFace(hand), nearness);
-        var place = lips + (ahead * (halfSize.Length + gapToLips)) - (rotation * hand.MiddleOf(item));
+        var (bite, turned, gap) = (hand.MiddleOf(item), PalmToFace(hand), halfSize.Length + gapToLips);
+        if (hand.Held.Get<IForTheFace>()?.Tip is { } tip)
+        {
+            (bite, gap) = (hand.Interaction.FindInGrip(hand.Held.Transform.ToLocalPoint(tip.Position)), 0f);
+            turned = Quaternion.FromTo(turned * (bite - hand.MiddleOfHeld), player.HeadRotation * hand.OnItsSide(IntoMouth)) * turned;
+        }
+        var rotation = Quaternion.Slerp(carried, turned, nearness);
+        var place = lips + (ahead * gap) - (rotation * bite);
         // From below, or the arm would sweep across the view; but not through the rim of a pan, which would come along.
         float below = MathF.Min(Vector3.Distance(MathUtils.SetY(hand.Position, place.y), place), LowestOnTheWay);
         var low = place + (Vector3.Down * below);
