@@ -44,7 +44,7 @@ public sealed class WaterworksTests
     }
 
     [Fact]
-    public void AMarbleLetGoAtAChuteRollsDown()
+    public void AMarbleLetGoAtAChuteRollsDownIntoTheTrough()
     {
         using var world = new TestWorld();
         Resort.Open("Geyser/AtTheWaterBoard");
@@ -53,6 +53,6 @@ public sealed class WaterworksTests
         world.Take(marble);
         world.PutOn(World.Current.Scenes.FindAll<GrabbableHinge>().Single(static h => h.Name == "WaterChute").Transform.Position);
         world.Run(seconds: 2);
-        Assert.InRange(Rig.Origin.ToLocalPoint(marble.Position).y, 0f, 0.2f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(marble.Position).y, 0.45f, 0.52f);
     }
 }

@@ -317,7 +317,7 @@ internal sealed class Throwing(DesktopPlayer player)
         var place = player.Origin.ToWorldPoint(ground.Point);
         int count = Physics.OverlapSphere(place, ThumbWidth, aroundPointer, triggers: true);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].TryGet(out MeansThrow sign) && sign.IsMeantFor(player.Hand.Held.WorldItem)) return place;
+            if (aroundPointer[i].TryGet(out MeansThrow sign) && sign.IsMeantFor(player.Hand.Held.WorldItem)) return sign.PlaceFor(place);
         return null;
     }
 
