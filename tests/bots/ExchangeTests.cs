@@ -271,16 +271,19 @@ public sealed class ExchangeTests : IDisposable
     public void WhatComesBackHangsBesideWhatNobodyHasTakenYet()
     {
         var iris = Meet("Square", "TheIris");
+        var location = Assets.Load<UniqueObjectData>("Goals/BeforePlayer");
+        var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location).Transform.Position;
+        SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Photos/CameraPicture"), place).Rigidbody.IsKinematic = true; // since yesterday
         foreach (int number in new[] { 2, 1 })
         {
             for (int i = 0; i < number; i++) Give(iris, "Photos/CameraPicture");
             world.Run(1f);
-            iris.InventoryController.EjectInventory(new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoverToLocation, location = Assets.Load<UniqueObjectData>("Goals/BeforePlayer") });
+            iris.InventoryController.EjectInventory(new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoverToLocation, location = location });
             world.Run(6f);
         }
-        var photos = World.Current.Scenes.FindAll<BotInventoryFlyoutItem>().Select(static c => c.Grabbable.Transform.Position).ToArray();
-        Assert.Equal(3, photos.Length);
-        Assert.All(photos, p => Assert.All(photos.Except([p]), other => Assert.InRange(Vector3.Distance(p, other), 0.15f, 0.4f)));
+        var photos = world.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem.Data?.Name == "CameraPicture").Select(static i => i.Transform.Position).Where(p => Vector3.Distance(p, place) < 1f).ToArray();
+        Assert.Equal(4, photos.Length);
+        Assert.All(photos, p => Assert.All(photos.Except([p]), other => Assert.InRange(Vector3.Distance(p, other), 0.15f, 0.6f)));
     }
 
     [Theory] // where, who, what is done, and what he names then

@@ -12,6 +12,7 @@ public partial class BotInventoryController
 
     private const float WindUpSeconds = 0.1f, PushSeconds = 0.6f, ThrowThroughSeconds = 0.3f, PushPerMetre = 0.85f, NoisyLift = 1.2f, CarrySpeed = 1f;
     private const float TiltOfFlat = 35f, Thin = 0.3f; // degrees; by its other sides
+    private const int MostOffers = 9; // side by side
     private const float BetweenOffers = 0.17f, SecondsToWaitWithFood = 15f;
 
     // Set in the template.
@@ -428,14 +429,20 @@ public partial class BotInventoryController
         pendingFlyoutItems.Add(carrier);
     }
 
-    /// <summary>Beside what nobody has taken there yet.</summary>
+    /// <summary>Beside what nobody has taken there yet: it may be on its way, or hang there since yesterday.</summary>
     private Vector3 FindRoomAt(Transform target)
     {
         pendingFlyoutItems.RemoveAll(static c => !c);
         var place = target.Position;
-        for (int i = 1; pendingFlyoutItems.Exists(c => Vector3.Distance(c.Destination.Position, place) < BetweenOffers - Slack); i++)
-            place = target.Position + (target.Right * AsideOf(i));
+        for (int i = 1; i < MostOffers && IsTaken(place); i++) place = target.Position + (target.Right * AsideOf(i));
         return place;
+    }
+
+    private bool IsTaken(Vector3 place)
+    {
+        var there = new Collider[8];
+        return pendingFlyoutItems.Exists(c => Vector3.Distance(c.Destination.Position, place) < BetweenOffers - Slack)
+            || Array.Exists(there[..Physics.OverlapSphere(place, BetweenOffers / 3f, there)], static c => c.GetAbove<PickupableItem>() is { IsCurrInHand: false });
     }
 
     private void CarriedItemTaken(BotInventoryFlyoutItem carrier)
