@@ -49,6 +49,22 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Fact]
+    public void PipIsGladWhenTheGuestCatchesTheBall()
+    {
+        var pip = Meet("Resort", "ThePip");
+        Give(pip, "Playground/BouncyBall");
+        world.RunUntil(() => said.Contains("CatchThis"));
+        world.RunUntil(() => pip.InventoryController.CurrentInventory.Count == 0);
+        world.Run(0.4f);
+        int before = CountJoy();
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(Find<PickupableItem>("BouncyBall"));
+        world.Step(5);
+        Assert.Equal(before + 1, CountJoy());
+
+        int CountJoy() => world.Scenes.FindAll<OneShotEffect>().Count(static e => e.Name == "Progress");
+    }
+
+    [Fact]
     public void EmberAnswersWhoClicksAtHerFaceAndNotAtTheHatOverIt()
     {
         var ember = Meet("Geyser/AtTheLava", "TheEmber");

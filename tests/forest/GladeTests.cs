@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -110,6 +111,19 @@ public sealed class GladeTests : IDisposable
             world.Run(seconds: 1);
         }
         Assert.True(bird.Anim.IsPlayingClip(bird.FlyClip.Name));
+    }
+
+    [Fact]
+    public void ABirdThatIsHitComplains()
+    {
+        var bird = Find<BirdController>();
+        var voice = bird.GetBelow<AudioSourceHelper>();
+        Assert.NotEqual("chirp_cross", voice.Clip?.Name);
+
+        var berry = Pick("Raspberry");
+        berry.Transform.Position = bird.Transform.Position + (Vector3.Up * 0.2f);
+        berry.Get<Body>().Velocity = Vector3.Down * 3f;
+        world.RunUntil(() => voice.IsPlaying && voice.Clip.Name == "chirp_cross", seconds: 1f);
     }
 
     [Fact]

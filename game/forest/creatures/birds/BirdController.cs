@@ -47,6 +47,11 @@ public class BirdController : Component
 
     protected override void OnDisabled() => StopChirping();
 
+    protected override void OnContactBegan(Contact contact)
+    {
+        if (contact.OtherBody != null) PlayChirpHit(); // not by what it sits on
+    }
+
     /// <param name="transition">Seconds.</param>
     public void SetAnimation(BirdAIOnSpline.BirdState state, float transition = 0.5f)
     {
