@@ -30,6 +30,19 @@ public sealed class PouringTests : IDisposable
         Assert.True(glass.Transform.Up.y > 0.95f && mug.Transform.Up.y > 0.95f);
     }
 
+    /// <summary>A bottle runs only upside down, and so it was at the lips for nothing.</summary>
+    [Fact]
+    public void ABottleAtTheLipsIsDrunkFrom()
+    {
+        var bottle = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Ketchup"), Rig.Origin.ToWorldPoint(new(0.2f, 1f, 0.5f)));
+        world.HoldButton(true);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(bottle);
+        WorldItemData drunk = null;
+        Rig.Head.Mouth.OnFluidConsumed += fluid => drunk = fluid;
+        world.HoldKey(Key.Space, 3f);
+        Assert.Equal("KetchupFluid", drunk?.Name);
+    }
+
     [Theory] // what is held over which, and whether some of it is poured first
     [InlineData("Carafe", "Tumbler", true)]
     [InlineData("Tumbler", "Carafe", false)]

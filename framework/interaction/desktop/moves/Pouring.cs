@@ -78,8 +78,9 @@ internal sealed class Pouring(DesktopPlayer player)
             && (player.Controls.use.IsDown || player.AtFace.Key.IsDown)
             && (leaning > 0f || vessel.Opening != null || vessel.Open.FluidFullPercent > 0f || holdsThings);
         isDrinking = isWanted ? player.AtFace.Key.IsDown : isDrinking && leaning > 0f;
-        float most = vessel.Open is { FluidFullPercent: 0f } && !holdsThings ? leaning : isDrinking ? MostLeaningAtFace : MostLeaning;
-        bool waits = !isInPlace || (Runs && vessel.Open == null && vessel.HasSpout);
+        bool isBottle = vessel is { Open: null, Bottle.Enabled: true }; // without its cap it runs, but only upside down
+        float most = vessel.Open is { FluidFullPercent: 0f } && !holdsThings ? leaning : isDrinking && !isBottle ? MostLeaningAtFace : MostLeaning;
+        bool waits = !isInPlace || (Runs && vessel.Open == null && (vessel.HasSpout || isDrinking));
         float speed = !isWanted ? UprightSpeed
             : waits ? 0f
             : Runs ? PourSpeed
