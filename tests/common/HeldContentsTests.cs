@@ -241,6 +241,26 @@ public sealed class HeldContentsTests : IDisposable
             Assert.InRange(Vector3.Distance(place, Find<GrabberTool>().Transform.Position), 0f, 0.05f);
     }
 
+    [Fact]
+    public void ThePuppetsInBothHandsAreOnTheirStoolsTheNextDay()
+    {
+        var before = new Vector3[2];
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort/InTheFrontRow", Slot, day, seconds: 2f);
+            PickupableItem[] puppets = [FindNearest("Hippo"), FindNearest("Crocodile")];
+            if (day == 1) Assert.All(puppets.Zip(before), static p => Assert.InRange(Vector3.Distance(p.First.Transform.Position, p.Second), 0f, 0.03f));
+            else
+            {
+                before = Array.ConvertAll(puppets, static p => p.Transform.Position);
+                world.Take(puppets[0]);
+                world.Run(0.7f);
+                Assert.All(puppets, static p => Assert.True(p.IsCurrInHand));
+                SavedGame.Save(Slot);
+            }
+        }
+    }
+
     [Theory]
     [InlineData("Resort/AtTheTable", "StrawHat")] // on its stand
     [InlineData("Playground/AtTheBalloons", "PartyPopper")] // across another one

@@ -175,7 +175,8 @@ public partial class DesktopPlayer : Component
             if (hand.Held != null || controls.grab.IsDown) Lessons.NoteWork();
         }
         bool usesBoth = Posing.Lead(seconds) || BothHands.Lead(seconds) || Pairs.Lead(seconds);
-        if (!usesBoth) LeadHands(seconds);
+        if (usesBoth) NoteTaken();
+        else LeadHands(seconds);
         foreach (var hand in Hands)
         {
             hand.IsHidden = HidesHand && hand == Hand;
@@ -238,6 +239,15 @@ public partial class DesktopPlayer : Component
             Pointing.NeedDot();
         }
         Pointing.ShowDot();
+    }
+
+    /// <summary>What both hands are busy with has its place, too.</summary>
+    private void NoteTaken()
+    {
+        int pointing = active;
+        for (active = 0; active < Hands.Length; active++)
+            if (Hand.Held != null) Taken.Note(Hand, new Aim(Eyes, Sight(View.Pointer), Touches: false, default));
+        active = pointing;
     }
 
     private void Lead(in Aim aim, float seconds)

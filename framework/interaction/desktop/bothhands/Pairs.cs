@@ -149,6 +149,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
         hand.Follow(place, player.Heading, seconds, 2f * CalmHand);
         if (Vector3.Distance(hand.Position, place) > AtPartner) return false;
 
+        player.TakenByHand[Array.IndexOf(player.Hands, hand)].Expect(item);
         hand.Interaction.GrabGrabbable(item);
         item.WorldItem.GetPropertyItem<AttachItem>()?.PullOff();
         if (hand == player.OtherHand) hand.KeepsHold = true;
