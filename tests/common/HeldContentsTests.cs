@@ -241,23 +241,40 @@ public sealed class HeldContentsTests : IDisposable
             Assert.InRange(Vector3.Distance(place, Find<GrabberTool>().Transform.Position), 0f, 0.05f);
     }
 
-    [Fact]
-    public void ThePuppetsInBothHandsAreOnTheirStoolsTheNextDay()
+    [Theory]
+    [InlineData("Stage/InTheFrontRow", "Hippo", "Crocodile")] // both hands are led together
+    [InlineData("Stage/InTheFrontRow", "Crocodile", "Hippo")] // taken with the wrong hand, and out of that by the other
+    [InlineData("Resort/AtTheTable", "Sandwich", "Plate")] // one hand is still over the place of both
+    public void WhatWasInBothHandsIsWhereItWasTakenTheNextDay(string place, string first, string second)
     {
         var before = new Vector3[2];
         for (int day = 0; day < 2; day++)
         {
-            using var world = SavedGame.Open("Resort/InTheFrontRow", Slot, day, seconds: 2f);
-            PickupableItem[] puppets = [FindNearest("Hippo"), FindNearest("Crocodile")];
-            if (day == 1) Assert.All(puppets.Zip(before), static p => Assert.InRange(Vector3.Distance(p.First.Transform.Position, p.Second), 0f, 0.03f));
-            else
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 0.5f);
+            world.GoTo(place);
+            world.Run(2f);
+            var taken = day == 0 ? FindNearest(first) : FindNearest(first, before[0]);
+            PickupableItem[] things = [taken, FindNearest(second, day == 0 ? taken.Transform.Position : before[1])];
+            if (day == 1)
             {
-                before = Array.ConvertAll(puppets, static p => p.Transform.Position);
-                world.Take(puppets[0]);
-                world.Run(0.7f);
-                Assert.All(puppets, static p => Assert.True(p.IsCurrInHand));
-                SavedGame.Save(Slot);
+                Assert.All(things.Zip(before), static t => Assert.InRange(Vector3.Distance(t.First.Transform.Position, t.Second), 0f, 0.03f));
+                continue;
             }
+
+            before = Array.ConvertAll(things, static t => t.Transform.Position);
+            world.Take(things[0]);
+            world.Run(0.7f);
+            if (!things[1].IsCurrInHand)
+            {
+                Input.Mouse.Report(MouseControl.Right, true);
+                world.Step();
+                Input.Mouse.Report(MouseControl.Right, false);
+                world.HoldButton(false);
+                world.Take(things[1]);
+                world.Run(0.7f);
+            }
+            Assert.All(things, static t => Assert.True(t.IsCurrInHand));
+            SavedGame.Save(Slot);
         }
     }
 

@@ -55,6 +55,7 @@ public sealed class YogaTests : IDisposable
         Assert.DoesNotContain("HURT:YogaClass", events);
         Assert.All(World.Current.Scenes.FindAll<Dumbbell>(), static d => Assert.Equal(StowBehaviour.InventoryItem, StowableItem.GetStowBehaviour(d.WorldItem)));
 
+        foreach (var key in (Key[])[Key.W, Key.S, Key.A, Key.D]) Input.Keys.Report(key, false); // or the guest walks off
         world.HoldButton(true);
         world.HoldButton(false);
         world.Run(5f);

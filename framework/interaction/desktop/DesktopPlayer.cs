@@ -175,8 +175,8 @@ public partial class DesktopPlayer : Component
             if (hand.Held != null || controls.grab.IsDown) Lessons.NoteWork();
         }
         bool usesBoth = Posing.Lead(seconds) || BothHands.Lead(seconds) || Pairs.Lead(seconds);
-        if (usesBoth) NoteTaken();
-        else LeadHands(seconds);
+        if (!usesBoth) LeadHands(seconds);
+        NoteTaken();
         foreach (var hand in Hands)
         {
             hand.IsHidden = HidesHand && hand == Hand;
@@ -241,7 +241,7 @@ public partial class DesktopPlayer : Component
         Pointing.ShowDot();
     }
 
-    /// <summary>What both hands are busy with has its place, too.</summary>
+    /// <summary>Also for a hand that doesn't point, or while both are led together.</summary>
     private void NoteTaken()
     {
         int pointing = active;

@@ -115,8 +115,10 @@ internal sealed class Leaving(DesktopPlayer player)
             player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)),
             held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
         return inTheWay[..count].Where(c =>
-            (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && c.Body != held.PrimaryRigidbody && !player.IsHeld(c) && !LaySo(c.Body));
+            (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && !player.IsHeld(c) && !IsInHand(c.Body) && !LaySo(c.Body));
 
+        // The other hand may be right there with what it holds, and with what lies on that.
+        bool IsInHand(Body other) => other is not null && Array.Exists(player.Hands, h => h.Held is PickupableItem { PhysicsItem: { } item } && (item.PrimaryRigidbody == other || item.Carries(other)));
         bool LaySo(Body other) => Array.Exists(among, a => a.Body == other && Vector3.Distance(a.Position, player.Origin.ToLocalPoint(other.Position)) < Arrived);
     }
 

@@ -15,7 +15,7 @@ internal sealed class Taken(DesktopPlayer player)
     private readonly Collider[] around = new Collider[32];
     private Body[] companions = []; // what reached into it where it lay, as the mug around a spoon
     private Vector2 moved; // how far the mouse was pushed since the thing was taken
-    private (GrabbableItem Thing, Vector3 Position, Quaternion Turn, bool LiesStill) expected;
+    private (GrabbableItem Thing, Vector3 Position, Quaternion Turn, bool LiesStill, bool IsHeld) expected;
     private (GrabbableItem Thing, Quaternion Turn) lain;
     private TeleportZoneData stay;
 
@@ -50,7 +50,7 @@ internal sealed class Taken(DesktopPlayer player)
 
     /// <summary>An empty hand is about to take this. Once it has, it has drawn the thing along already.</summary>
     public void Expect(GrabbableItem thing) =>
-        expected = thing == null ? default : (thing, thing.Transform.Position, thing.Transform.Rotation, thing.Rigidbody is { IsAtRest: true, IsKinematic: false });
+        expected = thing == null ? default : (thing, thing.Transform.Position, thing.Transform.Rotation, thing.Rigidbody is { IsAtRest: true, IsKinematic: false }, thing.IsCurrInHand);
 
     /// <summary>What the hand has just taken; also nothing.</summary>
     public void Note(DesktopHand hand, in Aim aim)
@@ -75,11 +75,17 @@ internal sealed class Taken(DesktopPlayer player)
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
         HasStood |= isAimed && HasFoot(item);
-        var (_, before, turned, layStill) = expected.Thing == hand.Held ? expected : (hand.Held, item.Transform.Position, item.Transform.Rotation, false);
+        var (_, before, turned, layStill, wasHeld) = expected.Thing == hand.Held ? expected : (hand.Held, item.Transform.Position, item.Transform.Rotation, false, false);
         var (lay, turn) = (player.Origin.ToLocalPoint(before), player.Origin.Rotation.Inverse * turned);
         bool isStick = isAimed && IsStick(size);
         if (isStick || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place))) Rest = (lay, turn, aim.Way);
         companions = FindLooseAtRest(item);
+        if (wasHeld)
+        {
+            int giver = Array.FindIndex(player.Hands, h => h != hand);
+            (Slot, stay, hand.TakenFrom) = (player.TakenByHand[giver].Slot, player.TakenByHand[giver].stay, player.Hands[giver].TakenFrom);
+            return;
+        }
 
         bool hasLain = layStill || Floats(thing) || ((Place is not null || isStick) && Lay(item, lay, turn, onEnds: Place is null));
         if (!hasLain || Slot is not null || thing.IsOffered) return;
