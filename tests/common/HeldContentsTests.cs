@@ -287,6 +287,8 @@ public sealed class HeldContentsTests : IDisposable
     [InlineData("Mountain/AtTheHotTub", "Duck1")] // on the water
     [InlineData("GamesGarden/AtTheDice", "OtherDie")] // on felt
     [InlineData("Summit/OnTheSkis", "Cookie")] // on a horn's button
+    [InlineData("Playground/AtTheCards", "Card3")] // partly under another card
+    [InlineData("Playground/InTheOrchard", "CastleTower")] // under a roof, which has fallen into its place
     public void WhatWasInTheHandIsWhereItWasTakenTheNextDay(string place, string name)
     {
         string scene = place.Split('/')[0], group = scene is "Mountain" or "Summit" ? scene : "Resort";

@@ -128,7 +128,10 @@ public partial class DesktopPlayer : Component
 
     private void WillSave(ProposedSave save)
     {
-        if (IsPlaying && World.Current.IsQuitting) Leaving.HangBack();
+        if (!IsPlaying || !World.Current.IsQuitting) return;
+
+        Leaving.HangBack();
+        Leaving.RestoreHeaps();
     }
 
     protected override void OnFrame()

@@ -14,7 +14,8 @@ internal sealed class Load(DesktopPlayer player)
     private const float MostLoad = 2f;
 
     private const float AsLarge = 0.15f; // of its size
-    private const float DrawnOut = 0.01f, HighestPile = 0.25f; // metres: on a block that is taken, others stand on others
+    private const float DrawnOut = 0.01f; // metres
+    public const float HighestPile = 0.25f; // metres: on a block that is taken, others stand on others
 
     private readonly Collider[] inTheWay = new Collider[32];
     private readonly RayHit[] under = new RayHit[48];

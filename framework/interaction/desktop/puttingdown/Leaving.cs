@@ -101,6 +101,26 @@ internal sealed class Leaving(DesktopPlayer player)
             && next.AllBelow<WorldItem>().Length == held.AllBelow<WorldItem>().Length);
     }
 
+    /// <summary>For who quits: what has slid into the gap that a thing left in a heap, or fallen off it, lies as before, unless a hand has had it since.</summary>
+    public void RestoreHeaps()
+    {
+        foreach (var hand in player.Hands)
+        {
+            if (hand.Held is not PickupableItem { PhysicsItem: { } held } || hand.TakenFrom is not var (stay, place, turn, among) || stay != Stay.TeleportZoneData) continue;
+
+            var space = Stay.Transform;
+            int count = Physics.OverlapBox(
+                space.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.extents, space.Rotation * turn, inTheWay, Touchable);
+            foreach (var (body, lay, turned) in among.Where(a => Array.Exists(inTheWay[..count], c => c.Body == a.Body)))
+            {
+                if (!IsLoose(body) || IsInHand(body) || body.Get<GrabbableItem>()?.TimeOfLastGrab > hand.Interaction.TimeOfLastGrabSuccess) continue;
+
+                body.SetPose(space.ToWorldPoint(lay), space.Rotation * turned);
+                body.Sleep();
+            }
+        }
+    }
+
     /// <summary>Where the thing was taken, if that is here and nothing else has come to lie there.</summary>
     private (Vector3, Quaternion)? FindFormer(DesktopHand hand) =>
         hand.TakenFrom is var (stay, place, turn, _) && stay == Stay.TeleportZoneData && !FindWhereTaken(hand).Any() ? InWorld(place, turn) : null;
@@ -117,10 +137,12 @@ internal sealed class Leaving(DesktopPlayer player)
         return inTheWay[..count].Where(c =>
             (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && !player.IsHeld(c) && !IsInHand(c.Body) && !LaySo(c.Body));
 
-        // The other hand may be right there with what it holds, and with what lies on that.
-        bool IsInHand(Body other) => other is not null && Array.Exists(player.Hands, h => h.Held is PickupableItem { PhysicsItem: { } item } && (item.PrimaryRigidbody == other || item.Carries(other)));
         bool LaySo(Body other) => Array.Exists(among, a => a.Body == other && Vector3.Distance(a.Position, player.Origin.ToLocalPoint(other.Position)) < Arrived);
     }
+
+    /// <summary>Any hand, which may be right there with what it holds, and with what lies on that.</summary>
+    private bool IsInHand(Body body) =>
+        body is not null && Array.Exists(player.Hands, h => h.Held is PickupableItem { PhysicsItem: { } item } && (item.PrimaryRigidbody == body || item.Carries(body)));
 
     /// <summary>Where what the other hand holds will lie: of two new places, the right hand's is found first.</summary>
     private Bounds? FindOther(DesktopHand other)

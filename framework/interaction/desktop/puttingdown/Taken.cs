@@ -91,7 +91,7 @@ internal sealed class Taken(DesktopPlayer player)
         if (!hasLain || Slot is not null || thing.IsOffered) return;
 
         lain = (thing, turn);
-        hand.TakenFrom = (stay, lay, turn, [.. FindAround(item, lay, turn, Slim).Select(b => (b, player.Origin.ToLocalPoint(b.Position)))]);
+        hand.TakenFrom = (stay, lay, turn, [.. FindHeap(item, lay, turn).Select(b => (b, player.Origin.ToLocalPoint(b.Position), player.Origin.Rotation.Inverse * b.Rotation))]);
     }
 
     /// <summary>Something has slid to where it lay, as the shells of a heap do: both would be thrown about.</summary>
@@ -99,10 +99,18 @@ internal sealed class Taken(DesktopPlayer player)
 
     private Body[] FindLooseAtRest(PhysicsItem item) => Rest is var (place, turn, _) ? [.. FindAround(item, place, turn, Core).Where(IsLoose)] : [];
 
-    private IEnumerable<Body> FindAround(PhysicsItem item, Vector3 place, Quaternion turn, float size)
+    private IEnumerable<Body> FindAround(PhysicsItem item, Vector3 place, Quaternion turn, float size) =>
+        FindWithin(place + (turn * item.LocalBounds.center), item.LocalBounds.extents * size, turn);
+
+    /// <summary>All that touched it, and stood on that.</summary>
+    private IEnumerable<Body> FindHeap(PhysicsItem item, Vector3 place, Quaternion turn) =>
+        FindWithin(
+            place + (turn * item.LocalBounds.center) + (Vector3.Up * (Load.HighestPile / 2f)),
+            SizeOf(item, turn) + new Vector3(Clearance, Clearance + (Load.HighestPile / 2f), Clearance), Quaternion.Identity);
+
+    private IEnumerable<Body> FindWithin(Vector3 middle, Vector3 size, Quaternion turn)
     {
-        int count = Physics.OverlapBox(
-            player.Origin.ToWorldPoint(place + (turn * item.LocalBounds.center)), item.LocalBounds.extents * size, player.Origin.Rotation * turn, around, Touchable);
+        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(middle), size, player.Origin.Rotation * turn, around, Touchable);
         return around[..count].Where(c => c.Body != null && !player.IsHeld(c)).Select(static c => c.Body);
     }
 
