@@ -16,7 +16,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
     [Authored] private AttachItem attachItem;
     [Authored] private SpectatorViewPoint spectatorViewPoint;
     [Authored] private HoverOnRelease hover;
-    [Authored] private Transform powerButtonTransform;
+    [Authored] private GrabbableItem powerButton;
     [Authored] private BaseCollectionZone powerButtonCollectionZone;
     [Authored] private SceneObject onIndicatorLight;
 
@@ -57,6 +57,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         grabbable.OnGrabbed += Grabbed;
         grabbable.OnGrabbedUpdate += Held;
         hover.OnThrown += Thrown;
+        powerButton.OnGrabbed += PowerButtonGrabbed;
         powerButtonCollectionZone.OnItemEnterTrigger += PowerButtonTouched;
         powerButtonCollectionZone.OnItemExitTrigger += PowerButtonLeft;
         lensAttachPoint.OnChildAttached += LensAttached;
@@ -75,6 +76,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         grabbable.OnGrabbed -= Grabbed;
         grabbable.OnGrabbedUpdate -= Held;
         hover.OnThrown -= Thrown;
+        powerButton.OnGrabbed -= PowerButtonGrabbed;
         powerButtonCollectionZone.OnItemEnterTrigger -= PowerButtonTouched;
         powerButtonCollectionZone.OnItemExitTrigger -= PowerButtonLeft;
         lensAttachPoint.OnChildAttached -= LensAttached;
@@ -164,10 +166,24 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
         if (attachItem.HasParent || (finger.WorldItem.GetPropertyItem<BodyPartItem>() is { HandController: { } hand } && !IsTouch(hand))) return;
 
         TogglePower();
-        powerButtonTransform.LocalPosition = Vector3.Down * PowerButtonDepressedOffset;
+        powerButton.Transform.LocalPosition = Vector3.Down * PowerButtonDepressedOffset;
     }
 
-    private void PowerButtonLeft(PhysicsItem finger, BaseCollectionZone zone) => powerButtonTransform.LocalPosition = Vector3.Zero;
+    private void PowerButtonLeft(PhysicsItem finger, BaseCollectionZone zone) => powerButton.Transform.LocalPosition = Vector3.Zero;
+
+    /// <summary>Who has a pointer clicks it. A tracked hand has touched it before it closes, and takes the camera.</summary>
+    private void PowerButtonGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        if (hand.Guide is null || attachItem.HasParent)
+        {
+            hand.ReGrabGrabbable(grabbable);
+            return;
+        }
+        TogglePower();
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        powerButton.Transform.LocalPosition = Vector3.Down * PowerButtonDepressedOffset;
+        powerButton.Transform.MoveLocalTo(Vector3.Zero, SwingTime);
+    }
 
     /// <summary>A hand can't help touching what it holds, nor can one that follows a pointer whenever it reaches for it.</summary>
     private bool IsTouch(HandController hand) => hand.InteractionHandController is { Guide: null } own && own.CurrGrabbedItem != grabbable;
@@ -203,7 +219,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
     {
         if (!attachItem.HasParent && !grabbable.IsCurrInHand)
             foreach (var hand in Rig.Hands)
-                if (hand.InteractionHandController is { Guide: { } guide } own && guide.Wanted == grabbable && own.IsSqueezedButtonDown()) TogglePower();
+                if (hand.InteractionHandController is { Guide: { } guide } own && (guide.Wanted == grabbable || guide.Wanted == powerButton) && own.IsSqueezedButtonDown()) TogglePower();
 
         if (currentSideScreen != SideScreen.None && IsHeadBefore != sideScreenFlipped) FlipSideScreen();
         if (IsPowerOn && !grabbable.IsCurrInHand && grabbable.Rigidbody is { IsKinematic: true }) LookAfterPlayer();

@@ -45,6 +45,31 @@ public sealed class HoverCameraTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnItsRedButtonSwitchesItWhereItHangs()
+    {
+        world.Take(camera);
+        world.HoldButton(false);
+        world.Run(1f);
+        var place = camera.Transform.Position;
+        foreach (bool isOn in (bool[])[true, false])
+        {
+            world.Click(camera.Transform.ToWorldPoint(new(0f, 0.0675f, 0f)));
+            world.Run(0.5f);
+            Assert.Equal((isOn, place), (camera.IsPowerOn, camera.Transform.Position));
+        }
+    }
+
+    [Fact]
+    public void ATrackedHandThatClosesAroundTheButtonTakesTheCamera()
+    {
+        Play("0: { right: { at: [.2 1.2 .4] } }");
+        world.Step(10);
+        var hand = Rig.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(camera.Transform.Find("Power").Get<GrabbableItem>());
+        Assert.Equal((false, camera.Get<GrabbableItem>()), (camera.IsPowerOn, hand.CurrGrabbedItem));
+    }
+
+    [Fact]
     public void BroughtToTheFaceItShowsItsScreen()
     {
         world.Take(camera);
