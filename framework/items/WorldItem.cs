@@ -62,6 +62,9 @@ public partial class WorldItem : Component
     /// <summary>Out of sight, but not lost.</summary>
     public bool IsPutAside { get; internal set; }
 
+    /// <summary>Only a core, a stick or an opened can is there.</summary>
+    public bool IsLeftover => Get<IUsedUp>() is { IsUsedUp: true };
+
     /// <summary>The set of things with which it waits, if it does.</summary>
     public string SetPutAside { get; internal set; }
 

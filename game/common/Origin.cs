@@ -17,7 +17,7 @@ public class Origin : PropertyItem
 
     private void ForgetIfLeftover()
     {
-        if (place is null || !EdibleItem.IsLeftover(WorldItem)) return;
+        if (place is null || !WorldItem.IsLeftover) return;
 
         place = null;
         StateChanged();

@@ -44,19 +44,19 @@ public partial class PlaceMemory
 
     /// <summary>A core or an opened can still belongs to where it came from, though it may lie elsewhere.</summary>
     private static bool IsLeftBehind(PickupableItem item, Transform open) =>
-        (item.Transform.IsBelow(open) || EdibleItem.IsLeftover(item.WorldItem)) && !IsOfThing(item.Transform.Parent);
+        (item.Transform.IsBelow(open) || item.WorldItem.IsLeftover) && !IsOfThing(item.Transform.Parent);
 
     /// <summary>What was brought home is no waste, nor is a surprise: somebody may have laid it out.</summary>
     private (WorldItemData Kind, bool IsWaste) CountedAs(PickupableItem item)
     {
         var kind = item.WorldItem.Data;
-        return EdibleItem.IsLeftover(item.WorldItem) ? (kind, true)
+        return item.WorldItem.IsLeftover ? (kind, true)
             : Home is not { IsIndoors: true } && ItemRetrievalManager.Instance.FindByproduct(kind) is { } byproduct ? (byproduct, byproduct == kind)
             : (kind, false);
     }
 
     private static bool IsSurplus(PickupableItem item) => item.SceneObject.ActiveSelf
-        && (ItemRetrievalManager.Instance.IsRenewed(item.WorldItem.Data) || ItemRetrievalManager.Instance.FindByproduct(item.WorldItem.Data) is not null || EdibleItem.IsLeftover(item.WorldItem))
+        && (ItemRetrievalManager.Instance.IsRenewed(item.WorldItem.Data) || ItemRetrievalManager.Instance.FindByproduct(item.WorldItem.Data) is not null || item.WorldItem.IsLeftover)
         && !IsInHand(item)
         && !AttachItem.IsItemAttachedToParent(item.WorldItem)
         && !HasCompany(item)

@@ -184,7 +184,7 @@ public partial class PlaceMemory
 
     /// <summary>What comes from nowhere, and grows nowhere.</summary>
     private static List<WorldItem> FindStrangers() => [.. World.Current.Scenes.FindAll<WorldItem>(includeInactive: true)
-        .Where(static i => i is { PickupableItem: not null, SceneObject.IsDoomed: false } && Origin.Of(i) is null && !GrewThere(i) && !EdibleItem.IsLeftover(i))];
+        .Where(static i => i is { PickupableItem: not null, SceneObject.IsDoomed: false } && Origin.Of(i) is null && !GrewThere(i) && !i.IsLeftover)];
 
     /// <summary>Somebody may have seen to it already that there is another one, as the home that its scene has for the kind.</summary>
     private WorldItem FindSubstitute(OwnTool own, List<WorldItem> strangers)
@@ -217,7 +217,7 @@ public partial class PlaceMemory
         }
         var (position, rotation) = PoseOf(own.AtFirst);
         var tool = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot(), loadState: false);
-        if (tool.TryGet(out IUsedUp _)) ClearSpent(own.Kind, position);
+        if (tool.Get<IUsedUp>() is not (null or EdibleItem)) ClearSpent(own.Kind, position); // a core may stay beside it
         tool.Name = own.AtFirst.Name;
         Furnish(tool, own.AtFirst.Item);
         Origin.Set(tool, own.Origin);
@@ -230,7 +230,7 @@ public partial class PlaceMemory
     /// <summary>What has done its only service and still stands there makes room for the next one.</summary>
     private void ClearSpent(string kind, Vector3 place)
     {
-        var spent = FindLeftBehind().Where(i => i.WorldItem.TemplateName == kind && EdibleItem.IsLeftover(i.WorldItem) && !WasTaken(i.WorldItem) && IsSurplus(i)).MinBy(DistanceTo);
+        var spent = FindLeftBehind().Where(i => i.WorldItem.TemplateName == kind && i.WorldItem.IsLeftover && !WasTaken(i.WorldItem) && IsSurplus(i)).MinBy(DistanceTo);
         if (spent != null && DistanceTo(spent) < InOneHand) DestroyNow(spent.SceneObject);
 
         float DistanceTo(PickupableItem item) => Vector3.Distance(item.Transform.Position, place);

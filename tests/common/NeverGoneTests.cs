@@ -410,7 +410,7 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
 
         static IEnumerable<PickupableItem> Apples() => Items("Apple").Where(static i => Vector3.Distance(i.Transform.Position, TeleportManager.Instance.CurrentZone.Position) < 2f);
-        static IEnumerable<PickupableItem> Whole() => Apples().Where(static i => !EdibleItem.IsLeftover(i.WorldItem));
+        static IEnumerable<PickupableItem> Whole() => Apples().Where(static i => !i.WorldItem.IsLeftover);
         static (int Whole, int Cores) Count() => (Whole().Count(), Apples().Count() - Whole().Count());
     }
 

@@ -3,7 +3,7 @@ using QuillfenVR.Saving;
 namespace QuillfenVR;
 
 /// <summary>Food that is eaten bite by bite, together with all food that hangs on it: each bite goes to what has the most left.</summary>
-public class EdibleItem : PropertyItem
+public class EdibleItem : PropertyItem, IUsedUp
 {
     public enum BiteResultType { NoBite, BiteTaken, ItemConsumed }
 
@@ -45,9 +45,8 @@ public class EdibleItem : PropertyItem
     public int NumOfBitesRemaining => totalNumOfBites - numBitesTaken;
     public bool IsFullyConsumed => numBitesTaken >= totalNumOfBites;
 
-    /// <summary>Whether only a core, a stick or an opened can is there, be the rest eaten, melted or taken out.</summary>
-    public static bool IsLeftover(WorldItem item) => item.Get<IUsedUp>() is { IsUsedUp: true }
-        || (item.GetPropertyItem<EdibleItem>() is { activateSceneObjectOnConsumed: not null } food && (food.IsFullyConsumed || MeltableItem.IsMelted(item)));
+    /// <summary>Only a core or a stick is there, be the rest eaten or melted.</summary>
+    bool IUsedUp.IsUsedUp => activateSceneObjectOnConsumed is not null && (IsFullyConsumed || MeltableItem.IsMelted(WorldItem));
 
     /// <summary>Setting it bites anew from the start, as a loaded game does. What hangs here has its own count.</summary>
     [SaveAndLoad]

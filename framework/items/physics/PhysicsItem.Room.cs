@@ -57,7 +57,7 @@ public partial class PhysicsItem
             if (FindOverlap() is not var (below, way, _)) continue;
 
             Transform.Position -= Fall * Vector3.Down;
-            if (below.GetAbove<PhysicsItem>() is { } thing && EdibleItem.IsLeftover(thing.WorldItem) && thing.LiesOnFirmGround(orOn: [])) break; // there it would balance on its own core
+            if (below.GetAbove<PhysicsItem>() is { } thing && thing.WorldItem.IsLeftover && thing.LiesOnFirmGround(orOn: [])) break; // there it would balance on its own core
             if (way.y > Lying || below.Body is { IsKinematic: false }) Start(StayHere());
             return;
         }
