@@ -8,6 +8,7 @@ uniform float _FlattenHeight;
 uniform float _FlattenTilt;
 uniform float _PinchAmount;
 uniform float _PinchDistance;
+uniform float _Smoothness; // shines more than its model says
 
 // The head's middle, as seen from the eyes.
 const vec2 MIDDLE = vec2(0, -0.085);
@@ -30,7 +31,7 @@ void main()
     normal = normalToWorld(cornerNormal);
     paint = cornerColor;
     paint.rgb = linear(paint.rgb) * mix(linear(_Color.rgb), linear(_Color2.rgb), _Color2.a * smoothstep(0.06, -0.14, corner.y));
-    finish = cornerFinish.xyz;
+    finish = cornerFinish.xyz + vec3(_Smoothness, 0, 0);
     uv = vec4(corner, 0);
 #endif
 }
@@ -41,6 +42,7 @@ uniform vec4 _RimColor;
 uniform vec4 _Ambient;
 uniform float _RimMin;
 uniform float _RimMax;
+uniform vec4 _SpecColor; // of the sun on it; alpha: how much that counts
 uniform sampler2D _Print;
 uniform float _IsPrinted;
 
@@ -65,5 +67,6 @@ vec4 dressed()
 }
 
 #define paint dressed()
+#define SHEEN mix(vec3(1), linear(_SpecColor.rgb), _SpecColor.a)
 #include Lit
 #endif

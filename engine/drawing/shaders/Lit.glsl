@@ -3,6 +3,11 @@
 uniform sampler2D _MainTex;
 uniform vec4 _EmissionColor;
 
+// What the sun's reflection is tinted with.
+#ifndef SHEEN
+#define SHEEN vec3(1)
+#endif
+
 #if defined(WATER_TINT) || defined(CAUSTICS)
 uniform vec4 _WaterParams; // the first is the surface's height
 #endif
@@ -74,7 +79,7 @@ void main()
 
     float rim = 1.0 - max(dot(n, toEye), 0.0), rim3 = rim * rim * rim;
     vec3 mirrored = reflect(-toEye, n);
-    light += sunColor * sun * gloss * (0.25 + 1.6 * gloss) * pow(max(dot(n, normalize(toEye + toSun)), 0.0), exp2(3.0 + 7.0 * gloss));
+    light += SHEEN * sunColor * sun * gloss * (0.25 + 1.6 * gloss) * pow(max(dot(n, normalize(toEye + toSun)), 0.0), exp2(3.0 + 7.0 * gloss));
     light += sky(vec3(mirrored.x, abs(mirrored.y) * 0.8 + 0.15, mirrored.z)) * gloss * open * (0.04 + 0.96 * rim3 * rim * rim);
     light += skyLight * vec3(0.21, 0.28, 0.24) * (0.25 + 0.75 * painted) * rim3 * open * up;
 

@@ -6,7 +6,7 @@ namespace QuillfenVR;
 public abstract class AvatarPartColorer : Component
 {
     protected static readonly PropertyName ColorName = new("_Color"), TipColor = new("_Color2"), RimColor = new("_RimColor"), Ambient = new("_Ambient");
-    protected static readonly PropertyName Emission = new("_EmissionColor"), RimMin = new("_RimMin"), RimMax = new("_RimMax");
+    protected static readonly PropertyName Emission = new("_EmissionColor"), RimMin = new("_RimMin"), RimMax = new("_RimMax"), Specular = new("_SpecColor"), Smoothness = new("_Smoothness");
 
     private readonly MaterialFade fade = new();
     private Routine running;
@@ -26,20 +26,26 @@ public abstract class AvatarPartColorer : Component
         if (renderer != null) fade.Add(renderer.Material, name, color);
     }
 
+    protected void Set(Renderer renderer, PropertyName name, float value)
+    {
+        if (renderer != null) fade.Add(renderer.Material, name, value);
+    }
+
     protected void Set(Material material, PropertyName name, Color color) => fade.Add(material, name, color);
-    protected void Set(Renderer renderer, PropertyName name, float value) => fade.Add(renderer.Material, name, value);
 
     /// <summary>Skin looks the same wherever it shows.</summary>
-    protected void SetSkin(Renderer renderer, AvatarSkinColorPaletteData skin) =>
+    protected void SetSkin(Renderer renderer, AvatarSkinColorPaletteData skin)
+    {
         SetSkin(renderer, skin.MainColor, skin.MainRimColor, skin.MainOcclusionColor, skin.MainEmissionColor, skin.MainRimMinValue, skin.MainRimMaxValue);
+        Set(renderer, Specular, skin.SpecularColor);
+        Set(renderer, Smoothness, skin.Smoothness);
+    }
 
     protected void SetLips(Renderer renderer, AvatarSkinColorPaletteData skin) =>
         SetSkin(renderer, skin.LipColor, skin.LipRimColor, skin.LipOcclusionColor, skin.LipEmissionColor, skin.LipRimMinValue, skin.LipRimMaxValue);
 
     private void SetSkin(Renderer renderer, Color color, Color rim, Color folds, Color glow, float rimMin, float rimMax)
     {
-        if (renderer == null) return;
-
         Set(renderer, ColorName, color);
         Set(renderer, RimColor, rim);
         Set(renderer, Ambient, folds);

@@ -11,6 +11,11 @@ public class AvatarSkinColorPaletteData : AvatarColorPaletteData
 
     [Authored] private Color mainRimColor, mainOcclusionColor, mainEmissionColor;
     [Authored] private float mainRimMinValue = 0.144f, mainRimMaxValue = 0.7f;
+
+    /// <summary>What the sun's reflection on it looks like, and how much more it shines than skin does.</summary>
+    [Authored] private Color specularColor = Color.White;
+    [Authored] private float smoothness;
+
     [Authored] private Color lipColor, lipRimColor, lipOcclusionColor, lipEmissionColor;
     [Authored] private float lipRimMinValue = 0.1f, lipRimMaxValue = 1f;
 
@@ -19,6 +24,8 @@ public class AvatarSkinColorPaletteData : AvatarColorPaletteData
     public Color MainEmissionColor => mainEmissionColor;
     public float MainRimMinValue => mainRimMinValue;
     public float MainRimMaxValue => mainRimMaxValue;
+    public Color SpecularColor => specularColor;
+    public float Smoothness => smoothness;
     public Color LipColor => lipColor;
     public Color LipRimColor => lipRimColor;
     public Color LipOcclusionColor => lipOcclusionColor;
