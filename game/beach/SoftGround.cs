@@ -85,7 +85,7 @@ public class SoftGround : Component
     }
 
     private static bool HasEdges(Body body) =>
-        body is not null && body.AllBelow<Collider>().Any(static c => !c.IsTrigger && c is not (SphereCollider or CapsuleCollider));
+        body is not null && body.AllBelow<Collider>().Any(static c => !c.IsTrigger && !c.IsRound);
 
     private readonly record struct Guest(Collider Collider, bool HasEdges, float CalmFor);
 }

@@ -23,6 +23,9 @@ public abstract partial class Collider : Component
         }
     }
 
+    /// <summary>It has neither edges nor flat sides: it rolls, and so does what lies on it.</summary>
+    public bool IsRound => this is SphereCollider or CapsuleCollider;
+
     public SurfaceMaterial? Material
     {
         get => material;

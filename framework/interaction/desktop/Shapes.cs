@@ -90,8 +90,10 @@ internal static class Shapes
 
     public static bool IsFlat(Vector3 size) => size.y < Flat * MathF.Min(size.x, size.z);
 
-    /// <summary>Round all over, as an egg: off a mug's rim it rolls wherever it is laid there.</summary>
-    public static bool Rolls(PhysicsItem item) => item.AllColliders.TrueForAll(static p => p is SphereCollider or CapsuleCollider || p.IsTrigger);
+    /// <summary>All over, as an egg.</summary>
+    public static bool IsRound(PhysicsItem item) => HasRoundPart(item) && item.AllColliders.TrueForAll(static p => p.IsTrigger || p.IsRound);
+
+    public static bool HasRoundPart(PhysicsItem item) => item.AllColliders.Exists(static p => !p.IsTrigger && p.IsRound);
 
     /// <summary>A flat box below says that a tall thing is made to stand on that, as a candle.</summary>
     public static bool HasFoot(PhysicsItem item)

@@ -71,7 +71,7 @@ internal static class GripFinder
     /// <summary>All of what a fist would hide; null for anything larger.</summary>
     public static Bounds? FindLittle(List<Collider> thing, bool isShown)
     {
-        float largest = isShown ? LargestShown : thing is [SphereCollider or CapsuleCollider] ? LargestFruit : LargestHidden;
+        float largest = isShown ? LargestShown : thing is [{ IsRound: true }] ? LargestFruit : LargestHidden;
         Bounds? whole = null;
         foreach (var part in thing)
         {

@@ -514,13 +514,15 @@ public sealed class PuttingDownTests : IDisposable
     [Theory]
     [InlineData("Geyser/AtThePumps", "Mug1", "Duck")] // over which it hangs as if to pour
     [InlineData("Geyser/AtTheGeyser", "Egg2", "Mug")] // off whose rim it rolls
+    [InlineData("Beach/AtTheFruit", "RipeOrange", "Apple")] // of a full crate with a low front
     public void WhatIsLetGoOnASmallThingAtAnEdgeStaysOnTheTable(string place, string name, string onto)
     {
         var thing = Take(place, name, after: 1.3f);
         float height = thing.Transform.Position.y;
         world.PutOn(MousePlayer.MiddleOf(FindNearest(onto)));
         float lowest = height;
-        for (int i = 0; i < 130 && thing; i++, world.Step()) lowest = MathF.Min(lowest, thing.Transform.Position.y);
+        for (int i = 0; i < 180 && thing; i++, world.Step()) lowest = MathF.Min(lowest, thing.Transform.Position.y);
+        Assert.True(thing, "It broke");
         Assert.InRange(lowest, height - 0.2f, height);
     }
 

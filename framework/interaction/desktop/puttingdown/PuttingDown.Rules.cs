@@ -183,10 +183,10 @@ internal sealed partial class PuttingDown
 
         var hit = aim.Hit;
         (hit.Point, hit.Normal) = (player.Origin.ToLocalPoint(room), Vector3.Up);
-        StepsCloser = !Reaches(hit.Point);
-        if (StepsCloser && !player.Posture.IsStepAway(player.Shoulder(Hand), hit.Point)) return null;
+        bool isInReach = Reaches(hit.Point);
+        if (!isInReach && !player.Posture.IsStepAway(player.Shoulder(Hand), hit.Point)) return null;
 
-        bed = (slot, room);
+        (StepsCloser, Bed) = (!isInReach, (slot, room));
         return aim with { Way = (hit.Point - aim.Eye).Normalized, Hit = hit };
     }
 
@@ -648,13 +648,17 @@ internal sealed partial class PuttingDown
     /// <summary>It lies among others in something hollow, as the topmost fruit in a bowl, which makes room.</summary>
     private bool LiesInHollow(in RayHit hit, PhysicsItem held)
     {
-        int count = Physics.RaycastAll(player.Origin.ToWorldPoint(hit.Point), Vector3.Down, under, Hollows.Deepest, Touchable);
-        for (int i = 0; i < count; i++)
+        var below = under.AsSpan(0, Physics.RaycastAll(player.Origin.ToWorldPoint(hit.Point), Vector3.Down, under, Hollows.Deepest, Touchable));
+        below.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+        foreach (var floor in below)
         {
-            if (under[i].Body == hit.Body || player.IsHeld(under[i].Collider)) continue;
+            if (floor.Body == hit.Body || player.IsHeld(floor.Collider)) continue;
 
-            var floor = player.InPlaySpace(under[i]);
-            if (player.Hollows.Find(floor, held, out var opening) && opening.y - floor.Point.y > LeastForSeveral) return !FallsOverOthers(opening, floor.Body, held);
+            var inside = player.InPlaySpace(floor);
+            bool isInside = IsHollow(inside, held);
+            inside.Point.y += LeastForSeveral; // over a crate's low front, too, it would roll out
+            if (isInside && player.Hollows.Find(inside, held, out var opening)) return !FallsOverOthers(opening, floor.Body, held);
+            if (!IsLoose(floor.Body)) break; // what is farther down doesn't carry it
         }
         return false;
     }

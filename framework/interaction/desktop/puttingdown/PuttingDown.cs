@@ -12,7 +12,6 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private float letGoAt;
     private (Vector3 Place, float Time) lastMove; // of the thing, since then
     private (Vector3 Position, Quaternion Rotation, bool IsBelowPicture)? inSight; // where it is laid at once, as the hand has no way there
-    private (AttachPoint Slot, Vector3 Place)? bed; // in the world, among what hangs there already
     private Vector3 spot; // of the goal, as seen from what the thing goes onto
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest, isOverRest, hasNoWay; // the thing, to where it lay before
@@ -40,7 +39,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     public bool StepsCloser { get; private set; }
 
     /// <summary>It hangs as it is, and needs no foot to stand there.</summary>
-    public bool IsForBed => Goal is not null && Decided == nameof(AmongOthers);
+    public bool IsForBed => Goal is not null && Bed is not null;
 
     /// <summary>The thing has only to come down, between its neighbours.</summary>
     public bool IsOverPlace { get; set; }
@@ -53,6 +52,9 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         Goal is { Hit: var there }
         && Taken.Place is var (ground, _, _)
         && Vector3.Distance(there.Point, ground.Point) < Arrived;
+
+    /// <summary>In the world, among what hangs there already.</summary>
+    private (AttachPoint Slot, Vector3 Place)? Bed { get => Decided == nameof(AmongOthers) ? field : null; set; }
 
     private DesktopHand Hand => player.Hand;
     private AttachPoint Receiver => player.Slots.Receiver;
@@ -106,7 +108,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         var pose = FindPose(Goal ?? BesideGlass(player.Pointing.See()), held);
         Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
-        if (IsForBed && bed is var (soil, room)) Slots.HangAt(item, soil, room);
+        if (IsForBed && Bed is var (soil, room)) Slots.HangAt(item, soil, room);
         else if (item is { HasParent: false } && Receiver != null) Slots.Hang(item, Receiver);
         if (item is not { HasParent: true } && pose is var (place, turn)) Lay(thing, place, turn);
         CallOff();
@@ -117,7 +119,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     {
         if (player.Controls.grab.IsDown) Decided = ""; // somebody took it, or a slot did
         bool meansSlot = Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) or nameof(PastEdge); // else it only came near one on its way
-        var meant = meansSlot ? Receiver : Decided == nameof(AmongOthers) ? bed?.Slot : null;
+        var meant = meansSlot ? Receiver : Bed?.Slot;
         left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, meant, Taken.Slot?.Slot);
     }
 
@@ -130,7 +132,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
         // The hand may not get quite there, or the thing was caught on its way, as a glass on the tap below which it goes.
-        if (Decided == nameof(AmongOthers) && bed is var (soil, room)) Slots.HangAt(item, soil, room);
+        if (Bed is var (soil, room)) Slots.HangAt(item, soil, room);
         else if (MeantSlot is { } slot && item is { HasParent: false }) Slots.Hang(item, slot);
         else if (item is { HasParent: true, ParentPoint: var taker } && taker.IsStock(item)) taker.DropSurplus();
         if (item is { HasParent: true }) return; // a slot has it already
@@ -211,7 +213,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
     private AttachPoint MeantSlot =>
         Decided is nameof(Back) or nameof(BackIntoItsSlot) or nameof(OntoItsPile) ? Taken.Slot?.Slot : Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive
-        : Decided == nameof(AmongOthers) ? bed?.Slot : null;
+        : Bed?.Slot;
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
@@ -251,7 +253,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         var middle = place + (turn * held.LocalBounds.center);
         if (goal.Hit.Normal.y < MostlyUp || IsHollow(goal.Hit, held) || player.Placing.IntoMouth(Hand, goal.Hit, Quaternion.Identity) is not null) return null;
-        if (Vector3.Distance(middle, held.Middle) < Arrived || (Rolls(held) && IsThing(goal.Hit))) return null;
+        if (Vector3.Distance(middle, held.Middle) < Arrived) return null;
 
         var seen = player.Origin.ToLocalPoint(middle) - player.Eyes;
         bool isBehindBoard = player.FindSurface(player.Eyes, seen.Normalized, out var before, seen.Length) && !IsThing(before);

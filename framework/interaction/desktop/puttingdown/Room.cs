@@ -306,10 +306,11 @@ internal sealed class Room(DesktopPlayer player)
             return false;
         }
 
-        // On the rim of a plate it would tip that.
+        // On the rim of a plate it would tip that; and what is round rolls off a mug.
         if (IsLoose(ground.Body)
             && ground.Body.TryGet(out PhysicsItem below)
-            && MathUtils.SetY(ground.Point - player.MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below))
+            && (MathUtils.SetY(ground.Point - player.MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below)
+                || (IsRound(held) && HasRoundPart(below))))
         {
             return false;
         }
@@ -351,7 +352,7 @@ internal sealed class Room(DesktopPlayer player)
     /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
     public bool StandsOn(Vector3 over, in RayHit ground, Vector3 size, float mostForFlat)
     {
-        if (!IsLoose(ground.Body) && ground.Collider is SphereCollider or CapsuleCollider) return false; // it would slide off a snowman's head, or a cushion
+        if (!IsLoose(ground.Body) && ground.Collider.IsRound) return false; // it would slide off a snowman's head, or a cushion
 
         foreach (var way in Hollows.ToWalls)
         {
