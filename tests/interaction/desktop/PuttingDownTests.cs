@@ -467,6 +467,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("AtTheDance", "Shades", -0.57f, 0.71f, 1.05f)] // farther than the arm is long
     [InlineData("AtThePost", "Airmail", 0f, 1.08f, 0.88f)] // on a slope, from which it would slide
     [InlineData("AtTheSnacks", "Coin", -0.1f, 1.3f, 0.9f)] // before a window, off a pile that has grown again
+    [InlineData("Forest/AtTheTreeMachine", "Acorn", -0.34f, 0.88f, 0.63f)] // on a slanting panel, below which it would have room
     [InlineData("Resort/AtTheStrings", "Ukulele", 0.01f, 1.05f, 0.94f)] // on the keys of a piano
     [InlineData("Summit", "Glasses", 0f, 1.75f, 1.5f)] // before the sky
     [InlineData("Square", "LensCap", -0.2f, 0.88f, 0.76f)] // on a round cushion
@@ -502,6 +503,8 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheMagnets", "Red2", "Ball")]
     [InlineData("Resort/AtMyTapes", "SkateCartridge", "Cassette")] // off a slanting rack, onto the edge of a desk
     [InlineData("Resort/AtTheQuay", "GrabberTool", "BoomerangGlove")] // off two forks
+    [InlineData("Overlook/AtTheFan", "Cookie-2", "Apple")] // which is round
+    [InlineData("Overlook/OnTheDeck", "CocoaPot", "Mug")] // beside which it has no room, either
     public void WhatHasNoRoomWhereItIsLetGoDoesNotFall(string place, string name, string onto)
     {
         var thing = Take(place, name);

@@ -522,10 +522,11 @@ internal sealed partial class PuttingDown
 
     private Aim? UnderPointer(in Aim aim, PhysicsItem held) => aim;
 
-    /// <summary>On something firm, else at the glass's side.</summary>
+    /// <summary>On something firm, else at the glass's side, or back.</summary>
     private Aim? BesideGlass(in Aim aim) =>
         (aim.Touches && !IsLoose(aim.Hit.Body) && aim.Hit.Normal.y > MostlyUp ? Room.Find(aim.Hit.Point, 0f, aim) : null)
-        ?? Room.FindBeside(neighbour, aim, player.Heading * Vector3.Right * Hand.SideSign);
+        ?? Room.FindBeside(neighbour, aim, player.Heading * Vector3.Right * Hand.SideSign)
+        ?? BackAgain(aim);
 
     /// <summary>And what was brought from afar, to the nearest table with room for it.</summary>
     private Aim? BackAgain(in Aim aim) => WhereTaken(aim) ?? OntoItsHolder(aim) ?? OntoItsFork(aim) ?? InSight(aim);
@@ -586,7 +587,7 @@ internal sealed partial class PuttingDown
     /// <summary>What doesn't stand on a machine or a heap of snow comes to stand beside it, or goes back.</summary>
     private Aim? OffTop(in Aim aim)
     {
-        var room = Room.Find(aim.Hit.Point, Clearance, aim, player.Heading * Vector3.Back, Room.HighestFront);
+        var room = Room.Find(aim.Hit.Point + (Vector3.Up * ThickestTop), Clearance, aim, player.Heading * Vector3.Back, Room.HighestFront);
         return room?.Hit.Point.y > Room.LowestTable ? room : WhereTaken(aim);
     }
 

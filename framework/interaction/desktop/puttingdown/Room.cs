@@ -306,11 +306,11 @@ internal sealed class Room(DesktopPlayer player)
             return false;
         }
 
-        // On the rim of a plate it would tip that; and what is round rolls off a mug.
+        // On the rim of a plate it would tip that; a mug lets roll off what is round, and an apple anything.
         if (IsLoose(ground.Body)
             && ground.Body.TryGet(out PhysicsItem below)
             && (MathUtils.SetY(ground.Point - player.MiddleOf(below), 0f).Length > MostOverEdge * HalfWidth(below)
-                || (IsRound(held) && HasRoundPart(below))))
+                || (HasRoundPart(below) && (IsRound(held) || IsRound(below)))))
         {
             return false;
         }
@@ -322,8 +322,8 @@ internal sealed class Room(DesktopPlayer player)
         if (isLaidDown || FallsOver(held, static p => p.Bounds, size.y)) size.x = size.z = widest / MostOverEdge;
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
 
-        // From far above it can't get below a shelf.
-        if (depth > BelowHolder && player.FindSurface(ground.Point + (Vector3.Up * Clearance), Vector3.Up, out _, over.y - ground.Point.y)) return false;
+        // From above it can't get below a shelf, nor below the slanting desk on which the pointer was.
+        if (player.FindSurface(ground.Point + (Vector3.Up * Clearance), Vector3.Up, out _, over.y - ground.Point.y)) return false;
 
         int count = Physics.OverlapBox(
             player.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)),
