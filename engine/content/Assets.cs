@@ -13,6 +13,7 @@ public static class Assets
 {
     private static readonly Lock Gate = new();
     private static AssetKind[] Kinds = []; // a new one each time it grows: assets that are read meanwhile can make it grow
+    private static readonly Dictionary<Type, AssetKind[]> KindsByType = [];
     private static readonly Dictionary<(AssetKind, string), EngineObject> Loaded = [];
     private static readonly HashSet<(AssetKind, string)> BeingRead = [];
     private static readonly Dictionary<Type, string> Homes = [];
@@ -50,13 +51,13 @@ public static class Assets
     /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
     public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject
     {
-        lock (Gate) Kinds = [.. Kinds, new AssetKind(ending, typeof(T), home, read)];
+        Add(new AssetKind(ending, typeof(T), home, read));
     }
 
     /// <summary>Teaches the store a kind of file that isn't text, such as a picture or a font.</summary>
     public static void AddRawKind<T>(string ending, Func<string, T?> read, string home = "") where T : EngineObject
     {
-        lock (Gate) Kinds = [.. Kinds, new AssetKind(ending, typeof(T), home, null) { ReadRaw = read }];
+        Add(new AssetKind(ending, typeof(T), home, null) { ReadRaw = read });
     }
 
     /// <summary>The asset at a path; null when there is none. A component class loads the template that carries it.</summary>
@@ -75,13 +76,9 @@ public static class Assets
         lock (Gate)
         {
             string home = HomeOf(type);
-            foreach (var kind in Kinds)
-            {
-                if (!kind.CanGive(type)) continue;
-
+            foreach (var kind in KindsFor(type))
                 foreach (string place in kind.Places(path, home))
                     if (Load(kind, place) is { } found && type.IsInstanceOfType(found)) return found;
-            }
             return null;
         }
     }
@@ -93,7 +90,7 @@ public static class Assets
         {
             var found = new List<T>();
             HomeOf(typeof(T));
-            foreach (var kind in Kinds.Where(k => k.CanGive(typeof(T))))
+            foreach (var kind in KindsFor(typeof(T)))
                 foreach (string path in Index.PathsIn(folder, kind.Ending))
                     if (Load(kind, path) is T asset) found.Add(asset);
             return [.. found];
@@ -266,9 +263,22 @@ public static class Assets
         if (Homes.TryGetValue(type, out string? home)) return home;
 
         var content = type.GetCustomAttribute<ContentAttribute>();
-        if (content is { Ending.Length: > 0 }) Kinds = [.. Kinds, new AssetKind(content.Ending, type, "", file => ReadFields(type, file, file.Sheet))];
+        if (content is { Ending.Length: > 0 }) Add(new AssetKind(content.Ending, type, "", file => ReadFields(type, file, file.Sheet)));
         return Homes[type] = content?.Home ?? "";
     }
+
+    private static void Add(AssetKind kind)
+    {
+        lock (Gate)
+        {
+            Kinds = [.. Kinds, kind];
+            KindsByType.Clear();
+        }
+    }
+
+    /// <summary>Those that can give an asset of this type, found out once.</summary>
+    private static AssetKind[] KindsFor(Type type) =>
+        KindsByType.TryGetValue(type, out var known) ? known : KindsByType[type] = Array.FindAll(Kinds, k => k.CanGive(type));
 
     private static EngineObject? Load(AssetKind kind, string path)
     {
@@ -328,7 +338,6 @@ public static class Assets
 }
 
 /// <summary>A kind of content file and the code that reads it.</summary>
-/// <remarks>No record: each load looks for one, and to compare all that it holds would take a twentieth of the way into the game.</remarks>
 internal sealed class AssetKind(string ending, Type gives, string home, Func<ContentFile, EngineObject?>? read)
 {
     public string Ending => ending;

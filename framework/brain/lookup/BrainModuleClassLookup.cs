@@ -8,18 +8,20 @@ public class BrainModuleClassLookup : ReflectedClassLookup
 {
     private static readonly ConcurrentDictionary<string, BrainModuleClassLookup> Known = new();
     private readonly BrainModuleSettingsAttribute settings;
-    private readonly Dictionary<string, BrainEffectSettingsAttribute> functionSettings;
 
     private BrainModuleClassLookup(Type type) : base(type)
     {
         settings = type.GetCustomAttribute<BrainModuleSettingsAttribute>();
         PutIntoCategory(Category);
-        functionSettings = FunctionLookup.ToDictionary(static f => f.Key, static f => f.Value.MethodInfo.GetCustomAttribute<BrainEffectSettingsAttribute>());
     }
 
     public string Comment => settings?.Comment;
     public string Category => settings?.Category;
     public string PreviewPrefix => settings?.PreviewPrefix;
+
+    /// <summary>Only authors want to know them.</summary>
+    private Dictionary<string, BrainEffectSettingsAttribute> FunctionSettings =>
+        field ??= FunctionLookup.ToDictionary(static f => f.Key, static f => f.Value.MethodInfo.GetCustomAttribute<BrainEffectSettingsAttribute>());
 
     /// <summary>The module class with a full name; null when there is none.</summary>
     public static BrainModuleClassLookup Find(string className)
@@ -34,12 +36,12 @@ public class BrainModuleClassLookup : ReflectedClassLookup
     public static Dictionary<string, BrainModuleClassLookup> CreateLookupDictionary() => ClassTable.All(typeof(BrainControlledModule))
         .Where(static t => t != typeof(BrainControlledModule)).ToDictionary(static t => t.FullName, static t => new BrainModuleClassLookup(t));
 
-    public string GetCommentForFunction(string name) => functionSettings.GetValueOrDefault(name)?.Comment;
-    public string GetPreviewTextForFunction(string name) => functionSettings.GetValueOrDefault(name)?.PreviewText;
-    public string GetDefaultFunction() => functionSettings.FirstOrDefault(static f => f.Value is { IsDefault: true }).Key;
+    public string GetCommentForFunction(string name) => FunctionSettings.GetValueOrDefault(name)?.Comment;
+    public string GetPreviewTextForFunction(string name) => FunctionSettings.GetValueOrDefault(name)?.PreviewText;
+    public string GetDefaultFunction() => FunctionSettings.FirstOrDefault(static f => f.Value is { IsDefault: true }).Key;
 
     public string GetFunctionNameWithCategory(string name) =>
-        functionSettings.GetValueOrDefault(name) is { Category.Length: > 0 } function ? $"{function.Category}/{name}" : name;
+        FunctionSettings.GetValueOrDefault(name) is { Category.Length: > 0 } function ? $"{function.Category}/{name}" : name;
 
     protected override bool IsPropertyValid(PropertyInfo property) => !property.GetAccessors(nonPublic: true)[0].IsStatic;
     protected override bool IsFieldValid(FieldInfo field) => !field.IsStatic;
