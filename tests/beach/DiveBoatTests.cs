@@ -251,4 +251,16 @@ public sealed class DiveBoatTests : IDisposable
         world.Run(seconds: 3);
         Assert.InRange(Vector3.Distance(can.Position, place), 0f, 0.05f);
     }
+
+    [Fact]
+    public void AMouseDrivesTheClownfishOutOfTheirHome()
+    {
+        world.GoTo("DiveSite/OnTheSeaBed");
+        var arms = Find<SeaCreatureBush>().Transform.Position + (Vector3.Up * 0.3f);
+        Assert.False(AreFishOut());
+        world.PointAt(arms, 90);
+        Assert.True(AreFishOut());
+
+        bool AreFishOut() => Array.Exists(world.Scenes.FindAll<SeaCreature>(), f => Vector3.Distance(f.Transform.Position, arms) < 1f);
+    }
 }
