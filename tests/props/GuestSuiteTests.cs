@@ -107,6 +107,20 @@ public sealed class GuestSuiteTests : IDisposable
         Assert.True(look.Wears(Assets.Load<AvatarPartData>("Player/NoBeard")));
     }
 
+    /// <summary>Its middle gets wet, too, and the bottle came too low over that.</summary>
+    [Fact]
+    public void AFigureOverWhichAMousePoursStaysOnItsFeet()
+    {
+        world.GoTo("GuestRoom/InMyRoom");
+        world.Take(All("ShampooBottle").Single());
+        world.GoTo("Bathroom/InMyBathroom");
+        var bot = All("GrowBot").Single();
+        world.PointAt(bot.PhysicsItem.Middle, 90);
+        world.HoldKey(Key.E, 2f);
+        Assert.True(bot.Transform.Find("Hair").SceneObject.ActiveInHierarchy);
+        Assert.InRange(bot.Transform.Up.y, 0.95f, 1f);
+    }
+
     [Fact]
     public void ABrushTakesAnyPasteAndTheScaleTellsNothing()
     {

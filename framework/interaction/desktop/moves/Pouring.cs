@@ -134,12 +134,23 @@ internal sealed class Pouring(DesktopPlayer player)
         if (!aim.Touches) return aim.Eye + (aim.Way * player.HoldDistance);
 
         // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
-        var place = IsOverMouth ? player.Origin.ToLocalPoint(mouth.Transform.Position) : aim.Hit.Point;
+        var place = IsOverMouth ? player.Origin.ToLocalPoint(RimOf(mouth)) : aim.Hit.Point;
         place.y += MathF.Max(LipOverRim, (IsOverMouth ? foot * Maths.Clamp01(2f - (leaning / 30f)) : foot) + FootOverRim);
         // not into a mirror
         if (!IsOverMouth && aim.Hit.Normal.y < MostlyUp)
             place += MathUtils.SetY(aim.Hit.Normal, 0f).Normalized * (PalmOverSurface + HalfWidth(hand.Held.PhysicsItem));
         return place;
+    }
+
+    /// <summary>What gets wet all over, as a figure, has its mouth in its middle, and would be knocked over.</summary>
+    private static Vector3 RimOf(ParticleImpactZone mouth)
+    {
+        var rim = mouth.Transform.Position;
+        if (mouth.GetAbove<PhysicsItem>() is not { } below || !IsLoose(below.PrimaryRigidbody)) return rim;
+
+        foreach (var part in below.AllColliders)
+            if (!part.IsTrigger) rim.y = MathF.Max(rim.y, part.Bounds.Max.y);
+        return rim;
     }
 
     /// <summary>A mug is brought to its tree to hang there, and not to be emptied into the next one.</summary>
