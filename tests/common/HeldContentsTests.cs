@@ -287,11 +287,13 @@ public sealed class HeldContentsTests : IDisposable
     [InlineData("Mountain/AtTheHotTub", "Duck1")] // on the water
     [InlineData("GamesGarden/AtTheDice", "OtherDie")] // on felt
     [InlineData("Summit/OnTheSkis", "Cookie")] // on a horn's button
+    [InlineData("Mountain/AtTheHotTub", "SalmonInIce")] // on the ground, from which it rises to the hand
+    [InlineData("Boatyard/AtTheTins", "FloatStick")] // on a cord with another
     [InlineData("Playground/AtTheCards", "Card3")] // partly under another card
     [InlineData("Playground/InTheOrchard", "CastleTower")] // under a roof, which has fallen into its place
     public void WhatWasInTheHandIsWhereItWasTakenTheNextDay(string place, string name)
     {
-        string scene = place.Split('/')[0], group = scene is "Mountain" or "Summit" ? scene : "Resort";
+        string scene = place.Split('/')[0], group = scene is "Mountain" or "Summit" ? scene : scene is "Boatyard" ? "DiveSite" : "Resort";
         var (before, holder) = (Vector3.Zero, "");
         for (int day = 0; day < 2; day++)
         {
@@ -304,6 +306,7 @@ public sealed class HeldContentsTests : IDisposable
             {
                 (before, holder) = (thing.Transform.Position, hangsOn);
                 world.Take(thing);
+                world.Run(0.1f);
                 Assert.True(thing.IsCurrInHand);
                 SavedGame.Save(Slot);
             }

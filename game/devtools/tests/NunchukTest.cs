@@ -11,7 +11,7 @@ public class NunchukTest : ChangesUnnoticed
     [Authored] private Line chainLine;
 
     private readonly Vector3[] chainPoints = new Vector3[2];
-    private Stick[] savedSticks = [];
+    private Stick[] savedSticks = [], lain = []; // how both lay before a hand took one
 
     [SaveAndLoadSupportedClass]
     public class Stick
@@ -23,9 +23,12 @@ public class NunchukTest : ChangesUnnoticed
     [SaveAndLoad]
     public Stick[] Sticks
     {
-        get => [.. Both.Select(s => new Stick { Position = Transform.ToLocalPoint(s.Transform.Position), Rotation = Transform.Rotation.Inverse * s.Transform.Rotation })];
+        get => Array.Exists(Both, static s => s.IsCurrInHand) ? lain : Describe();
         set => savedSticks = value ?? [];
     }
+
+    private Stick[] Describe() =>
+        [.. Both.Select(s => new Stick { Position = Transform.ToLocalPoint(s.Transform.Position), Rotation = Transform.Rotation.Inverse * s.Transform.Rotation })];
 
     private GrabbableItem[] Both => [leftChuk, rightChuk];
 
@@ -41,6 +44,7 @@ public class NunchukTest : ChangesUnnoticed
         base.OnEnabled();
         foreach (var stick in Both)
         {
+            stick.OnGrabbedWasNotSwappedBetweenHands += Taken;
             stick.OnGrabbed += HoldChanged;
             stick.OnReleased += HoldChanged;
         }
@@ -51,6 +55,7 @@ public class NunchukTest : ChangesUnnoticed
         base.OnDisabled();
         foreach (var stick in Both)
         {
+            stick.OnGrabbedWasNotSwappedBetweenHands -= Taken;
             stick.OnGrabbed -= HoldChanged;
             stick.OnReleased -= HoldChanged;
         }
@@ -67,6 +72,11 @@ public class NunchukTest : ChangesUnnoticed
         (chainPoints[0], chainPoints[1]) = (leftChuk.Transform.Position, rightChuk.Transform.Position);
         chainLine.IsInWorld = true;
         chainLine.Points = chainPoints;
+    }
+
+    private void Taken(GrabbableItem item, InteractionHandController hand)
+    {
+        if (leftChuk.IsCurrInHand != rightChuk.IsCurrInHand) lain = Describe();
     }
 
     private void HoldChanged(GrabbableItem item, InteractionHandController hand)

@@ -15,7 +15,8 @@ internal sealed class Taken(DesktopPlayer player)
     private readonly Collider[] around = new Collider[32];
     private Body[] companions = []; // what reached into it where it lay, as the mug around a spoon
     private Vector2 moved; // how far the mouse was pushed since the thing was taken
-    private (GrabbableItem Thing, Vector3 Position, Quaternion Turn, bool LiesStill, bool IsHeld) expected;
+    private (GrabbableItem Thing, Vector3 Position, Quaternion Turn, Vector3? Lay, bool IsHeld) expected;
+    private (GrabbableItem Thing, Vector3 Place) rested; // in the world, when the hand last went for it
     private (GrabbableItem Thing, Quaternion Turn) lain;
     private TeleportZoneData stay;
 
@@ -50,7 +51,15 @@ internal sealed class Taken(DesktopPlayer player)
 
     /// <summary>An empty hand is about to take this. Once it has, it has drawn the thing along already.</summary>
     public void Expect(GrabbableItem thing) =>
-        expected = thing == null ? default : (thing, thing.Transform.Position, thing.Transform.Rotation, thing.Rigidbody is { IsAtRest: true, IsKinematic: false }, thing.IsCurrInHand);
+        expected = thing == null ? default : (thing, thing.Transform.Position, thing.Transform.Rotation, FindLay(thing), thing.IsCurrInHand);
+
+    /// <summary>Where it lies still, or did before it rose to the hand.</summary>
+    private Vector3? FindLay(GrabbableItem thing)
+    {
+        var place = thing.Transform.Position;
+        if (thing.Rigidbody is { IsAtRest: true, IsKinematic: false }) rested = (thing, place);
+        return rested.Thing == thing && MathUtils.SetY(place - rested.Place, 0f).Length < Clearance ? rested.Place : null;
+    }
 
     /// <summary>What the hand has just taken; also nothing.</summary>
     public void Note(DesktopHand hand, in Aim aim)
@@ -75,7 +84,7 @@ internal sealed class Taken(DesktopPlayer player)
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
         HasStood |= isAimed && HasFoot(item);
-        var (_, before, turned, layStill, wasHeld) = expected.Thing == hand.Held ? expected : (hand.Held, item.Transform.Position, item.Transform.Rotation, false, false);
+        var (_, before, turned, still, wasHeld) = expected.Thing == hand.Held ? expected : (hand.Held, item.Transform.Position, item.Transform.Rotation, null, false);
         var (lay, turn) = (player.Origin.ToLocalPoint(before), player.Origin.Rotation.Inverse * turned);
         bool isStick = isAimed && IsStick(size);
         if (isStick || (Place is var (_, place, _) && player.Posture.CanReach(player.Shoulder(hand), place))) Rest = (lay, turn, aim.Way);
@@ -87,7 +96,8 @@ internal sealed class Taken(DesktopPlayer player)
             return;
         }
 
-        bool hasLain = layStill || Floats(thing) || ((Place is not null || isStick) && Lay(item, lay, turn, onEnds: Place is null));
+        if (still is { } there) lay = player.Origin.ToLocalPoint(there);
+        bool hasLain = still is not null || Floats(thing) || ((Place is not null || isStick) && Lay(item, lay, turn, onEnds: Place is null));
         if (!hasLain || Slot is not null || thing.IsOffered) return;
 
         lain = (thing, turn);
