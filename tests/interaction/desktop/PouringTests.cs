@@ -43,6 +43,24 @@ public sealed class PouringTests : IDisposable
         Assert.Equal("KetchupFluid", drunk?.Name);
     }
 
+    /// <summary>It turned upright while it was still at the lips, and its foot swung against the chin.</summary>
+    [Fact]
+    public void WhoStopsDrinkingIsNotKnockedByTheGlass()
+    {
+        var carafe = Find<FluidContainerController>("Carafe");
+        world.Take(carafe);
+        world.Run(0.5f);
+        float full = carafe.FluidFullPercent, brightest = 0f;
+        world.HoldKey(Key.Space, 1.35f);
+        for (int i = 0; i < 90; i++)
+        {
+            world.Step();
+            brightest = MathF.Max(brightest, Rig.CameraTransform.Get<Bloom>().Intensity);
+        }
+        Assert.True(carafe.FluidFullPercent < full);
+        Assert.Equal(0f, brightest);
+    }
+
     [Theory] // what is held over which, and whether some of it is poured first
     [InlineData("Carafe", "Tumbler", true)]
     [InlineData("Tumbler", "Carafe", false)]
