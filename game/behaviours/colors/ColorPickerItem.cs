@@ -43,6 +43,8 @@ public class ColorPickerItem : Component, IWorksAtTip
     protected override void OnContactBegan(Contact contact)
     {
         if (optionalConnectedPickupable != null && !optionalConnectedPickupable.IsCurrInHand) return;
+        // On its way to where a mouse lays it down, it paints only what the mouse was on.
+        if (optionalConnectedPickupable is { CurrInteractableHand.Guide: { PutsDown: true } guide } && guide.Pointed != contact.OtherBody) return;
         if (!TouchesTip(contact) || FindTarget(contact) is not { } target) return;
         if (target.TryGet(out ColorPickerItem picker) && !picker.TouchesTip(contact)) return;
 

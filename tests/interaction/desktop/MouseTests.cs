@@ -263,6 +263,22 @@ public sealed class MouseTests : IDisposable
     }
 
     [Fact]
+    public void ABrushThatIsLaidDownPaintsNothingOnItsWay()
+    {
+        Resort.Open("Resort/AtTheHats");
+        world.Step(90);
+        var (bird, fish) = (Find<PickupableItem>("WoodBird"), Find<PickupableItem>("WoodFish"));
+        var bare = fish.Get<ColorableItem>().CurrentColor;
+        world.Take(Find<PickupableItem>("SunBrush"));
+        world.PointAt(bird.PhysicsItem.Middle + new Vector3(0f, 0.02f, 0f) + (Rig.Origin.Right * 0.04f), 60);
+        world.Step(20);
+        world.HoldButton(false); // over the bird nothing can lie: it goes behind the fish
+        world.Run(1f);
+        Assert.NotEqual(bare, bird.Get<ColorableItem>().CurrentColor);
+        Assert.Equal(bare, fish.Get<ColorableItem>().CurrentColor);
+    }
+
+    [Fact]
     public void ALiftedBrushStaysAtTheCanvas()
     {
         Resort.Open("Resort/AtTheEasel");
