@@ -4,4 +4,7 @@ namespace QuillfenVR;
 public interface IHangsInAir
 {
     bool HangsInAir { get; }
+
+    /// <summary>Wherever that is. Else only where it was made to hang, until a hand takes it.</summary>
+    bool StaysWhereLetGo => true;
 }

@@ -448,6 +448,25 @@ public sealed class BackpackTests : IDisposable
         Assert.True(tool.SceneObject.ActiveInHierarchy); // and isn't back in there
     }
 
+    [Fact] // from the first time on, though it hung nowhere before
+    public void TheHoverCameraStaysInTheAirWhereItIsLetGo()
+    {
+        Complete("HoverCameraFound");
+        world.GoTo("Square/AtTheFountain");
+        world.Press(Key.B);
+        world.Step(30);
+        var camera = Backpack.GetToolSlot(ToolType.SpectatorCamera).Item.PickupableItem;
+        for (int i = 0; i < 2; i++)
+        {
+            world.Take(camera);
+            world.PointAt(rig.CameraTransform.Position + (9f * rig.CameraTransform.Forward) + (2f * Vector3.Up), 60);
+            var place = camera.Transform.Position;
+            world.HoldButton(false);
+            world.Run(1f);
+            Assert.InRange(Vector3.Distance(place, camera.Transform.Position), 0f, 0.1f);
+        }
+    }
+
     [Fact]
     public void AToolHangsOnWhicheverBackpackIsOpen()
     {

@@ -11,6 +11,7 @@ public class ChangeKinematicWhenGrabbed : Component, IHangsInAir
     [Authored] private bool setKinematicOnReleased;
 
     bool IHangsInAir.HangsInAir => setKinematicOnReleased && physicsItem.PrimaryRigidbody.Alive is { IsKinematic: true };
+    bool IHangsInAir.StaysWhereLetGo => setKinematicOnReleased;
 
     protected override void OnEnabled()
     {

@@ -434,7 +434,7 @@ internal sealed partial class PuttingDown
     {
         var middle = player.MiddleOf(held);
         if (!IsDropped
-            || Hand.Held is PickupableItem { HungByItself: true }
+            || Hand.Held.Get<IHangsInAir>() is { StaysWhereLetGo: true }
             || !player.FindSurface(middle, Vector3.Down, out var below, Room.ToFloor(middle))
             || IsThing(below)
             || IsHollow(below, held)
