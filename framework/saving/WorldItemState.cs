@@ -20,6 +20,9 @@ public class WorldItemState
     private SceneObject cachedPrefab;
     private string cachedPrefabID;
 
+    /// <summary>A photo, or a painting: there is no other one.</summary>
+    public bool HasPicture => PropertyItemStates.SelectMany(static p => p.Properties.Concat(p.Fields)).Any(static e => e.Object is SaveableTexture);
+
     public void SetID(string name) => ID = SerializationHelper.GetFormattedWorldItemID(name);
 
     /// <summary>The name leads back to the template only where nobody knows better.</summary>

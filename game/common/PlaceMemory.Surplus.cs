@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
@@ -31,7 +30,7 @@ public partial class PlaceMemory
         return [.. leftBehind.Where(IsSurplus).GroupBy(CountedAs).Where(static k => k.Count() > MostOfAKind)
             .SelectMany(k => k.GroupBy(i => k.Key.IsWaste || IsOnGround(i.Transform.Position, zones ??= FindZones())))
             .SelectMany(static level => level.OrderBy(static i => Origin.Of(i.WorldItem) is not null).ThenBy(static i => i.TimeOfLastGrab).SkipLast(level.Key ? MostOfAKind : MostLaidOut))
-            .Where(static i => !HasPicture(i.WorldItem))];
+            .Where(static i => !i.WorldItem.BuildWorldItemState(representsInstance: true).HasPicture)];
     }
 
     private TeleportZone[] FindZones() => [.. SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<TeleportZone>(includeInactive: true))];
@@ -63,10 +62,6 @@ public partial class PlaceMemory
         && FindHostOffering(item) is null
         && item.Get<ItemRetrievalDontDestroy>() == null
         && ItemRetrievalSettings.ShouldDestroyIfLeftOnFloorWhenChangingSceneGroup(item.WorldItem, defaultSetting: true);
-
-    /// <summary>A photo, or a painting: there is no other one.</summary>
-    private static bool HasPicture(WorldItem item) => item.BuildWorldItemState(representsInstance: true).PropertyItemStates
-        .SelectMany(static p => p.Properties.Concat(p.Fields)).Any(static e => e.Object is SaveableTexture);
 
     /// <summary>Something that it didn't come with hangs on it, or lies in it.</summary>
     private static bool HasCompany(PickupableItem item) => Array.Exists(

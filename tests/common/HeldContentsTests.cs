@@ -324,7 +324,12 @@ public sealed class HeldContentsTests : IDisposable
     [InlineData("Square/AtTheSnacks", "Coin", 2f)]
     [InlineData("Square/AtTheSnacks", "Coin", 1.2f)] // the next one is on its way
     [InlineData("Square/AtTheSnacks", "Coin", 0.5f)]
-    public void WhatWasTakenFromStockIsNotThereOnceMoreTheNextDay(string place, string name, float seconds)
+    [InlineData("Square/AtTheSnacks", "Coin", 5f)] // the pile is full again
+    [InlineData("Resort/AtTheStove", "Egg", 0.5f)]
+    [InlineData("Resort/AtTheStove", "Egg", 5f)]
+    [InlineData("Resort/AtTheStove", "Egg", 5f, true)]
+    [InlineData("Resort/AtTheStove", "Ham", 5f)]
+    public void WhatWasTakenFromStockIsNotThereOnceMoreTheNextDayUnlessItHasChanged(string place, string name, float seconds, bool isHot = false)
     {
         int before = 0;
         for (int day = 0; day < 2; day++)
@@ -332,11 +337,13 @@ public sealed class HeldContentsTests : IDisposable
             using var world = SavedGame.Open("Resort", Slot, day, seconds: 0.5f);
             world.GoTo(place);
             world.Run(2f);
-            if (day > 0) Assert.Equal(before, Count());
+            if (day > 0) Assert.Equal(isHot ? before + 1 : before, Count());
             else
             {
                 before = Count();
-                world.Take(FindNearest(name));
+                var thing = FindNearest(name);
+                world.Take(thing);
+                if (isHot) thing.Get<TemperatureItem>().ForceSetTemperature(90f);
                 world.PointAt(Rig.Head.Transform.ToWorldPoint(new(0f, -0.2f, 0.7f)), 30);
                 world.Run(seconds);
                 SavedGame.Save(Slot);

@@ -1,6 +1,9 @@
+using QuillfenVR.Saving;
+
 namespace QuillfenVR;
 
 /// <summary>Marks an object as part of a body: a hand, a head, or something held that stands in for the hand.</summary>
+[PropertyItemSettings(IsCopied = false)]
 public class BodyPartItem : PropertyItem
 {
     public enum BodyPartTypes { Unassigned = -1, Head, Hand, HandProxy, HandTrackingBone }

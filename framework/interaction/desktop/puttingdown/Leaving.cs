@@ -1,3 +1,4 @@
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
@@ -82,13 +83,22 @@ internal sealed class Leaving(DesktopPlayer player)
 
             var (slot, item) = (taken.Slot?.Slot, held.GetPropertyItem<AttachItem>());
             bool hangs = slot is not null && item is { HasParent: false } && Slots.TakesBack(slot, item);
-            bool isReplaced = !hangs && !EdibleItem.IsBitten(held) && (slot is null ? HasMovedUp(hand) : slot.IsRefilling && Slots.LiesOnPile(slot, item));
+            bool isReplaced = !hangs && !EdibleItem.IsBitten(held) && (slot is null ? HasMovedUp(hand) : Slots.LiesOnPile(slot, item) && (slot.IsRefilling || HasGrownAnew(slot, held)));
             if (!hangs && !isReplaced) continue;
 
             hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
             if (hangs) Slots.Hang(item, slot);
             else EngineObject.Destroy(held.SceneObject);
         }
+    }
+
+    /// <summary>Where it lay, another one has grown, and nothing that is saved tells the two apart. A picture is always another.</summary>
+    private static bool HasGrownAnew(AttachPoint slot, WorldItem held)
+    {
+        if (slot.FirstAttachedItem is not { GrabbableItem: { TimeOfLastGrab: 0f }, WorldItem: var next } || held.PickupableItem.PhysicsItem.FindLoad().Any()) return false;
+
+        var (mine, other) = (held.BuildWorldItemState(representsInstance: true).Copy(), next.BuildWorldItemState(representsInstance: true).Copy());
+        return !mine.HasPicture && SaveStateWriter.WriteItem(mine).AsSpan().SequenceEqual(SaveStateWriter.WriteItem(other));
     }
 
     /// <summary>In the row from which it came, another one is in its place, and this one still has all that belongs to it.</summary>
