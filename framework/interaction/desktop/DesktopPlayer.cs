@@ -71,6 +71,7 @@ public partial class DesktopPlayer : Component
     internal AtFace AtFace => field ??= new(this);
     internal Buttons Buttons => field ??= new(this);
     internal Carrying Carrying => field ??= new(this);
+    internal Catching Catching => field ??= new(this);
     internal Chopping Chopping => field ??= new(this);
     internal Climbing Climbing => field ??= new(this);
     internal Examining Examining => field ??= new(this);

@@ -37,6 +37,22 @@ public sealed class ThrowingTests : IDisposable
             Assert.InRange(eyes.ToLocalPoint(held.Position).Normalized.y, -1f, eyes.ToLocalPoint(target).Normalized.y - 0.1f);
     }
 
+    [Theory]
+    [InlineData(0f, 1.7f, -2.6f, true)] // at the guest
+    [InlineData(0f, 1.7f, 2.6f, false)]
+    [InlineData(0f, -1f, 0f, false)] // off a shelf, say
+    public void APressCatchesWhatFliesAtTheGuest(float x, float y, float z, bool isCaught)
+    {
+        Resort.Open("Resort");
+        world.Run(0.5f);
+        var ball = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Playground/BouncyBall"), Rig.Origin.ToWorldPoint(new(-0.25f, 1.3f, 1.3f)));
+        ball.Get<Body>().Velocity = Rig.Origin.ToWorldVector(new(x, y, z));
+        world.Step(8);
+        world.HoldButton(true);
+        world.Step(25);
+        Assert.Equal(isCaught, Rig.Hands[1].InteractionHandController.CurrGrabbedItem == ball.Get<GrabbableItem>());
+    }
+
     [Fact]
     public void AFlickAtABasketThrowsIntoIt()
     {

@@ -20,6 +20,7 @@ internal sealed class Reaching(DesktopPlayer player)
     [
         player.Angling.TakeCatch,
         player.Knocking.DrawBack,
+        player.Catching.Lead,
         Rests,
         player.Greeting.Lead,
         player.Wrist.Lift,
