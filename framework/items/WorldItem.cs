@@ -97,8 +97,8 @@ public partial class WorldItem : Component
     public string TemplateName => SceneObject.Template ?? SerializationHelper.GetFormattedWorldItemID(Name);
 
     private bool HasTemplate => SceneObject.Template is { } name
-        && Assets.Load<WorldItem>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template
-        && template.Data == (firstKind ?? worldItemData);
+        && Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName<WorldItem>(name)) is { } template
+        && WorldItemData.GetWorldItemDataOfPrefab(template) == (firstKind ?? worldItemData);
 
     protected override void OnCreated()
     {

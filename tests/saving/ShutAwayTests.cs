@@ -275,19 +275,21 @@ public sealed class ShutAwayTests : IDisposable
         }
     }
 
-    [Fact]
-    public void InTheWaffleIron() => Play("Galley", "Galley/AtTheGrill", static world =>
+    [Theory]
+    [InlineData("Items/Duck", "Duck Waffle")]
+    [InlineData("Galley/Mushroom", "Mushroom Waffle")] // its template makes it from that of another
+    public void InTheWaffleIron(string thing, string name) => Play("Galley", "Galley/AtTheGrill", world =>
     {
         var iron = Find<WaffleMaker>();
-        PutOn(iron.Transform.Find("Plate").Get<AttachPoint>(), "Items/Duck", "Galley/OnWafflePlate");
+        PutOn(iron.Transform.Find("Plate").Get<AttachPoint>(), thing, "Galley/OnWafflePlate");
         Move(world, iron.GetBelow<GrabbableHinge>(), 1f);
     },
-    static world =>
+    world =>
     {
         var iron = Find<WaffleMaker>();
         Move(world, iron.GetBelow<GrabbableHinge>(), 0f);
         var waffle = iron.Transform.Find("Plate").Get<AttachPoint>().FirstAttachedItem;
-        Assert.Equal("Duck Waffle", waffle.WorldItem.ItemName);
+        Assert.Equal(name, waffle.WorldItem.ItemName);
         Assert.False(waffle.Get<CookableItem>().IsCooked);
     });
 
