@@ -49,6 +49,26 @@ public sealed class EatingTests : IDisposable
         Assert.Equal("Apple", apple.WorldItem.ItemName);
     }
 
+    /// <summary>What was left was as thick as the whole, stood on a ball, and rolled off tables.</summary>
+    [Fact]
+    public void ABittenCupcakeComesToRest()
+    {
+        world.Make<BoxCollider>().Size = new(4f, 0.1f, 4f);
+        var cake = SpawnUtils.SpawnFromTemplate<EdibleItem>(Assets.Load<SceneObject>("Square/Cupcake"), Vector3.Up * 0.1f);
+        cake.TakeBite(null);
+        var body = cake.Get<Body>();
+        body.SetPose(Vector3.Up * 0.1f, Quaternion.Euler(65f, 0f, 0f));
+        world.Run(0.8f);
+        float fastest = 0f;
+        for (int i = 0; i < 60; i++)
+        {
+            fastest = MathF.Max(fastest, body.Velocity.Length);
+            world.Step();
+        }
+        Assert.InRange(body.Position.y, 0.04f, 0.1f);
+        Assert.Equal(0f, fastest, 0.01f);
+    }
+
     [Fact]
     public void AMouthThatIsSwitchedOffStopsAtOnce()
     {

@@ -9,7 +9,7 @@ internal sealed class BittenShape(List<Collider> colliders)
 
     public void Restore()
     {
-        foreach (var (part, whole) in parts) Resize(part, whole);
+        foreach (var (part, whole) in parts) Resize(part, whole, whole);
     }
 
     public void Fit(params ReadOnlySpan<SceneObject> rest)
@@ -22,7 +22,7 @@ internal sealed class BittenShape(List<Collider> colliders)
             var (min, max) = (seen.ClosestPoint(whole.Min), seen.ClosestPoint(whole.Max));
             var box = Bounds.FromMinMax(min, max);
             box.extents = Vector3.Max(box.extents, Vector3.One * Thinnest);
-            Resize(part, box);
+            Resize(part, box, whole);
         }
     }
 
@@ -45,7 +45,7 @@ internal sealed class BittenShape(List<Collider> colliders)
         return all;
     }
 
-    private static void Resize(Collider part, Bounds bounds)
+    private static void Resize(Collider part, Bounds bounds, Bounds whole)
     {
         var (center, half) = (bounds.center, bounds.extents);
         switch (part)
@@ -54,10 +54,10 @@ internal sealed class BittenShape(List<Collider> colliders)
                 (box.Center, box.Size) = (center, half * 2f);
                 break;
             case CapsuleCollider bar:
-                // As thick as before: it is eaten from its end.
+                // As thick as before: it is eaten from its end. But a stump doesn't bulge below its foot, or it would roll about.
                 var middle = bar.Center;
                 middle[bar.Axis] = center[bar.Axis];
-                (bar.Center, bar.Height) = (middle, half[bar.Axis] * 2f);
+                (bar.Center, bar.Height, bar.Radius) = (middle, half[bar.Axis] * 2f, MathF.Min(whole.extents[(bar.Axis + 1) % 3], half[bar.Axis]));
                 break;
             case SphereCollider ball:
                 // A half is as round as the whole, and a core is small.
