@@ -11,7 +11,7 @@ internal sealed class Pouring(DesktopPlayer player)
     private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f, MostBeforeWall = 0.15f, FunnelSearch = 0.25f, OffLips = 0.1f;
 
     // Degrees a second: until it runs, while it runs, and back.
-    private const float LeanSpeed = 130f, LeanSpeedOfBottle = 280f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f;
+    private const float LeanSpeed = 130f, LeanSpeedOfBottle = 280f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f, LeavesLips = 45f;
 
     private const float LeastSpout = 0.03f, MostTurnToPour = 70f, ArmFromBeside = 40f; // metres from the middle, degrees
 
@@ -130,8 +130,8 @@ internal sealed class Pouring(DesktopPlayer player)
     /// <param name="foot">How far below its lip the vessel reaches.</param>
     private Vector3 PlaceOfLip(DesktopHand hand, ParticleImpactZone mouth, in Aim aim, float foot)
     {
-        // Who has had enough takes it off the lips first: upright there, it would hit the chin.
-        if (isDrinking) return aim.Eye + (player.HeadRotation * (BeforeThroat + (Vector3.Forward * (player.AtFace.Key.IsDown ? 0f : OffLips))));
+        // Who has had enough takes it off the lips while it turns upright: there, it would hit the chin. Any sooner, some would be spilt.
+        if (isDrinking) return aim.Eye + (player.HeadRotation * (BeforeThroat + (Vector3.Forward * (player.AtFace.Key.IsDown ? 0f : OffLips * Maths.Clamp01(1f - (leaning / LeavesLips))))));
         if (!aim.Touches) return aim.Eye + (aim.Way * player.HoldDistance);
 
         // Over a table the whole vessel needs room. Over a glass it can lean beside it, once it leans far enough.
