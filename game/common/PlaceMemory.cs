@@ -26,7 +26,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     /// <summary>What is laid to rest where it lay, each time the place wakes: else what hovers would fall, and what leans would tip.</summary>
     private readonly List<(Body Body, Vector3 Position, Quaternion Rotation, bool IsBorne)> sleepers = [];
     private readonly List<(WorldItem Item, string Host)> offers = [];
-    private readonly List<PickupableItem> landing = []; // what is washed up
+    private readonly List<PickupableItem> landing = []; // what has yet to come to rest, be it on others
     private readonly List<(PickupableItem Item, string PlayspaceLeft)> strays = [];
     private bool areAtRest;
 
@@ -242,8 +242,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
             if (known is null && item.Name is not null) thing.Name = item.Name; // what came with the place has its own
             if (item.Set is { } set) thing.WorldItem.PutAside(set);
-            else if (!isHere) landing.Add(thing);
-            else if (thing.Rigidbody is { } body)
+            else landing.Add(thing);
+            if (item.Set is null && isHere && thing.Rigidbody is { } body)
             {
                 if (item.HangsInAir || item.OfferedBy is not null) body.IsKinematic = true;
                 else if (item.IsAsleep) sleepers.Add((body, position, rotation, item.IsBorne));
