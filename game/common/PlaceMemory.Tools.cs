@@ -12,19 +12,15 @@ public partial class PlaceMemory
 
     private OwnTool[] ownTools;
     private int visit;
-    private bool isOfOlderGame, knewOrigins;
+    private bool isOfOlderGame;
 
-    /// <summary>Older games lack it: in those, not every thing says where it came from.</summary>
+    /// <summary>Known in older games only: in those, no thing says where it came from.</summary>
     [SaveAndLoad]
-    public bool KnowsOrigins
+    public string[] Tools
     {
-        get => !isOfOlderGame; // until what is missing has come back
-        set => knewOrigins = value;
+        get => isOfOlderGame ? [] : null; // until what is missing has come back
+        set => isOfOlderGame = value is not null;
     }
-
-    /// <summary>Older games hold it.</summary>
-    [SaveAndLoad]
-    public string[] Tools { get => null; set { } }
 
     protected override void OnStarted()
     {

@@ -143,7 +143,6 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     public override void DeserializationCompleted()
     {
         base.DeserializationCompleted();
-        isOfOlderGame = !knewOrigins;
         if (savedLooseItems is not null) PutBack(savedLooseItems);
         if (savedFixtures is not null)
         {

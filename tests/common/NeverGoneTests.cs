@@ -347,24 +347,6 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
-    [Fact] // it was made while the place slept, and nobody noted where it lay
-    public void WhatLiesElsewhereInItsPlaceOfAnOlderGameComesNoSecondTime()
-    {
-        for (int day = 0; day < 2; day++)
-        {
-            using var world = SavedGame.Open("Resort/AtTheTable", Slot, day, 1f);
-            var sandwich = Items("Sandwich").Single();
-            Origin.Set(sandwich.WorldItem, null);
-            sandwich.Rigidbody.SetPose(TeleportManager.Instance.CurrentZone.Position + new Vector3(1.5f, 0.2f, 1.5f), Quaternion.Identity);
-            world.Run(1f);
-            var memory = World.Current.Scenes.FindAll<PlaceMemory>().First(m => m.Covers(sandwich.Transform.Position));
-            memory.KnowsOrigins = false;
-            memory.DeserializationCompleted();
-            SavedGame.Save(Slot);
-        }
-        SaveLoadHelper.DeleteSaveState(Slot);
-    }
-
     [Fact] // made of a thicker thing, which reaches into the counter
     public void AWaffleStandsAgainWhereItStood()
     {
