@@ -18,7 +18,7 @@ internal sealed class Catching(DesktopPlayer player)
     public bool Lead(DesktopHand hand, in Aim aim, float seconds)
     {
         bool isMeant = player.Clicks.IsPressing && player.Clicks.IsRecent && !player.Clicks.IsForOtherHand && !player.IsBatting;
-        if (!isMeant || !Comes(coming)) coming = isMeant && !MeansOther(hand) ? Find(aim) : null;
+        if (!isMeant || !Comes(coming)) coming = isMeant && !MeansOther(hand, aim) ? Find(aim) : null;
         if (coming == null) return false;
 
         var rotation = Quaternion.LookRotation(player.FingersTowards(aim.Way), Vector3.Up);
@@ -30,8 +30,9 @@ internal sealed class Catching(DesktopPlayer player)
         return true;
     }
 
-    /// <summary>Something else is under the pointer, be it a few steps away.</summary>
-    private bool MeansOther(DesktopHand hand) => hand.Guide.Presses || (hand.Guide.Wanted is { } wanted && !Comes(wanted));
+    /// <summary>Something in reach is under the pointer.</summary>
+    private bool MeansOther(DesktopHand hand, in Aim aim) =>
+        hand.Guide.Presses || (hand.Guide.Wanted is { } wanted && !Comes(wanted) && player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point));
 
     private GrabbableItem Find(in Aim aim)
     {
