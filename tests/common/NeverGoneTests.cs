@@ -347,6 +347,22 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
+    [Fact] // the row in which it stands comes anew each day
+    public void ALollyThatWasUnwrappedWhereItStandsHasOnePaperTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("GuestRoom", Slot, day, 1f);
+            Assert.Equal((4, 4), (Items("Lollipop").Length, Items("LollyWrapper").Length));
+            var paper = Items("Lollipop").Single(static l => l.Enabled).AllBelow<WorldItem>().SingleOrDefault(static i => i.Data.Name == "LollyWrapper");
+            Assert.Equal(day == 0, paper is not null);
+            paper?.Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+            world.Run(0.5f);
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     [Fact] // made of a thicker thing, which reaches into the counter
     public void AWaffleStandsAgainWhereItStood()
     {

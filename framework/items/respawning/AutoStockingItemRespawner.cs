@@ -49,8 +49,9 @@ public class AutoStockingItemRespawner : Component, IStocksItself
         if (!isMoving && pickupableItems.Count > 0 && pickupableItems[0] == null) MoveGroupForward(); // it ended where it stood
     }
 
-    /// <summary>The guest wants to find what they have filled.</summary>
-    bool IStocksItself.ComesAnew(WorldItem item) => item.Get<FluidContainerController>() is not { FluidFullPercent: > 0f };
+    /// <summary>The guest wants to find what they have filled or unwrapped.</summary>
+    bool IStocksItself.ComesAnew(WorldItem item) => item.Get<FluidContainerController>() is not { FluidFullPercent: > 0f }
+        && !Array.Exists(item.AllBelow<AttachPoint>(includeInactive: true), static p => p is { InitialChildCount: > 0, HasWoken: true, HasChildren: false });
 
     private void AddItem()
     {
