@@ -279,6 +279,20 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void TheShyCrabHidesFromWhoeverRestsTheMouseOnItAndFromNobodyElse()
+    {
+        world.GoTo("Boatyard/AtTheScales");
+        var crab = Find<ShyCrab>().Transform.Find("Crab");
+        var seat = crab.Position;
+        world.PointAt(seat, 110);
+        world.Run(1.2f);
+        Assert.True(crab.Position.y < seat.y - 0.2f);
+        world.PointAt(seat + new Vector3(0f, 0.6f, 0f), 60);
+        world.Run(6f);
+        Assert.InRange(Vector3.Distance(crab.Position, seat), 0f, 0.01f);
+    }
+
+    [Fact]
     public void AMarbleRunsDownBothLanesIntoTheTray()
     {
         var marble = Find<Body>("Marble-2");

@@ -1,3 +1,5 @@
+using QuillfenVR;
+
 /// <summary>Knows when somebody has been looking at it for a while.</summary>
 public class FocusEvents : Component
 {
@@ -38,7 +40,7 @@ public class FocusEvents : Component
     protected override void OnFrame()
     {
         if (usePlayerCamera && Rig.Alive is { } rig)
-            UpdateObjectFocusInformation(rig.HMDCamera.Transform);
+            NoteLook(rig.HMDCamera.Transform, rig.Get<DesktopPlayer>() is { IsPlaying: true } guest ? guest.LineOfSight.direction : rig.HMDCamera.Transform.Forward);
         if (useCameraTool && CameraToolManager.Instance?.ActiveCameraTool.Alive is { } tool && tool.IsDeployed)
             UpdateObjectFocusInformation(tool.ExternalCamera.Transform);
         ForgetWhoIsGone();
@@ -59,22 +61,25 @@ public class FocusEvents : Component
     }
 
     /// <summary>Looks at one viewer. Whoever has other eyes than the player's calls this each frame.</summary>
-    public void UpdateObjectFocusInformation(Transform objForwardTransform)
+    public void UpdateObjectFocusInformation(Transform objForwardTransform) => NoteLook(objForwardTransform, objForwardTransform.Forward);
+
+    /// <param name="way">Who plays with a mouse looks where the pointer is.</param>
+    private void NoteLook(Transform viewer, Vector3 way)
     {
-        viewers.Add(objForwardTransform);
-        if (Vector3.Angle(objForwardTransform.Forward, Transform.Position - objForwardTransform.Position) > maxAngleStillFocusing)
+        viewers.Add(viewer);
+        if (Vector3.Angle(way, Transform.Position - viewer.Position) > maxAngleStillFocusing)
         {
-            objectsAttemptingToFocus.Remove(objForwardTransform);
-            objectsFocusing.Remove(objForwardTransform);
+            objectsAttemptingToFocus.Remove(viewer);
+            objectsFocusing.Remove(viewer);
         }
-        else if (objectsAttemptingToFocus.TryGetValue(objForwardTransform, out float seconds))
+        else if (objectsAttemptingToFocus.TryGetValue(viewer, out float seconds))
         {
-            objectsAttemptingToFocus[objForwardTransform] = seconds += Time.Delta;
+            objectsAttemptingToFocus[viewer] = seconds += Time.Delta;
             if (seconds < timeUntilFocused) return;
 
-            objectsAttemptingToFocus.Remove(objForwardTransform);
-            objectsFocusing.Add(objForwardTransform);
+            objectsAttemptingToFocus.Remove(viewer);
+            objectsFocusing.Add(viewer);
         }
-        else if (!objectsFocusing.Contains(objForwardTransform)) objectsAttemptingToFocus[objForwardTransform] = 0f;
+        else if (!objectsFocusing.Contains(viewer)) objectsAttemptingToFocus[viewer] = 0f;
     }
 }
