@@ -1,4 +1,5 @@
 using QuillfenVR;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Photos;
 
@@ -158,6 +159,23 @@ public sealed class MailboxTests : IDisposable
         Assert.True(photo.Get<AttachItem>().HasParent); // it was copied
         Assert.DoesNotContain("mum", File.Exists(Path.Combine(folder, "settings.txt")) ? File.ReadAllText(Path.Combine(folder, "settings.txt")) : "");
         WaitFor(() => !Panel.WantsMouse);
+    }
+
+    [Fact]
+    public void AFlagThatWasClickedIsDownAgainForWhoLeftAtOnce()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Square/AtThePost");
+        world.Run(1f);
+        var flag = Find<SocialMediaMailbox>().FlagHinge;
+        world.PointAt(MousePlayer.MiddleOf(flag), 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        Assert.InRange(flag.NormalizedAxisValue, 0.01f, 0.99f);
+        world.Travel("Resort/AtTheTable");
+        world.Travel("Square/AtThePost");
+        world.Run(1f);
+        Assert.Equal(0f, flag.NormalizedAxisValue);
     }
 
     private void Type(string text)

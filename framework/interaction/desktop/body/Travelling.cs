@@ -73,7 +73,10 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
     /// <summary>The hand may be on its way until the last moment here.</summary>
     public void Leave(TeleportZone to, TeleportZone from)
     {
-        if (player.IsPlaying) player.PuttingDown.Finish();
+        if (!player.IsPlaying) return;
+
+        player.PuttingDown.Finish();
+        player.Levers.Finish();
     }
 
     public void TakeOffShelf(GrabbableItem thing)

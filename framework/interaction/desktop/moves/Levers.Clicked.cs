@@ -43,6 +43,15 @@ internal sealed partial class Levers
         return IsTakingOver && !player.Clicks.IsOnItsWay;
     }
 
+    /// <summary>Whoever clicks and travels on at once leaves it where the click leads, and not halfway.</summary>
+    public void Finish()
+    {
+        if (!IsTakingOver || lever is not { GoesRound: false, IsRestricted: false }) return;
+
+        lever.SetNormalizedAxisValue(Maths.InverseLerp(lever.LowerLimit, lever.UpperLimit, goalOfLever));
+        player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+    }
+
     /// <summary>A click sets a wheel going that runs on by itself.</summary>
     public void PushWheel()
     {
