@@ -53,6 +53,25 @@ public sealed class ThrowingTests : IDisposable
         Assert.Equal(isCaught, Rig.Hands[1].InteractionHandController.CurrGrabbedItem == ball.Get<GrabbableItem>());
     }
 
+    [Theory]
+    [InlineData("BallPopper", "BallPopper")] // a step away
+    [InlineData("SunHat", "BouncyBall")] // on the head of who has thrown the ball
+    public void APressTakesWhatIsUnderThePointerAndNotTheBallThatFliesPast(string pointedAt, string taken)
+    {
+        Resort.Open("Resort");
+        world.Run(0.5f);
+        var place = MousePlayer.MiddleOf(Find<PickupableItem>(pointedAt));
+        world.PointAt(place, 110);
+        var eyes = Rig.HMDCamera.Transform.Position;
+        var way = (place - eyes).Normalized;
+        var ball = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Playground/BouncyBall"), eyes + (way * 1.3f) + (Vector3.Up * 0.15f));
+        ball.Get<Body>().Velocity = (MathUtils.SetY(way, 0f).Normalized * -2.6f) + (Vector3.Up * 1.7f);
+        world.Step(8);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.Equal(taken, Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+    }
+
     [Fact]
     public void AFlickAtABasketThrowsIntoIt()
     {

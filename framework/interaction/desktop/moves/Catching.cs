@@ -30,9 +30,11 @@ internal sealed class Catching(DesktopPlayer player)
         return true;
     }
 
-    /// <summary>Something in reach is under the pointer.</summary>
+    /// <summary>Something else is under the pointer, be it a step away. What a host wears is so only for who stands right before them.</summary>
     private bool MeansOther(DesktopHand hand, in Aim aim) =>
-        hand.Guide.Presses || (hand.Guide.Wanted is { } wanted && !Comes(wanted) && player.Posture.CanReach(player.Shoulder(hand), aim.Hit.Point));
+        hand.Guide.Presses || (hand.Guide.Wanted is { } wanted && !Comes(wanted) && !(aim.Touches && IsOutOfReachOnHost(hand, aim.Hit)));
+
+    private bool IsOutOfReachOnHost(DesktopHand hand, in RayHit hit) => Greeting.IsHost(hit) && !player.Posture.CanReach(player.Shoulder(hand), hit.Point);
 
     private GrabbableItem Find(in Aim aim)
     {
