@@ -147,6 +147,19 @@ public sealed class ReefTests : IDisposable
     }
 
     [Fact]
+    public void TreasureThatWasLeftInTheChestSparklesTheNextDay()
+    {
+        var lid = Find<TreasureChestController>().Transform.Find("Lid").Get<GrabbableHinge>();
+        lid.SetIsRestricted(false);
+        lid.TweenToNormalizedAxisValue(1f, 0.5f);
+        world.Run(1f);
+        SavedGame.Save(Slot);
+        world.Dispose();
+        Open(day: 1);
+        Assert.True(Find<TreasureChestController>().Transform.Find("Shine").SceneObject.ActiveSelf);
+    }
+
+    [Fact]
     public void AKeyHeldWithItsBowTowardsTheHoleGoesInAllTheSame()
     {
         var plate = Find<EelFeedZone>().Transform.ToWorldPoint(new(0f, 0.7f, -0.27f));

@@ -57,6 +57,7 @@ public partial class TreasureChestController : PropertyItem
             keyhole.OnChildDetached += KeyLeft;
         }
         lidHinge.OnHingeActivated += LidOpened;
+        pickupableZone.OnPropertyItemEntered += TreasureLies;
         pickupableZone.OnPropertyItemExited += TreasureLeft;
         ListenToPadlock();
         TeleportManager.Instance.OnTeleportFadeOutFinished += PlayerLeaves;
@@ -71,6 +72,7 @@ public partial class TreasureChestController : PropertyItem
             keyhole.OnChildDetached -= KeyLeft;
         }
         lidHinge.OnHingeActivated -= LidOpened;
+        pickupableZone.OnPropertyItemEntered -= TreasureLies;
         pickupableZone.OnPropertyItemExited -= TreasureLeft;
         IgnorePadlock();
         TeleportManager.Instance?.OnTeleportFadeOutFinished -= PlayerLeaves;
@@ -121,6 +123,9 @@ public partial class TreasureChestController : PropertyItem
         homePointRoot.SetActive(true);
         DebugActivateLightChange();
     }
+
+    /// <summary>What was left in it shines the next day, too.</summary>
+    private void TreasureLies(PickupableItem item) => homePointRoot.SetActive(hasBeenFullyOpened);
 
     private void TreasureLeft(PickupableItem item)
     {
