@@ -46,8 +46,15 @@ public sealed class DropDown : Pressable
 
     public string Choice => index < choices.Count ? choices[index] : "";
 
-    private Rect List =>
-        new(Place.x - 6, Place.y - (choices.Count * RowHeight) - (ListEdge * 2), Place.width + 12, (choices.Count * RowHeight) + (ListEdge * 2));
+    /// <summary>Below it, or as low as the panel reaches.</summary>
+    private Rect List
+    {
+        get
+        {
+            float height = (choices.Count * RowHeight) + (ListEdge * 2);
+            return new(Place.x - 6, MathF.Max(Place.y - height, (Panel?.Size.y ?? 0f) * -0.5f), Place.width + 12, height);
+        }
+    }
 
     protected internal override void OnDisabled()
     {

@@ -65,15 +65,17 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(1, clicks);
     }
 
-    [Fact]
-    public void OpenListTakesTheNextClick()
+    [Theory]
+    [InlineData(0f, -80f)]
+    [InlineData(-120f, -95f)] // at the panel's lower edge, where it has no room below
+    public void OpenListTakesTheNextClick(float place, float second)
     {
-        var (below, list) = (Add<Button>(new(0, -60)), Add<DropDown>());
+        var (below, list) = (Add<Button>(new(0, second)), Add<DropDown>(new(0, place)));
         list.Choices = ["One", "Two", "Three"];
         below.OnClicked += _ => Assert.Fail("The click was meant for the list");
         var pointer = new PanelPointer();
-        Click(Vector2.Zero);
-        Click(new(0, -80));
+        Click(new(0, place));
+        Click(new(0, second));
         Assert.Equal("Two", list.Choice);
 
         void Click(Vector2 at)
