@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using Tidewick.Tests.Interaction;
 using VirtualSteadyCamera;
 
@@ -104,5 +105,18 @@ public sealed class SteadyCamTests : IDisposable
 
         card.TurnOn(true);
         Assert.True(voices.IsOn); // as the film-maker had it
+    }
+
+    [Fact]
+    public void WhoSpeaksMeanwhileIsReadBesideIt()
+    {
+        CaptionManager.Instance.SetSelectedCaptionLibraryData("en-US");
+        card.TurnOn(true);
+        world.Run(0.5f);
+        var eyes = Rig.HMDCamera;
+        CaptionManager.Instance.AddCaption(new Caption(CaptionType.Speech, "Throw it at the basket!", 0f, this) { LocalSourcePosition = eyes.ViewportToWorld(new(0.75f, 0.4f, 1.5f)) });
+        world.Run(1f);
+        var box = World.Current.Scenes.FindAll<CaptionBoxController>().Single(static b => b.Caption is not null);
+        Assert.InRange(eyes.WorldToViewport(box.Transform.ToWorldPoint(new(box.Width / 2f, 0f, 0f))).x, 0.2f, 0.55f); // the picture and the card fill the right half
     }
 }

@@ -228,31 +228,46 @@ public partial class CaptionHUDController
 
         void KeepClear(IKeptClear thing)
         {
-            var place = Transform.ToLocalPoint(thing.Middle);
-            if (place.Length > thing.FarthestReader) return;
+            if (Hidden(entry, eulers, thing) <= 0f) return;
 
-            var middle = EulersOf(place);
-            float height = (MathF.Atan(thing.HalfSize.y / place.Length) * Maths.ToDegrees) + (entry.VerticalOccupiedAngle / 2f);
-            float width = (MathF.Atan(thing.HalfSize.x / place.Length) * Maths.ToDegrees) + (entry.HorizontalOccupiedAngle / 2f);
-            if (MathF.Abs(eulers.x - middle.x) >= height || MathF.Abs(eulers.y - middle.y) >= width) return;
-
+            var (middle, apart) = Around(entry, thing);
             var (card, nearest, least) = (eulers, eulers, float.PositiveInfinity);
-            Try(new(middle.x - height, card.y));
-            Try(new(middle.x + height, card.y));
-            Try(new(middle.x - height, middle.y)); // there is more room above the middle of what is wide
-            Try(new(card.x, middle.y - width));
-            Try(new(card.x, middle.y + width));
+            Try(new(middle.x - apart.x, card.y));
+            Try(new(middle.x + apart.x, card.y));
+            Try(new(middle.x - apart.x, middle.y)); // there is more room above the middle of what is wide
+            Try(new(card.x, middle.y - apart.y));
+            Try(new(card.x, middle.y + apart.y));
             eulers = nearest;
 
             void Try(Vector2 beside)
             {
                 beside = InView(entry, beside);
-                float hidden = Maths.Clamp01((height - MathF.Abs(beside.x - middle.x)) / entry.VerticalOccupiedAngle)
-                    * Maths.Clamp01((width - MathF.Abs(beside.y - middle.y)) / entry.HorizontalOccupiedAngle);
+                float hidden = Hidden(entry, beside, thing);
+                foreach (var other in CaptionManager.Instance.KeptClear)
+                    if (other.IsBeforeEyes && !ReferenceEquals(other, thing)) hidden += Hidden(entry, beside, other);
                 float way = Vector2.Distance(card, beside) + (hidden * WhollyOverThings);
                 if (way < least) (nearest, least) = (beside, way);
             }
         }
+    }
+
+    /// <summary>How much of a card lies over a thing, or the thing over the card.</summary>
+    private float Hidden(SpeechBoxEntry entry, Vector2 eulers, IKeptClear thing)
+    {
+        if (Transform.ToLocalPoint(thing.Middle).Length > thing.FarthestReader) return 0f;
+
+        var (middle, apart) = Around(entry, thing);
+        return Maths.Clamp01((apart.x - MathF.Abs(eulers.x - middle.x)) / entry.VerticalOccupiedAngle)
+            * Maths.Clamp01((apart.y - MathF.Abs(eulers.y - middle.y)) / entry.HorizontalOccupiedAngle);
+    }
+
+    /// <summary>Where a thing is seen, and how far from there a card's middle is beside it.</summary>
+    private (Vector2 Middle, Vector2 Apart) Around(SpeechBoxEntry entry, IKeptClear thing)
+    {
+        var place = Transform.ToLocalPoint(thing.Middle);
+        return (EulersOf(place), new(
+            (MathF.Atan(thing.HalfSize.y / place.Length) * Maths.ToDegrees) + (entry.VerticalOccupiedAngle / 2f),
+            (MathF.Atan(thing.HalfSize.x / place.Length) * Maths.ToDegrees) + (entry.HorizontalOccupiedAngle / 2f)));
     }
 
     /// <summary>Cards farther away are larger, so that they are read as easily; quiet and unfocused ones are smaller.</summary>

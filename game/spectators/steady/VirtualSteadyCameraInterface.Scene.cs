@@ -40,7 +40,11 @@ public partial class VirtualSteadyCameraInterface
     private int currentAvatarIndex = -1;
 
     private static PlayerAvatarController Avatar => Rig.Head.Avatar;
-    private ProductivityBoard Graph => UniqueObjectManager.Instance?.GetComponentByUniqueObjectData<ProductivityBoard>(productivityGraphId);
+    private static UniqueObjectManager UniqueObjects => UniqueObjectManager.Instance;
+
+    /// <summary>Few places have one.</summary>
+    private ProductivityBoard Graph =>
+        UniqueObjects?.UniqueObjectExists(productivityGraphId) == true ? UniqueObjects.GetComponentByUniqueObjectData<ProductivityBoard>(productivityGraphId) : null;
 
     private void SetUpScene()
     {
