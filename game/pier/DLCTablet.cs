@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Brain;
 
-/// <summary>Asks for an opinion in stars. Whichever is pressed, the others run to it and stay pressed: lit up to there, dark beyond.</summary>
+/// <summary>Asks for an opinion in stars. Whichever is pressed, the others go down with it: those beyond it get dark.</summary>
 public class DLCTablet : BrainControlledModule
 {
     /// <summary>The stars from the worst to the best.</summary>
@@ -24,15 +24,16 @@ public class DLCTablet : BrainControlledModule
         foreach (var star in starButtons) star.OnButtonPushed -= Rate;
     }
 
-    /// <summary>Lets the guest give stars, which do nothing before. Those of the last visit come up again.</summary>
+    /// <summary>Lets the guest give stars, which do nothing before. Those of the last visit come up again, and all shine.</summary>
     public void SetupRatingTablet(BrainEffectInstance requestingEffect)
     {
         foreach (var star in starButtons)
         {
             star.PhysicsItem.PrimaryRigidbody.IsKinematic = false;
             star.Enabled = star.ForceLockJoint.Enabled = true;
-            star.LockUpper();
-            star.UnlockUpper();
+            star.LockLower(); // where they rest
+            star.UnlockLower();
+            star.GetBelow<Renderer>().SharedMaterial = onMaterial;
         }
         isSetup = true;
         Complete(requestingEffect);

@@ -209,13 +209,13 @@ public sealed class PierPropsTests : IDisposable
     }
 
     [Fact]
-    public void AThumbOnTheThirdStarLightsTheFirstTwo()
+    public void AThumbOnTheThirdStarLeavesThreeLit()
     {
         world.GoTo("VEROdirav/AtTheRack");
         var stars = Find<DLCTablet>().AllBelow<PushableButton>().ToArray();
         world.Press(stars[2]);
         world.Run(seconds: 0.5f);
-        Assert.Equal("RatingShines RatingShines RatingWaits RatingWaits RatingWaits", string.Join(' ', stars.Select(static s => s.Get<MeshRenderer>().SharedMaterial.Name)));
+        Assert.Equal("RatingShines RatingShines RatingShines RatingDark RatingDark", string.Join(' ', stars.Select(static s => s.Get<MeshRenderer>().SharedMaterial.Name)));
         Assert.All(stars, static s => Assert.InRange(s.Transform.LocalPosition.z, -0.002f, 0.002f));
 
         // On the next visit the guest may think otherwise.
@@ -223,9 +223,10 @@ public sealed class PierPropsTests : IDisposable
         world.TravelTo("VEROdirav");
         world.GoTo("VEROdirav/AtTheRack");
         world.Run(seconds: 1);
+        Assert.All(stars, static s => Assert.True(s is { IsActive: true, IsAtRestingPosition: true }));
         world.Press(stars[4]);
         world.Run(seconds: 0.5f);
-        Assert.Equal("RatingShines RatingShines RatingShines RatingShines RatingWaits", string.Join(' ', stars.Select(static s => s.Get<MeshRenderer>().SharedMaterial.Name)));
+        Assert.Equal("RatingShines RatingShines RatingShines RatingShines RatingShines", string.Join(' ', stars.Select(static s => s.Get<MeshRenderer>().SharedMaterial.Name)));
         Assert.All(stars, static s => Assert.InRange(s.Transform.LocalPosition.Length, 0f, 0.002f));
 
         var box = Find<CaptchaController>();
