@@ -16,6 +16,7 @@ public class FluidParticleRaycastEmitter : Component
     private readonly int layerMask = BitmaskBuilder.BuildExcluding(Layers.CONTAINER_LOW_PRECISION_INT);
     private readonly RayHit[] hits = new RayHit[RAYCAST_MAX_HITS];
     private readonly Collider[] around = new Collider[RAYCAST_MAX_HITS];
+    private InteractionHandController holder;
 
     /// <summary>Seconds until something that starts at a height, with this acceleration and speed upwards, reaches zero; infinity if it never does.</summary>
     public static float GetTimeToParticleImpact(float startingHeight, float acceleration, float initialVelocity)
@@ -38,6 +39,7 @@ public class FluidParticleRaycastEmitter : Component
     /// <param name="result">Takes the answer.</param>
     public void DispensingFluidQuantity(Vector3 pos, Vector3 dir, ParticleCollectionZone ignoreSelf, Body ignoreRigidbodySelf, FluidParticleEmitCollisionInfo result)
     {
+        holder = GetAbove<GrabbableItem>()?.CurrInteractableHand;
         int count = Physics.RaycastAll(pos, dir, hits, MAX_PARTICLE_DISTANCE, layerMask, triggers: true);
         result.distanceToHit = count == 0 ? 0f : MAX_PARTICLE_DISTANCE; // over nothing at all, it sprays apart where it starts
         result.zone = null;
@@ -71,9 +73,11 @@ public class FluidParticleRaycastEmitter : Component
         if (surface > 0f && surface > result.distanceToHit) result.distanceToHit = surface - UnderSurface;
     }
 
-    private static ParticleImpactZone ZoneOf(Collider collider, ParticleCollectionZone ignored)
+    /// <summary>The hand around a can catches nothing of what runs out beside it.</summary>
+    private ParticleImpactZone ZoneOf(Collider collider, ParticleCollectionZone ignored)
     {
         if (!collider.TryGet(out ParticleImpactZonePointer pointer) || pointer.ParticleImpactZone == null) return null;
+        if (holder is not null && pointer.GetAbove<InteractionHandController>() == holder) return null;
 
         var holds = pointer.ParticleImpactZone.ParticleCollectionZone;
         return holds == null || holds != ignored ? pointer.ParticleImpactZone : null;

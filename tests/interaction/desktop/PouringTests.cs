@@ -30,17 +30,19 @@ public sealed class PouringTests : IDisposable
         Assert.True(glass.Transform.Up.y > 0.95f && mug.Transform.Up.y > 0.95f);
     }
 
-    /// <summary>A bottle runs only upside down, and so it was at the lips for nothing.</summary>
-    [Fact]
-    public void ABottleAtTheLipsIsDrunkFrom()
+    /// <summary>A bottle runs only upside down, and so it was at the lips for nothing. What ran out of a can stayed on the hand around it.</summary>
+    [Theory]
+    [InlineData("Ketchup", "KetchupFluid")]
+    [InlineData("SodaCan", "Soda")]
+    public void ABottleAtTheLipsIsDrunkFrom(string name, string inside)
     {
-        var bottle = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Items/Ketchup"), Rig.Origin.ToWorldPoint(new(0.2f, 1f, 0.5f)));
-        world.HoldButton(true);
-        Rig.Hands[1].InteractionHandController.GrabGrabbable(bottle);
+        var bottle = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>($"Items/{name}"), Find<PickupableItem>("Mug").Transform.Position + (Vector3.Up * 0.4f));
+        bottle.Get<Body>().IsKinematic = true;
+        world.Take(bottle);
         WorldItemData drunk = null;
         Rig.Head.Mouth.OnFluidConsumed += fluid => drunk = fluid;
         world.HoldKey(Key.Space, 3f);
-        Assert.Equal("KetchupFluid", drunk?.Name);
+        Assert.Equal(inside, drunk?.Name);
     }
 
     /// <summary>It turned upright while it was still at the lips, and its foot swung against the chin.</summary>
@@ -50,14 +52,16 @@ public sealed class PouringTests : IDisposable
         var carafe = Find<FluidContainerController>("Carafe");
         world.Take(carafe);
         world.Run(0.5f);
-        float full = carafe.FluidFullPercent, brightest = 0f;
+        float brightest = 0f;
+        WorldItemData drunk = null;
+        Rig.Head.Mouth.OnFluidConsumed += fluid => drunk = fluid;
         world.HoldKey(Key.Space, 1.35f);
         for (int i = 0; i < 90; i++)
         {
             world.Step();
             brightest = MathF.Max(brightest, Rig.CameraTransform.Get<Bloom>().Intensity);
         }
-        Assert.True(carafe.FluidFullPercent < full);
+        Assert.Equal("Water", drunk?.Name);
         Assert.Equal(0f, brightest);
     }
 

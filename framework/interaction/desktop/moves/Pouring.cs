@@ -20,6 +20,9 @@ internal sealed class Pouring(DesktopPlayer player)
 
     private static readonly Vector3 OverThroat = new(0f, 0.02f, 0.03f);
 
+    /// <summary>From a glass to the right hand that is drunk from.</summary>
+    private static readonly Vector3 BesideLips = new(0.8f, 0f, -0.6f);
+
     private readonly Collider[] aroundPointer = new Collider[32];
     private readonly RayHit[] aboveMouth = new RayHit[8];
 
@@ -109,6 +112,7 @@ internal sealed class Pouring(DesktopPlayer player)
         if (vessel.HasSpout && IsOverMouth && !isDrinking)
             side = WithRoomBeside(player.Origin.ToLocalPoint(mouth.Transform.Position), side, hand.Held.PhysicsItem.LocalBounds.Size.Length);
         if (vessel.HasSpout) upright = WithSpoutTo(side, hand, vessel.Spout, upright);
+        else if (isDrinking) upright = WithHandBeside(hand, upright);
         var sideOfVessel = hand.Interaction.Transform.ToWorldDirection(upright.Inverse * side);
         var lip = hand.Interaction.FindInGrip(
             hand.Held.Transform.ToLocalPoint(vessel.Open != null ? vessel.Open.LipTowards(sideOfVessel) : vessel.Opening.Position));
@@ -195,6 +199,13 @@ internal sealed class Pouring(DesktopPlayer player)
     {
         var way = Vector3.ProjectOnPlane(upright * hand.Interaction.Transform.ToLocalDirection(spout.Position - hand.Held.Transform.Position), Vector3.Up);
         return Quaternion.AngleAxis(Vector3.SignedAngle(way, side, Vector3.Up), Vector3.Up) * upright;
+    }
+
+    /// <summary>A hand between a glass and the lips would hide the drink, and catch it.</summary>
+    private Quaternion WithHandBeside(DesktopHand hand, Quaternion upright)
+    {
+        var way = Vector3.ProjectOnPlane(upright * -hand.MiddleOfHeld, Vector3.Up);
+        return Quaternion.AngleAxis(Vector3.SignedAngle(way, player.Heading * hand.OnItsSide(BesideLips), Vector3.Up), Vector3.Up) * upright;
     }
 
     /// <summary>An open hand comes to a can from where its spout will be on the other hand's side.</summary>
