@@ -38,6 +38,30 @@ public sealed class LooksTests : IDisposable
         Assert.Equal((to, to), (ColorOf(Face), ColorOf(Hand)));
     }
 
+    [Fact]
+    public void SunlightOnTheSkinChangesHalfway()
+    {
+        var ramp = new PropertyName("_Ramp");
+        avatar.UpdatePartColor(Load<AvatarSkinColorPaletteData>("SeaSkin"), ColorableAvatarPart.Skin, 1f, saveChange: false);
+        world.Run(0.4f);
+        Assert.Equal("warmth", Face.Material.GetTexture(ramp).Name);
+        world.Run(0.2f);
+        Assert.Null(Face.Material.GetTexture(ramp));
+    }
+
+    [Fact]
+    public void EyesComeWithTheirVisor()
+    {
+        var palette = Load<AvatarVisorColorPaletteData>("HazelEyes");
+        avatar.UpdatePartColor(palette, ColorableAvatarPart.Visor, 0f, saveChange: false);
+        const string eyes = "Face/Lids/Glance/Aim/Eyes";
+        foreach (var (part, color) in ((string, Color)[])[("Visor", palette.VisorMeshColor), ("Visor/Screen", palette.MainColor), ("Visor/Halo", palette.VisorGlowColor),
+            (eyes, palette.EyeBackgroundColor), ($"{eyes}/Pupils", palette.DisplayColor), ("Studs", palette.EarLightColor)])
+        {
+            Assert.Equal((part, color), (part, ColorOf(avatar.Transform.Find(part).Get<Renderer>())));
+        }
+    }
+
     /// <summary>What a palette leaves open is mixed from the skin.</summary>
     [Theory]
     [InlineData("", "#FC0000 #000000 #030303 #000000")]

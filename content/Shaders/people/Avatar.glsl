@@ -8,7 +8,7 @@ uniform float _FlattenHeight;
 uniform float _FlattenTilt;
 uniform float _PinchAmount;
 uniform float _PinchDistance;
-uniform float _Smoothness; // shines more than its model says
+uniform float _Smoothness; // on top of what its model says
 
 // The head's middle, as seen from the eyes.
 const vec2 MIDDLE = vec2(0, -0.085);
@@ -43,6 +43,7 @@ uniform vec4 _Ambient;
 uniform float _RimMin;
 uniform float _RimMax;
 uniform vec4 _SpecColor; // of the sun on it; alpha: how much that counts
+uniform sampler2D _Ramp; // what it does to the sun's light, from the side in the shade, below, to the one in the sun
 uniform sampler2D _Print;
 uniform float _IsPrinted;
 
@@ -67,6 +68,7 @@ vec4 dressed()
 }
 
 #define paint dressed()
+#define ROUNDING(lit) (lit * linear(texture(_Ramp, vec2(0.5, lit)).rgb))
 #define SHEEN mix(vec3(1), linear(_SpecColor.rgb), _SpecColor.a)
 #include Lit
 #endif

@@ -8,6 +8,11 @@ uniform vec4 _EmissionColor;
 #define SHEEN vec3(1)
 #endif
 
+// How much of the sun's light comes back from a side that is lit so far: 0 to 1.
+#ifndef ROUNDING
+#define ROUNDING(lit) lit
+#endif
+
 #if defined(WATER_TINT) || defined(CAUSTICS)
 uniform vec4 _WaterParams; // the first is the surface's height
 #endif
@@ -66,7 +71,7 @@ void main()
     float edge = 2.0 * (1.0 - gloss) * pow(max(dot(toSun, normalize(toEye + toSun)), 0.0), 2.0) - 0.5;
     lit *= (1.0 + edge * pow(1.0 - clamp(sunward, 0.0, 1.0), 5.0)) * (1.0 + edge * pow(1.0 - max(dot(n, toEye), 0.0), 5.0));
 #endif
-    vec3 direct = sunColor * 1.95 * sun * (lit + thin * (0.2 - 0.37 * sunward));
+    vec3 direct = sunColor * 1.95 * sun * (ROUNDING(lit) + thin * (0.2 - 0.37 * sunward));
     direct *= mix(vec3(1), vec3(1.22, 0.94, 0.74), 4.0 * sun * (1.0 - sun)); // the shadow's edge glows warm
 #ifdef LAMPS
     direct += lampsAt(world, n);

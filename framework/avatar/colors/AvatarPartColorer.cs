@@ -6,7 +6,7 @@ namespace QuillfenVR;
 public abstract class AvatarPartColorer : Component
 {
     protected static readonly PropertyName ColorName = new("_Color"), TipColor = new("_Color2"), RimColor = new("_RimColor"), Ambient = new("_Ambient");
-    protected static readonly PropertyName Emission = new("_EmissionColor"), RimMin = new("_RimMin"), RimMax = new("_RimMax"), Specular = new("_SpecColor"), Smoothness = new("_Smoothness");
+    protected static readonly PropertyName Emission = new("_EmissionColor"), RimMin = new("_RimMin"), RimMax = new("_RimMax"), Specular = new("_SpecColor"), Smoothness = new("_Smoothness"), Ramp = new("_Ramp");
 
     private readonly MaterialFade fade = new();
     private Routine running;
@@ -36,15 +36,15 @@ public abstract class AvatarPartColorer : Component
     /// <summary>Skin looks the same wherever it shows.</summary>
     protected void SetSkin(Renderer renderer, AvatarSkinColorPaletteData skin)
     {
-        SetSkin(renderer, skin.MainColor, skin.MainRimColor, skin.MainOcclusionColor, skin.MainEmissionColor, skin.MainRimMinValue, skin.MainRimMaxValue);
+        SetSkin(renderer, skin.MainColor, skin.MainRimColor, skin.MainOcclusionColor, skin.MainEmissionColor, skin.MainRimMinValue, skin.MainRimMaxValue, skin.MainToonRamp);
         Set(renderer, Specular, skin.SpecularColor);
         Set(renderer, Smoothness, skin.Smoothness);
     }
 
     protected void SetLips(Renderer renderer, AvatarSkinColorPaletteData skin) =>
-        SetSkin(renderer, skin.LipColor, skin.LipRimColor, skin.LipOcclusionColor, skin.LipEmissionColor, skin.LipRimMinValue, skin.LipRimMaxValue);
+        SetSkin(renderer, skin.LipColor, skin.LipRimColor, skin.LipOcclusionColor, skin.LipEmissionColor, skin.LipRimMinValue, skin.LipRimMaxValue, skin.LipToonRamp);
 
-    private void SetSkin(Renderer renderer, Color color, Color rim, Color folds, Color glow, float rimMin, float rimMax)
+    private void SetSkin(Renderer renderer, Color color, Color rim, Color folds, Color glow, float rimMin, float rimMax, Texture ramp)
     {
         Set(renderer, ColorName, color);
         Set(renderer, RimColor, rim);
@@ -52,6 +52,7 @@ public abstract class AvatarPartColorer : Component
         Set(renderer, Emission, glow);
         Set(renderer, RimMin, rimMin);
         Set(renderer, RimMax, rimMax);
+        if (renderer != null) fade.Add(renderer.Material, Ramp, ramp);
     }
 
     protected void SetHair(Material material, AvatarHairColorPaletteData hair)

@@ -4,11 +4,22 @@ namespace QuillfenVR;
 internal sealed class MaterialFade
 {
     private readonly List<(Material Material, PropertyName Name, Vector4 From, Vector4 To)> values = [];
+    private readonly List<(Material Material, PropertyName Name, Texture To)> textures = [];
 
-    public void Clear() => values.Clear();
+    public void Clear()
+    {
+        values.Clear();
+        textures.Clear();
+    }
 
     public void Add(Material material, PropertyName name, Color to) => Add(material, name, new Vector4(to.r, to.g, to.b, to.a));
     public void Add(Material material, PropertyName name, float to) => Add(material, name, new Vector4(to, to, to, to));
+
+    /// <summary>There is nothing between two pictures: they change halfway.</summary>
+    public void Add(Material material, PropertyName name, Texture to)
+    {
+        if (material != null) textures.Add((material, name, to));
+    }
 
     private void Add(Material material, PropertyName name, Vector4 to)
     {
@@ -19,5 +30,8 @@ internal sealed class MaterialFade
     public void Write(float share)
     {
         foreach (var (material, name, from, to) in values) material.SetVector(name, share >= 1f ? to : from + ((to - from) * share));
+        if (share < 0.5f) return;
+
+        foreach (var (material, name, to) in textures) material.SetTexture(name, to);
     }
 }

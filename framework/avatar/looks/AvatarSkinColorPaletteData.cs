@@ -12,12 +12,15 @@ public class AvatarSkinColorPaletteData : AvatarColorPaletteData
     [Authored] private Color mainRimColor, mainOcclusionColor, mainEmissionColor;
     [Authored] private float mainRimMinValue = 0.144f, mainRimMaxValue = 0.7f;
 
-    /// <summary>What the sun's reflection on it looks like, and how much more it shines than skin does.</summary>
+    /// <summary>What the sun's reflection on it looks like, and how much it shines.</summary>
     [Authored] private Color specularColor = Color.White;
-    [Authored] private float smoothness;
+    [Authored] private float smoothness = 0.093f;
 
     [Authored] private Color lipColor, lipRimColor, lipOcclusionColor, lipEmissionColor;
     [Authored] private float lipRimMinValue = 0.1f, lipRimMaxValue = 1f;
+
+    /// <summary>The tint of sunlight on it: where it grazes, below, to where it falls straight, above.</summary>
+    [Authored] private Texture mainToonRamp, lipToonRamp;
 
     public Color MainRimColor => mainRimColor;
     public Color MainOcclusionColor => mainOcclusionColor;
@@ -26,12 +29,14 @@ public class AvatarSkinColorPaletteData : AvatarColorPaletteData
     public float MainRimMaxValue => mainRimMaxValue;
     public Color SpecularColor => specularColor;
     public float Smoothness => smoothness;
+    public Texture MainToonRamp => mainToonRamp;
     public Color LipColor => lipColor;
     public Color LipRimColor => lipRimColor;
     public Color LipOcclusionColor => lipOcclusionColor;
     public Color LipEmissionColor => lipEmissionColor;
     public float LipRimMinValue => lipRimMinValue;
     public float LipRimMaxValue => lipRimMaxValue;
+    public Texture LipToonRamp => lipToonRamp;
 
     protected override void OnLoaded()
     {
