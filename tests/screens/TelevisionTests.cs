@@ -86,9 +86,24 @@ public sealed class TelevisionTests : IDisposable
         Assert.Equal(VirodidevContentID.Channel3, rig.CurrentContentID);
         world.Run(1.4f);
         Assert.True(tape.Get<GrabbableItem>().Enabled);
+        Find<GameConsole>("Console").GetBelow<GrabbableHinge>().SetNormalizedAxisValue(1f);
+        world.Step();
+        Assert.True(tv.Transform.Find("Speaker").Get<AudioSourceHelper>().IsPlaying); // the channel's one sound, over and over
         tv.SetChannel(1, show: true);
         Assert.Equal(VirodidevContentID.Channel2, rig.CurrentContentID);
         Assert.True(Find<TVAntennaController>("LeftAerial").GetBelow<Collider>().Enabled); // to be tilted for it
+    }
+
+    [Fact]
+    public void ChannelsAndTapesOfASingleSoundMove()
+    {
+        tv.TurnOn();
+        foreach (var id in new[] { VirodidevContentID.Channel3, VirodidevContentID.Channel4, VirodidevContentID.TapeA, VirodidevContentID.TapeB, VirodidevContentID.TapeC })
+        {
+            var show = rig.ShowContent(id);
+            world.Step();
+            Assert.True(show.Get<ClipPlayer>().IsPlaying, $"{id} stands still");
+        }
     }
 
     [Fact]

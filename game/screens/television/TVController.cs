@@ -185,10 +185,11 @@ public partial class TVController : Component, ISetByHand
 
     public void ShowSelectedChannel()
     {
-        StopContentAudio();
+        var channel = VirodidevContentID.Channel1 + SelectedChannel;
+        if (Virodidev.CurrentContentID != channel) StopContentAudio(); // what is on already goes on, and is heard
         IsShowingTape = IsShowingGame = false; // also after a tape, while the console is still on
         RefreshAntennae();
-        Virodidev.ShowContent(VirodidevContentID.Channel1 + SelectedChannel);
+        Virodidev.ShowContent(channel);
         ShowOnScreen($"TV {SelectedChannel + 1}");
     }
 
