@@ -252,6 +252,13 @@ public sealed class GuestSuiteTests : IDisposable
         door.LockUpper();
         world.Run(0.3f);
         Assert.True(door.IsRestricted && prize.HasChildren);
+        prize.FirstAttachedItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        door.Restore(0.3f); // left open in a saved game, it is shut on a new prize
+        world.Run(0.3f);
+        Assert.All(safe.Find("Keys").AllBelow<PushableButton>(), static k => Assert.Equal(Assets.Load<Material>("DressingRoom/ButtonLit"), k.GetBelow<MeshRenderer>().SharedMaterial));
+        door.LockUpper();
+        world.Run(0.3f);
+        Assert.True(door.IsRestricted && prize.HasChildren);
 
         var room = One<ResortSafe>().Transform;
         var hinge = room.Find("Door").Get<GrabbableHinge>();

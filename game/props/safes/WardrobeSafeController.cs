@@ -69,6 +69,11 @@ public class WardrobeSafeController : Component
         if (nextButton != null) return;
 
         AudioManager.Instance.Play(unlockSound, button.Transform.Position);
+        Open();
+    }
+
+    private void Open()
+    {
         isDoorOpen = true;
         doorHinge.SetIsRestricted(false);
     }
@@ -81,7 +86,21 @@ public class WardrobeSafeController : Component
     }
 
     // ---- the door ----
-    private void DoorMoved(LimitedIndirectGrabbableController door) => canDoorReLock |= isDoorOpen && door.NormalizedAxisValue < canRelockValue;
+    private void DoorMoved(LimitedIndirectGrabbableController door)
+    {
+        if (door.NormalizedAxisValue >= canRelockValue) return;
+
+        if (door.IsBeingRestored && !isDoorOpen) ComeBackOpen();
+        canDoorReLock |= isDoorOpen;
+    }
+
+    /// <summary>As it was left in a saved game. Whoever shuts it finds a new prize behind the next code.</summary>
+    private void ComeBackOpen()
+    {
+        Open();
+        nextButton = null;
+        foreach (var button in buttons) SetButtonPushed(button, isPushed: true);
+    }
 
     private void DoorShut(GrabbableHinge door, bool isInitial)
     {
