@@ -329,12 +329,17 @@ public sealed class HeldContentsTests : IDisposable
     [InlineData("Resort/AtTheStove", "Egg", 5f)]
     [InlineData("Resort/AtTheStove", "Egg", 5f, true)]
     [InlineData("Resort/AtTheStove", "Ham", 5f)]
+    [InlineData("Square/AtThePost", "Postcard", 0.2f)] // printed with a photo
+    [InlineData("Square/AtThePost", "Postcard", 5f)]
+    [InlineData("Playground/InTheOrchard", "TreeApple", 0.5f)] // it can't hang there again
+    [InlineData("Playground/InTheOrchard", "TreeApple", 20f)]
+    [InlineData("Forest/InTheGlade", "Raspberry", 0.5f)] // the next one grows elsewhere on the bush
     public void WhatWasTakenFromStockIsNotThereOnceMoreTheNextDayUnlessItHasChanged(string place, string name, float seconds, bool isHot = false)
     {
         int before = 0;
         for (int day = 0; day < 2; day++)
         {
-            using var world = SavedGame.Open("Resort", Slot, day, seconds: 0.5f);
+            using var world = SavedGame.Open(place.StartsWith("Forest", StringComparison.Ordinal) ? "Forest" : "Resort", Slot, day, seconds: 0.5f);
             world.GoTo(place);
             world.Run(2f);
             if (day > 0) Assert.Equal(isHot ? before + 1 : before, Count());

@@ -1,7 +1,7 @@
 using QuillfenVR;
 
 /// <summary>Always has a few berries: where one is picked, another grows elsewhere.</summary>
-public class BerryBush : Component
+public class BerryBush : Component, IStocksItself
 {
     [Authored] private List<AttachPoint> berrySpawnAttachPoints = [];
     [Authored] private int minNumBerries = 4;

@@ -1,4 +1,3 @@
-using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
@@ -74,7 +73,7 @@ internal sealed class Leaving(DesktopPlayer player)
     }
 
     /// <summary>For who quits: what came from a slot here is in it again, as a hat on its stand, unless something else is.
-    /// What came from a row or pile that has another one in its place by now is part of the stock again.</summary>
+    /// What came from where another one grows is part of the stock again, if it is still as it was.</summary>
     public void HangBack()
     {
         foreach (var (hand, taken) in player.Hands.Zip(player.TakenByHand))
@@ -82,24 +81,25 @@ internal sealed class Leaving(DesktopPlayer player)
             if (hand.HasNewThing || !taken.IsHere || hand.Held.Alive is not PickupableItem { WorldItem: var held }) continue;
 
             var (slot, item) = (taken.Slot?.Slot, held.GetPropertyItem<AttachItem>());
-            bool hangs = slot is not null && item is { HasParent: false } && Slots.TakesBack(slot, item);
-            bool isReplaced = !hangs && !EdibleItem.IsBitten(held) && (slot is null ? HasMovedUp(hand) : Slots.LiesOnPile(slot, item) && (slot.IsRefilling || HasGrownAnew(slot, held)));
-            if (!hangs && !isReplaced) continue;
+            if (item is { HasParent: true }) continue; // it isn't out of its slot yet
+
+            bool hangs = slot is not null && item is not null && Slots.TakesBack(slot, item);
+            if (!hangs && !(ComesAnew(hand, slot, item) && taken.IsAsTaken(hand.Held) && !hand.Held.PhysicsItem.FindLoad().Any())) continue;
 
             hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
-            if (hangs) Slots.Hang(item, slot);
-            else EngineObject.Destroy(held.SceneObject);
+            item?.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: !hangs); // it may have been over another slot
+            if (hangs)
+            {
+                Slots.Hang(item, slot);
+                continue;
+            }
+            EngineObject.Destroy(held.SceneObject);
+            slot?.RefillIfEmpty(immediate: true, playAudio: false); // no apple hangs on its tree again
         }
     }
 
-    /// <summary>Where it lay, another one has grown, and nothing that is saved tells the two apart. A picture is always another.</summary>
-    private static bool HasGrownAnew(AttachPoint slot, WorldItem held)
-    {
-        if (slot.FirstAttachedItem is not { GrabbableItem: { TimeOfLastGrab: 0f }, WorldItem: var next } || held.PickupableItem.PhysicsItem.FindLoad().Any()) return false;
-
-        var (mine, other) = (held.BuildWorldItemState(representsInstance: true).Copy(), next.BuildWorldItemState(representsInstance: true).Copy());
-        return !mine.HasPicture && SaveStateWriter.WriteItem(mine).AsSpan().SequenceEqual(SaveStateWriter.WriteItem(other));
-    }
+    private bool ComesAnew(DesktopHand hand, AttachPoint slot, AttachItem item) =>
+        slot is null ? HasMovedUp(hand) : slot.IsStock(item) && (slot.MinChildCount > 0 || slot.GetAbove<IStocksItself>() is not null);
 
     /// <summary>In the row from which it came, another one is in its place, and this one still has all that belongs to it.</summary>
     private bool HasMovedUp(DesktopHand hand)

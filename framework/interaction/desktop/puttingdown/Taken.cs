@@ -1,3 +1,4 @@
+using QuillfenVR.Saving;
 using QuillfenVR.Teleportation;
 using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
@@ -19,6 +20,7 @@ internal sealed class Taken(DesktopPlayer player)
     private (GrabbableItem Thing, Vector3 Place) rested; // in the world, when the hand last went for it
     private (GrabbableItem Thing, Quaternion Turn) lain;
     private TeleportZoneData stay;
+    private (WorldItemState Saved, SimplifiedTemperatureType Warmth) state;
 
     /// <summary>Where the thing stood, in the play space, with the line of sight to it. Null for
     /// what came from a slot, from a host or from elsewhere.</summary>
@@ -71,6 +73,7 @@ internal sealed class Taken(DesktopPlayer player)
         (HasStood, Slot, Giver, Rest, hand.TakenFrom, stay) = (false, null, null, null, null, Leaving.Stay.Alive?.TeleportZoneData);
         if (hand.Held is not PickupableItem { PhysicsItem: { } item } thing) return;
 
+        state = StateOf(thing);
         var (size, isAimed) = (item.LocalBounds.Size, IsAimed(hand.Held));
         HasStood = Place is not null && isAimed && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot } hung
@@ -92,7 +95,8 @@ internal sealed class Taken(DesktopPlayer player)
         if (wasHeld)
         {
             int giver = Array.FindIndex(player.Hands, h => h != hand);
-            (Slot, stay, hand.TakenFrom) = (player.TakenByHand[giver].Slot, player.TakenByHand[giver].stay, player.Hands[giver].TakenFrom);
+            var given = player.TakenByHand[giver];
+            (Slot, stay, state, hand.TakenFrom) = (given.Slot, given.stay, given.state, player.Hands[giver].TakenFrom);
             return;
         }
 
@@ -138,6 +142,22 @@ internal sealed class Taken(DesktopPlayer player)
         var space = onEnds ? item.LocalBounds : item.LocalBounds.Grown(Clearance);
         int count = Physics.OverlapBox(player.Origin.ToWorldPoint(place + (turn * space.center)), space.extents, player.Origin.Rotation * turn, around, Touchable);
         return Array.Exists(around[..count], c => c.Body != item.PrimaryRigidbody && !(onEnds && IsLoose(c.Body)) && !player.IsHeld(c));
+    }
+
+    /// <summary>Whether nothing tells the thing from what it was when it was taken. That it got warm in the hand, or cooled down, doesn't count.</summary>
+    public bool IsAsTaken(GrabbableItem thing)
+    {
+        var ((now, warmth), (before, formerWarmth)) = (StateOf(thing), state);
+        return (warmth == SimplifiedTemperatureType.Neutral || warmth == formerWarmth)
+            && now.HasPicture == before.HasPicture
+            && SaveStateWriter.WriteItem(now).AsSpan().SequenceEqual(SaveStateWriter.WriteItem(before));
+    }
+
+    private static (WorldItemState, SimplifiedTemperatureType) StateOf(GrabbableItem thing)
+    {
+        var state = thing.WorldItem.BuildWorldItemState(representsInstance: true).Copy();
+        state.PropertyItemStates = Array.FindAll(state.PropertyItemStates, static s => s.PropertyItemType != typeof(TemperatureItem).AssemblyQualifiedName);
+        return (state, thing.WorldItem.GetPropertyItem<TemperatureItem>()?.GetSimplifiedTemperatureType() ?? SimplifiedTemperatureType.Neutral);
     }
 
     public void NoteMove(Vector2 push)
