@@ -14,6 +14,16 @@ public sealed class ShippedContentTests
         Assert.True(Assets.CheckAll() > 1000);
     }
 
+    /// <summary>Later ones would never be seen.</summary>
+    [Fact]
+    public void HostsPullTheirFacesWhileTheySpeak()
+    {
+        using var world = new TestWorld();
+        Assert.Empty(Assets.LoadAll<BotActionData>("")
+            .Where(static l => l.EmoteKeyframes.Concat<BotAnimationSpecialKeyframe>(l.LookAtKeyframes).Any(k => k.Time >= l.GetTotalLength()))
+            .Select(static l => l.AssetPath));
+    }
+
     /// <summary>A save knows a thing's kind by its name alone: of two, the next day could bring the wrong one.</summary>
     [Fact]
     public void WhatSavesNameHasANameOfItsOwn()
