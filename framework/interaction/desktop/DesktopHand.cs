@@ -104,6 +104,10 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     /// <summary>The thing is held this way round from now on, until the player turns it.</summary>
     public void CarryAs(Quaternion rotation, Quaternion heading) => carried = Turn.Inverse * heading.Inverse * rotation;
 
+    /// <summary>A bite turned the thing within the hand, which from now on carries it with the same side up as before.</summary>
+    public void CarryUpright(Quaternion inGripBefore) =>
+        carried = Quaternion.FromTo(carried * Interaction.TurnInGrip * Vector3.Up, carried * inGripBefore * Vector3.Up) * carried;
+
     /// <summary>Whoever turns round takes along how they hold a thing.</summary>
     public Quaternion Carrying(Quaternion heading) => heading * Turn * carried;
 

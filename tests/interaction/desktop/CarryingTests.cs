@@ -338,6 +338,19 @@ public sealed class CarryingTests : IDisposable
         for (int i = 1; i <= 4; i++) Assert.InRange(Vector3.Distance(jar.Transform.Position, Find<PickupableItem>($"Sweet{i}").Transform.Position), 0f, 0.12f);
     }
 
+    /// <summary>The bite turns it in the hand, which then carried it on its side.</summary>
+    [Fact]
+    public void ABittenSandwichIsUprightAgain()
+    {
+        Resort.Open("Resort");
+        var sandwich = Find<PickupableItem>("Sandwich");
+        world.Take(sandwich);
+        world.HoldKey(Key.Space, 0.9f);
+        world.Run(seconds: 1f);
+        Assert.True(EdibleItem.IsBitten(sandwich.WorldItem));
+        Assert.InRange(sandwich.Transform.Up.y, 0.95f, 1f);
+    }
+
     [Fact]
     public void WhatGetsCaughtBelowARimComesOut()
     {

@@ -23,6 +23,7 @@ internal sealed class AtFace(DesktopPlayer player)
 
     private float lastKey = float.NegativeInfinity;
     private float gapToLips;
+    private (GrabbableItem Food, Quaternion InGrip) tasted;
 
     /// <summary>The key, and for a while after a tap: whoever only taps it also wants a bite, a sip or
     /// the hat on. A bite takes its time also after a longer press.</summary>
@@ -36,6 +37,9 @@ internal sealed class AtFace(DesktopPlayer player)
         if ((key.WentUp && Time.RealNow > lastKey + Turning.LongestTap && !IsTasted(held)) || player.Controls.grab.WentUp) lastKey = float.NegativeInfinity;
         bool goesOn = held != null && Time.RealNow < lastKey + (held.WorldItem.GetPropertyItem<BlowableItem>() is null ? LeastAtFace : LeastAtLips);
         Key = new(key.IsDown || goesOn ? 1f : 0f, Key.Value);
+
+        if (held != null && held == tasted.Food && player.Head.Mouth is { IsChewing: true }) player.Hand.CarryUpright(tasted.InGrip);
+        tasted = held == null ? default : (held, player.Hand.Interaction.TurnInGrip);
     }
 
     public void Begin() => gapToLips = FirstGapToLips;
