@@ -45,23 +45,25 @@ public sealed class PouringTests : IDisposable
         Assert.Equal(inside, drunk?.Name);
     }
 
-    /// <summary>It turned upright while it was still at the lips, and its foot swung against the chin.</summary>
+    /// <summary>It turned upright while it was still at the lips, and its foot swung against the chin; or it left them while it still ran.</summary>
     [Fact]
-    public void WhoStopsDrinkingIsNotKnockedByTheGlass()
+    public void WhoStopsDrinkingIsNotKnockedByTheGlassAndSpillsNothing()
     {
         var carafe = Find<FluidContainerController>("Carafe");
         world.Take(carafe);
         world.Run(0.5f);
-        float brightest = 0f;
-        WorldItemData drunk = null;
-        Rig.Head.Mouth.OnFluidConsumed += fluid => drunk = fluid;
+        float full = carafe.FluidFullPercent, brightest = 0f, drunk = 0f;
+        float inThroat = 0f;
+        Rig.Head.Mouth.DrinkingParticleCollectionZone.OnParticleIsCollecting += (_, _, quantity) => (drunk, inThroat) = (drunk + (quantity > inThroat ? quantity - inThroat : quantity), quantity);
         world.HoldKey(Key.Space, 1.35f);
         for (int i = 0; i < 90; i++)
         {
             world.Step();
             brightest = MathF.Max(brightest, Rig.CameraTransform.Get<Bloom>().Intensity);
         }
-        Assert.Equal("Water", drunk?.Name);
+        float poured = (full - carafe.FluidFullPercent) * carafe.TotalContainerVolume;
+        Assert.True(poured > 0f);
+        Assert.InRange(drunk / poured, 0.95f, 1.05f);
         Assert.Equal(0f, brightest);
     }
 
