@@ -206,6 +206,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
             speaker.VolumeScale = fadeInTime > 0f ? 0f : 1f;
             speaker.Play(clip);
             if (fadeInTime > 0f) speaker.ApplyVolumeCurve(CommonCurves.Ease, fadeInTime);
+            followList.RemoveAll(f => f.AudioSource == speaker); // it may still go with the song before
             if (musicSource.FollowSpeakerPosition) followList.Add((speaker, info.musicTransform));
 
             // To play has switched it on.

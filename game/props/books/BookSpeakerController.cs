@@ -2,7 +2,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>Talks while the book is open, the louder the wider.</summary>
-public class BookSpeakerController : Component
+public class BookSpeakerController : Component, ICaptionTrigger
 {
     private const float Opened = 0.5f, Closed = 0.05f, FullVoice = 3f;
 
@@ -11,6 +11,7 @@ public class BookSpeakerController : Component
     [Authored] private ParticleSystem audioPfx;
     [Authored] private SoundClip clip;
 
+    public CaptionEvents Captions { get; } = new();
     public BookContentController BookContent => bookContent;
 
     public void Init(SoundClip recording) => clip = recording;
@@ -32,6 +33,7 @@ public class BookSpeakerController : Component
             audioSource.VolumeScale = 0f;
             audioSource.Play(clip);
             audioPfx.Play();
+            Captions.Begin(this, audioSource);
         }
         else if (openness < Closed) Hush();
         else audioSource.VolumeScale = Maths.Clamp01(openness * FullVoice);
@@ -41,6 +43,7 @@ public class BookSpeakerController : Component
     {
         audioSource.Stop();
         audioPfx.Stop();
+        Captions.End(this, audioSource);
     }
 }
 
