@@ -42,6 +42,12 @@ public class ShakingController : Component
 
     public event Action<ShakingController> OnShakeDetected;
 
+    /// <summary>Something comes out, as pepper.</summary>
+    public bool Scatters => localParticleSystem != null;
+
+    /// <summary>When it was shaken last.</summary>
+    public float ShakenAt { get; private set; } = float.NegativeInfinity;
+
     public int NextShakeCount => shakeCounter = (shakeCounter + 1) % shakeClips.Length;
 
     protected override void OnEnabled()
@@ -101,7 +107,7 @@ public class ShakingController : Component
             AudioManager.Instance.Play(shakeClips[NextShakeCount], Transform, Maths.Lerp(minVolume, maxVolume, strength), Maths.Lerp(minPitch, maxPitch, strength));
         if (enableHaptics && hand.HapticsController.Alive is { } haptics) haptics.BeginBasicHaptic(strength * hapticsPulseRate, hapticsLength);
         if (localParticleSystem != null) localParticleSystem.Emit(emitCountPerShake);
-        isCharged = false;
+        (isCharged, ShakenAt) = (false, Time.Now);
         OnShakeDetected?.Invoke(this);
     }
 }

@@ -6,6 +6,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class Lessons(DesktopPlayer player)
 {
     private const float SecondsOfRest = 10f, SecondsToTakeOff = 12f, SecondsOfUse = 30f;
+    private const float SecondsToTake = 1f; // meanwhile a thing is shaken by itself
 
     private float lastWork = float.NegativeInfinity, lastUse = float.NegativeInfinity;
 
@@ -93,6 +94,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (AtFace.EyepieceOf(held) is not null) return Lesson.Peer;
         if (held.Get<IWorksByTilting>() is not null) return Lesson.Tilt;
         if (held.Get<ITwirled>() is not null) return Lesson.Twirl;
+        if (held.Get<ShakingController>() is { Scatters: true }) return Lesson.Shake;
         if (CracksInHand(held)) return Lesson.Crack;
         if (held.Get<IWorksLeftAlone>() is not null) return Lesson.LetGo;
         if (held.Get<ICastsFar>() is { } rod) return rod.Catch != null ? player.OtherHand.Held == null ? Lesson.Unhook : Lesson.None : rod.IsCast ? Lesson.Reel : Lesson.Cast;
@@ -145,6 +147,7 @@ internal sealed class Lessons(DesktopPlayer player)
             player.Hand.Held != null
             && (player.Walking.Steps != Vector2.Zero || IsTurning),
         Lesson.Twirl => player.Hand.Held != null && IsTurning,
+        Lesson.Shake => player.Hand.Held is PickupableItem mill && mill && mill.Get<ShakingController>() is { } shaken && shaken.ShakenAt > mill.TimeOfLastGrab + SecondsToTake,
         Lesson.Throw => player.Throwing.HasThrown,
         Lesson.Chop => player.Chopping.IsSwinging,
         Lesson.Return => player.Hand.Held != null && player.Hand.KeepsHold,
