@@ -517,6 +517,7 @@ public sealed class PuttingDownTests : IDisposable
     [Theory]
     [InlineData("Geyser/AtThePumps", "Mug1", "Duck")] // over which it hangs as if to pour
     [InlineData("Geyser/AtTheGeyser", "Egg2", "Mug")] // off whose rim it rolls
+    [InlineData("Geyser/AtTheGeyser", "Egg2", "Bowl")] // into which it still falls, on another one
     [InlineData("Beach/AtTheFruit", "RipeOrange", "Apple")] // of a full crate with a low front
     public void WhatIsLetGoOnASmallThingAtAnEdgeStaysOnTheTable(string place, string name, string onto)
     {

@@ -137,6 +137,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         else if (item is { HasParent: true, ParentPoint: var taker } && taker.IsStock(item)) taker.DropSurplus();
         if (item is { HasParent: true }) return; // a slot has it already
 
+        if (Decided is not (null or "")) Spare(thing.PhysicsItem);
         if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
         {
             Lay(thing, position, turned);
@@ -149,6 +150,13 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             var (place, rotation) = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turn);
             if (Vector3.Distance(body.Position, place) <= SmallItem && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(thing, place, rotation);
         }
+    }
+
+    /// <summary>It still falls into its bowl. Nobody has dropped it: neither it nor the egg in there breaks.</summary>
+    private void Spare(PhysicsItem item)
+    {
+        int count = Physics.OverlapSphere(item.Middle, SmallItem, aroundPointer, Touchable);
+        foreach (var part in aroundPointer.AsSpan(0, count)) part.Body.Alive?.Get<BreakableItem>()?.Protect();
     }
 
     /// <summary>With all that lies on it.</summary>
