@@ -103,6 +103,8 @@ public sealed class MailAndEncyclopediaTests : IDisposable
         world.Run(1.5f);
         desk.Hold(false);
         Assert.NotEqual("Packet", First());
+        var last = book.AllBelow<Widget_EncyclopediaEntryButton>()[^1];
+        Assert.True(last.Transform.Position.y + last.Button.HitBounds.Min.y > book.Transform.Find("Section/Below").Position.y + 0.31f); // all of it is in view
         desk.Click(book.Transform.Find("Section/Back"));
         desk.Click(book.AllBelow<Widget_EncyclopediaSectionButton>()['P' - 'A'].Button);
         world.Step(30);

@@ -89,7 +89,7 @@ public partial class ComputerProgram_Encyclopedia
     private void ConfigureScrollBar(bool toTop)
     {
         int rows = (numVisibleEntries + maxEntryButtonsPerRow - 1) / maxEntryButtonsPerRow;
-        float height = rows == 0 ? 0f : rows * entryButtonWidgets[0].Button.HitBounds.Size.y;
+        float height = rows == 0 ? 0f : ((rows - 1) * entryButtonsSpacing.y) + entryButtonWidgets[0].Button.HitBounds.Size.y;
         totalScrollDist = height > entriesViewHeight ? height - entriesViewHeight + RoomBelow : 0f;
         scrollBarContainer.SceneObject.SetActive(totalScrollDist > 0f);
         if (toTop) scrollValue = 0f;
