@@ -45,6 +45,13 @@ public sealed class LookoutTests : IDisposable
         world.Run(5f);
         Assert.Equal(4000f - (0.4f * 3580f), Fog, 0.1f);
         Assert.True(Find<MeshRenderer>("Gauge").IsActive);
+
+        // The game's own storm is a wild one, and only for the game.
+        Push("Brave");
+        world.RunUntil(() => Find<Engine.Text>("Title").Value == "Snowed in!");
+        Push("Power");
+        world.Run(5f);
+        Assert.Equal(4000f - (0.4f * 3580f), Fog, 0.1f);
     }
 
     [Fact]

@@ -34,6 +34,9 @@ public class WeatherControlsController : BrainControlledModule
     private Direction weatherDirection;
     private bool weatherOn = true;
 
+    /// <summary>Of a storm that this desk starts: who plays in one may leave it stronger or weaker.</summary>
+    private float intensity;
+
     private bool IsFrozen => !ProgressionManager.IsFreeplay && !GoalManager.Instance.IsGoalCompleted(meltIceGoal);
 
     [BrainEffectOutcomes("blowing", "sucking")]
@@ -44,7 +47,7 @@ public class WeatherControlsController : BrainControlledModule
     {
         base.OnCreated();
         snowstormController = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<MountainSnowstormController>(snowstormControllerUniqueData);
-        windForwardDirection = snowstormController.WindDirection;
+        (windForwardDirection, intensity) = (snowstormController.WindDirection, snowstormController.maxIntensity);
         snowstormController.StartSnowstorm();
         if (!IsFrozen) Destroy(iceCubeMelt.SceneObject);
     }
@@ -85,8 +88,12 @@ public class WeatherControlsController : BrainControlledModule
         snowstormController.SetWindDirection(direction == Direction.Forward ? windForwardDirection : -windForwardDirection);
         if (on == weatherOn) return;
 
-        if (on) snowstormController.StartSnowstorm();
-        else snowstormController.StopSnowstorm();
+        if (!on) snowstormController.StopSnowstorm();
+        else
+        {
+            snowstormController.SetMaxIntensity(intensity);
+            snowstormController.StartSnowstorm();
+        }
     }
 
     public void ToggleWeatherStatus()
@@ -99,7 +106,8 @@ public class WeatherControlsController : BrainControlledModule
     {
         if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<PlayAnimationUsingWind>(gondolaAnimatorData).Alive is { } gondola)
             gondola.DisableAnimation();
-        snowstormController.SetMaxIntensity(RegulatedIntensity);
+        intensity = RegulatedIntensity;
+        snowstormController.SetMaxIntensity(intensity);
     }
 
     private void SetWeatherForward(GrabbableHinge hinge) => SetDirection(Direction.Forward);
