@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 using QuillfenVR.Computer;
 using QuillfenVR.Teleportation;
 using QuillfenVR.UI;
@@ -115,6 +116,20 @@ public sealed class DeskTests : IDisposable
         Find<ComputerController>("Computer").Enabled = false;
         display.Enabled = true;
         Assert.Equal("ScreenWithoutPicture", display.GetScreenRenderer().SharedMaterial.Name);
+    }
+
+    [Fact]
+    public void WhatTheComputerReadsOutIsAlsoWritten()
+    {
+        StartUp();
+        System.RunProgram("web");
+        var web = System.GetProgram("web");
+        Press(web, "Terms/Read");
+        world.Run(1f);
+        Assert.Single(CaptionManager.Instance.GetActiveCaptions(), static c => c.Text.Contains("web"));
+        Press(web, "Terms/Agree");
+        world.Run(0.5f);
+        Assert.Empty(CaptionManager.Instance.GetActiveCaptions());
     }
 
     [Fact]

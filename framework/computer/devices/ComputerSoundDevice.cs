@@ -1,16 +1,21 @@
+using QuillfenVR.Audio;
+
 namespace QuillfenVR.Computer;
 
 public enum SpeakerType { Center, Left, Right }
 
 /// <summary>Plays the programs' sounds in three layers, each on all speakers. A new sound
 /// replaces what its layer played; layer 0 is for the interface.</summary>
-public class ComputerSoundDevice : ComputerDevice
+public class ComputerSoundDevice : ComputerDevice, ICaptionTrigger
 {
     public const int NUM_SOUND_LAYERS = 3;
 
     private sealed class Sound
     {
         public SoundClip Clip;
+
+        /// <summary>All speakers say the same: it is read at one of them.</summary>
+        public AudioSourceHelper Voice;
         public bool IsPaused, IsLooping;
         public float Volume = 1f, Pitch = 1f;
 
@@ -25,6 +30,7 @@ public class ComputerSoundDevice : ComputerDevice
     private readonly Sound[] sounds = [new(), new(), new()];
     private ComputerSpeaker[] connectedSpeakers = [];
 
+    public CaptionEvents Captions { get; } = new();
     public float MasterVolume { get; private set; } = 1f;
 
     public override Type[] GetRelevantHardwareTypes() => [typeof(ComputerSpeaker)];
@@ -38,6 +44,8 @@ public class ComputerSoundDevice : ComputerDevice
         (sound.Clip, sound.Volume, sound.Pitch, sound.Pan, sound.IsLooping, sound.IsPaused) = (clip, volume, pitch, pan, looping, false);
         for (int port = 0; port < connectedSpeakers.Length; port++)
             if (connectedSpeakers[port] != null) connectedSpeakers[port].PlaySound(layer, clip, OutputVolume(sound, port), pitch, looping);
+        sound.Voice = Array.Find(connectedSpeakers, static s => s != null)?.GetSource(layer);
+        if (sound.Voice != null) Captions.Begin(this, sound.Voice);
     }
 
     public void StopSound(int layer)
@@ -47,6 +55,7 @@ public class ComputerSoundDevice : ComputerDevice
         sound.Clip = null;
         foreach (var speaker in connectedSpeakers)
             if (speaker != null) speaker.StopSound(layer);
+        if (sound.Voice != null) Captions.End(this, sound.Voice);
     }
 
     public void StopAllSounds()

@@ -64,6 +64,7 @@ public class BasicComputerSpeakerController : ComputerSpeaker
 
     public override void SetPitch(int layer, float pitch) => sources[layer].Pitch = pitch;
     public override void SetLooping(int layer, bool looping) => sources[layer].Loop = looping;
+    public override AudioSourceHelper GetSource(int layer) => sources[layer];
 
     protected override void OnCreated()
     {

@@ -1,3 +1,5 @@
+using QuillfenVR.Audio;
+
 namespace QuillfenVR.Computer;
 
 // The kinds by which devices know their hardware.
@@ -40,6 +42,9 @@ public abstract class ComputerSpeaker : ComputerHardwareComponent
     public abstract void SetVolume(int layer, float volume);
     public abstract void SetPitch(int layer, float pitch);
     public abstract void SetLooping(int layer, bool looping);
+
+    /// <summary>Where a layer is heard.</summary>
+    public abstract AudioSourceHelper GetSource(int layer);
 }
 
 public abstract class ComputerGamepad : ComputerHardwareComponent
