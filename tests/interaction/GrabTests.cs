@@ -46,6 +46,7 @@ public sealed class GrabTests : IDisposable
     [InlineData("Plate", "left", -0.17f, 0.05f, -0.02f)]
     [InlineData("Lemon", "right", 0f, 0.08f, -0.04f)]
     [InlineData("Tumbler", "right", 0f, 0.12f, -0.1f)]
+    [InlineData("IslandBook", "right", 0.03f, 0.06f, -0.06f)]
     public void TheHandIsSeenWhereItHoldsAThing(string name, string side, float x, float y, float z)
     {
         var thing = Find<PickupableItem>(name);
@@ -55,7 +56,7 @@ public sealed class GrabTests : IDisposable
         Assert.True(thing.IsCurrInHand);
 
         var model = rig.Hands[side == "left" ? 0 : 1].GetBelow<HandPose>().Transform;
-        float ToThing(Vector3 point) => thing.PhysicsItem.AllColliders.Where(static c => !c.IsTrigger).Min(c => Vector3.Distance(c.ClosestPoint(point), point));
+        float ToThing(Vector3 point) => thing.AllBelow<Collider>().Where(static c => !c.IsTrigger).Min(c => Vector3.Distance(c.ClosestPoint(point), point));
         Assert.True(ToThing(model.Position) > 0.01f, "The palm sticks in it");
         Assert.True(
             new[] { "index1/index2/index3", "middle1/middle2/middle3", "thumb1/thumb2/thumb3" }.Min(f => ToThing(model.Find(f).Position)) < 0.03f,

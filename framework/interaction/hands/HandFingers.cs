@@ -105,13 +105,13 @@ public class HandFingers : Component
         return false;
     }
 
-    /// <summary>A sandwich is nothing but its slices.</summary>
+    /// <summary>A sandwich is nothing but its slices, and nobody takes the covers off a book.</summary>
     private void FindSolids(PhysicsItem item)
     {
         solids.Clear();
         AddSolids(item);
-        if (item.AllColliders.Count == 0)
-            foreach (var child in item.PhysicsItemChildren) AddSolids(child);
+        foreach (var child in item.PhysicsItemChildren)
+            if (item.AllColliders.Count == 0 || child.PickupableItem == null) AddSolids(child);
     }
 
     private void AddSolids(PhysicsItem item)
