@@ -127,6 +127,7 @@ public sealed class LooksTests : IDisposable
     /// <summary>A crown leaves it as it is.</summary>
     [Theory]
     [InlineData("Wardrobe/TopHat", true)]
+    [InlineData("Hosts/SunHat", true)]
     [InlineData("Wardrobe/Crown", false)]
     public void AHatPressesTheHairFlat(string template, bool isFlat)
     {
