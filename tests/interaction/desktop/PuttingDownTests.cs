@@ -531,6 +531,19 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void WhatHoversStaysAboveTheThingUnderThePointer()
+    {
+        Resort.Open("Resort/AtTheTable");
+        var camera = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Spectators/HoverCamera"), Rig.Origin.ToWorldPoint(new(0.1f, 1.4f, 0.5f)));
+        world.Take(camera);
+        world.PointAt(MousePlayer.MiddleOf(FindNearest("Juice")), 150);
+        var place = camera.Transform.Position;
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(place, camera.Transform.Position), 0f, 0.08f);
+    }
+
+    [Fact]
     public void MustardIsBackInItsPlaceOnceItIsOnTheBreadAtAPlatesRim()
     {
         var bread = Take("Resort/AtTheBoard", "Bread");

@@ -491,6 +491,7 @@ internal sealed partial class PuttingDown
     {
         var hit = aim.Hit;
         if (player.Pouring.Glass || (Greeting.IsHost(hit) && ItemAt(hit) == null)) return null;
+        if (Hand.Held.Get<IHangsInAir>() is { StaysWhereLetGo: true } && !ITakesPhotos.IsCamera(Hand.Held)) return null; // it hangs above that; a camera was aimed at it from elsewhere
 
         var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = Room.SizeThere(held);
