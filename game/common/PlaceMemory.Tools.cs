@@ -213,7 +213,7 @@ public partial class PlaceMemory
         }
         var (position, rotation) = PoseOf(own.AtFirst);
         var tool = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot(), loadState: false);
-        if (tool.Get<IUsedUp>() is not (null or EdibleItem)) ClearSpent(own.Kind, position); // a core may stay beside it
+        if (tool.Get<IUsedUp>() is { MakesRoom: true }) ClearSpent(own.Kind, position);
         tool.Name = own.AtFirst.Name;
         Furnish(tool, own.AtFirst.Item);
         Origin.Set(tool, own.Origin);

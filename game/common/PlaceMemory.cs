@@ -241,18 +241,23 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
             if (known is null && item.Name is not null) thing.Name = item.Name; // what came with the place has its own
             if (item.Set is { } set) thing.WorldItem.PutAside(set);
-            else landing.Add(thing);
-            if (item.Set is null && isHere && thing.Rigidbody is { } body)
+            else
             {
-                if (item.HangsInAir || item.OfferedBy is not null) body.IsKinematic = true;
-                else if (item.IsAsleep) sleepers.Add((body, position, rotation, item.IsBorne));
-                if (item.IsLaidDown) body.IsLaidDown = true;
-                if (item.OfferedBy is { } host) offers.Add((thing.WorldItem, host));
-                if (item.PlayspaceLeft is { } left) strays.Add((thing, left));
+                landing.Add(thing);
+                if (isHere && thing.Rigidbody is { } body) LetLie(thing, body, item, position, rotation);
             }
             if (FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
         }
         if (IsActive) Start(LayToRest());
+    }
+
+    private void LetLie(PickupableItem thing, Body body, LooseItem item, Vector3 position, Quaternion rotation)
+    {
+        if (item.HangsInAir || item.OfferedBy is not null) body.IsKinematic = true;
+        else if (item.IsAsleep) sleepers.Add((body, position, rotation, item.IsBorne));
+        if (item.IsLaidDown) body.IsLaidDown = true;
+        if (item.OfferedBy is { } host) offers.Add((thing.WorldItem, host));
+        if (item.PlayspaceLeft is { } left) strays.Add((thing, left));
     }
 
     /// <summary>The cup that a rack has put where the guest filled one.</summary>

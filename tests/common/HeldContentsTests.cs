@@ -69,6 +69,22 @@ public sealed class HeldContentsTests : IDisposable
         Assert.True(MathF.Abs(seen.y) < 0.6f * seen.z && MathF.Abs(seen.x) < seen.z && mug.Transform.Up.y > 0.9f, $"It is at {seen}");
     }
 
+    /// <summary>A balloon, a gondola or the island's map leads through no gate.</summary>
+    [Fact]
+    public void WhatWasPutDownStaysWhenTheGuestIsTakenElsewhere()
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort/AtTheTable");
+        world.Run(1f);
+        world.TravelTo("Beach");
+        world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Resort/AtTheTable")); // from now on it is a short way
+        world.Take(FindNearest("Mug"));
+        world.PointAt(Rig.CameraTransform.ToWorldPoint(new(-0.5f, -0.5f, 0.9f)), 20);
+        world.HoldButton(false);
+        world.TravelTo("Beach");
+        Assert.DoesNotContain(FindAll("Mug"), static m => m.Name == "Mug" && m.SceneObject.Scene.Name == "Beach");
+    }
+
     [Theory] // frames after arrival, with an unmoved mouse
     [InlineData(30)]
     [InlineData(100)]
@@ -216,6 +232,35 @@ public sealed class HeldContentsTests : IDisposable
         }
 
         TeleportZoneData FindZone() => World.Current.Scenes.FindAll<TeleportZone>(includeInactive: true).First(z => z.Name == zone).TeleportZoneData;
+    }
+
+    /// <summary>It rises to the hand as soon as that has let go.</summary>
+    [Fact]
+    public void WhatWasLaidOnTheFireplaceAndTakenAgainIsThereTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Forest", Slot, day, seconds: 0.5f);
+            world.GoTo("Forest/AtTheFire");
+            world.Run(2f);
+            if (day > 0)
+            {
+                var lies = Rig.Origin.ToLocalPoint(Find<CameraPicture>().Transform.Position);
+                Assert.True(MathF.Abs(lies.x) < 0.1f && lies.y is > 0.4f and < 0.45f && lies.z is > 0.9f and < 1.2f, $"It is at {lies}");
+                continue;
+            }
+            var hand = Rig.Hands[1].InteractionHandController;
+            var photo = Assets.Load<PickupableItem>("Photos/CameraPicture").Copy(hand.GetGrabPointPos(), Quaternion.Identity);
+            Input.Mouse.Report(MouseControl.Left, true);
+            hand.GrabGrabbable(photo);
+            world.Run(1f);
+            world.PutOn(Rig.Head.Transform.ToWorldPoint(new(0f, -0.5f, 1.2f)));
+            world.Run(2f);
+            world.Take(photo);
+            world.PointAt(Rig.Head.Transform.ToWorldPoint(new(0f, -0.2f, 0.7f)), 30);
+            world.Run(1f);
+            SavedGame.Save(Slot);
+        }
     }
 
     [Theory] // where the guest goes with it before that

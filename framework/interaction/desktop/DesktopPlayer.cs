@@ -110,6 +110,7 @@ public partial class DesktopPlayer : Component
         TeleportManager.Instance.OnWillTeleport += Travelling.Leave;
         TeleportManager.Instance.OnPlaced += Travelling.Arrive;
         TeleportManager.Instance.OnTeleport += Travelling.Arrive; // the hands have begun to point meanwhile
+        MultiSceneController.Instance.OnSceneGroupTransitionBegan += Travelling.Depart;
         SaveStateManager.Instance.OnPreprocessSave += WillSave;
     }
 
@@ -119,6 +120,7 @@ public partial class DesktopPlayer : Component
         if (Input.Mouse.PushTo == PushTo) Input.Mouse.PushTo = null;
         CaptionManager.Instance?.KeptClear.Remove(Attention);
         SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
+        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= Travelling.Depart;
         if (!TeleportManager.Instance) return;
 
         TeleportManager.Instance.OnTeleportFadeOutBegan -= Travelling.PullOffWhatIsHeld;

@@ -47,6 +47,7 @@ public class EdibleItem : PropertyItem, IUsedUp
 
     /// <summary>Only a core or a stick is there, be the rest eaten or melted.</summary>
     bool IUsedUp.IsUsedUp => activateSceneObjectOnConsumed is not null && (IsFullyConsumed || MeltableItem.IsMelted(WorldItem));
+    bool IUsedUp.MakesRoom => false; // a core may stay beside the next one
 
     /// <summary>Setting it bites anew from the start, as a loaded game does. What hangs here has its own count.</summary>
     [SaveAndLoad]

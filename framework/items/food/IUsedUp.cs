@@ -4,4 +4,7 @@ namespace QuillfenVR;
 public interface IUsedUp
 {
     bool IsUsedUp { get; }
+
+    /// <summary>Whether what is left of it goes once the next one lies there.</summary>
+    bool MakesRoom => true;
 }

@@ -1,3 +1,4 @@
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 namespace QuillfenVR.Desktop;
@@ -77,6 +78,13 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
 
         player.PuttingDown.Finish();
         player.Levers.Finish();
+    }
+
+    /// <summary>Not all journeys lead through a gate, as that of a balloon. Behind one, the hand has left already, and what it lets go of there comes along.</summary>
+    public void Depart(SceneGroupDefinition from, SceneGroupDefinition to)
+    {
+        var here = TeleportManager.Instance.CurrentZone;
+        if (here == TeleportManager.Instance.LatestStay) Leave(null, here);
     }
 
     public void TakeOffShelf(GrabbableItem thing)

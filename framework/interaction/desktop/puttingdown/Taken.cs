@@ -60,7 +60,9 @@ internal sealed class Taken(DesktopPlayer player)
     {
         var place = thing.Transform.Position;
         if (thing.Rigidbody is { IsAtRest: true, IsKinematic: false }) rested = (thing, place);
-        return rested.Thing == thing && MathUtils.SetY(place - rested.Place, 0f).Length < Clearance ? rested.Place : null;
+        return rested.Thing == thing && MathUtils.SetY(place - rested.Place, 0f).Length < Clearance ? rested.Place
+            : FloorItemHoverManager.Instance.Alive?.GetTrackedItem(thing as PickupableItem) is { IsBeingFloated: true } risen ? risen.OriginalPosition // since it was put down right there
+            : null;
     }
 
     /// <summary>What the hand has just taken; also nothing.</summary>
