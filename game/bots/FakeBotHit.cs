@@ -28,7 +28,7 @@ public class FakeBotHit : Component
 
     private IEnumerator SayOuch()
     {
-        var usual = Anim.Clip;
+        var usual = Anim.Clip is { } clip && Anim.IsPlayingClip(clip.Name) ? clip : null; // who sat still sits still again
         Anim.AddClip(Ouch);
         Anim.Rewind(Ouch.Name);
         Anim.Play(Ouch.Name);
