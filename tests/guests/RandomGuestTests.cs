@@ -318,7 +318,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     }
 
     /// <summary>What lies still or hangs in the guest's reach, and where. What stocks itself may put its things elsewhere, hosts go about,
-    /// and a fish that lies still is about to swim or hop on.</summary>
+    /// a fish that lies still is about to swim or hop on, and what rolled out of every place is brought back.</summary>
     private static (string Kind, Vector3 Place)[] FindLying() =>
     [
         .. World.Current.Scenes.FindAll<PickupableItem>()
@@ -330,6 +330,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 && !ComesAnew(i)
                 && i.GetAbove<IStocksItself>() is null
                 && i.GetAbove<Bot>() is null
+                && ItemRetrievalManager.Instance.FindPlayspaceLeft(i) is null
                 && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < 3f)
             .Select(static i => (i.WorldItem.Data.Name, i.Transform.Position)),
     ];
