@@ -402,4 +402,25 @@ public sealed class HeldContentsTests : IDisposable
 
         int Count() => World.Current.Scenes.FindAll<PickupableItem>().Count(i => i.Name == name);
     }
+
+    [Fact]
+    public void AnAppleThatWasBittenOffItsTreeDoesNotHangInTheAirTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 0.5f);
+            world.GoTo("Playground/InTheOrchard");
+            world.Run(2f);
+            if (day == 0)
+            {
+                world.Take(FindNearest("TreeApple"));
+                world.HoldKey(Key.Space, 0.9f);
+                world.Run(1f);
+                SavedGame.Save(Slot);
+                continue;
+            }
+            var bitten = World.Current.Scenes.FindAll<PickupableItem>().Single(static i => i.Name == "TreeApple" && EdibleItem.IsBitten(i.WorldItem));
+            Assert.True(Physics.Raycast(bitten.PhysicsItem.Middle, Vector3.Down, out _, 0.15f));
+        }
+    }
 }
