@@ -117,6 +117,6 @@ public sealed class SteadyCamTests : IDisposable
         CaptionManager.Instance.AddCaption(new Caption(CaptionType.Speech, "Throw it at the basket!", 0f, this) { LocalSourcePosition = eyes.ViewportToWorld(new(0.75f, 0.4f, 1.5f)) });
         world.Run(1f);
         var box = World.Current.Scenes.FindAll<CaptionBoxController>().Single(static b => b.Caption is not null);
-        Assert.InRange(eyes.WorldToViewport(box.Transform.ToWorldPoint(new(box.Width / 2f, 0f, 0f))).x, 0.2f, 0.55f); // the picture and the card fill the right half
+        Assert.InRange(eyes.WorldToViewport(box.Transform.ToWorldPoint(new(box.Width / 2f, 0f, 0f))).x, 0.2f, 0.525f); // the picture and the card fill the right half
     }
 }

@@ -254,7 +254,8 @@ public partial class CaptionHUDController
     /// <summary>How much of a card lies over a thing, or the thing over the card.</summary>
     private float Hidden(SpeechBoxEntry entry, Vector2 eulers, IKeptClear thing)
     {
-        if (Transform.ToLocalPoint(thing.Middle).Length > thing.FarthestReader) return 0f;
+        var place = Transform.ToLocalPoint(thing.Middle);
+        if (place.z < 0f || place.Length > thing.FarthestReader) return 0f;
 
         var (middle, apart) = Around(entry, thing);
         return Maths.Clamp01((apart.x - MathF.Abs(eulers.x - middle.x)) / entry.VerticalOccupiedAngle)
@@ -265,9 +266,16 @@ public partial class CaptionHUDController
     private (Vector2 Middle, Vector2 Apart) Around(SpeechBoxEntry entry, IKeptClear thing)
     {
         var place = Transform.ToLocalPoint(thing.Middle);
-        return (EulersOf(place), new(
-            (MathF.Atan(thing.HalfSize.y / place.Length) * Maths.ToDegrees) + (entry.VerticalOccupiedAngle / 2f),
-            (MathF.Atan(thing.HalfSize.x / place.Length) * Maths.ToDegrees) + (entry.HorizontalOccupiedAngle / 2f)));
+        var middle = EulersOf(place);
+        var half = new Vector2(MathF.Atan(thing.HalfSize.y / place.Length), MathF.Atan(thing.HalfSize.x / place.Length)) * Maths.ToDegrees;
+        if (!thing.IsFace)
+        {
+            // What is flat fills fewer degrees on its side away from the middle of the view.
+            var across = Vector3.Right * thing.HalfSize.x;
+            float left = EulersOf(place - across).y, right = EulersOf(place + across).y;
+            (middle.y, half.y) = ((left + right) / 2f, (right - left) / 2f);
+        }
+        return (middle, half + (new Vector2(entry.VerticalOccupiedAngle, entry.HorizontalOccupiedAngle) / 2f));
     }
 
     /// <summary>Cards farther away are larger, so that they are read as easily; quiet and unfocused ones are smaller.</summary>
