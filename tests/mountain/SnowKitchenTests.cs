@@ -65,6 +65,18 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(Vector3.Distance(bottle.Transform.Position, place) < 0.05f);
     }
 
+    [Fact]
+    public void ABottleStandsOnTheRimOfTheSnowOrBesideIt()
+    {
+        var (bottle, bar) = (Find<PickupableItem>("Lime"), World.Current.Scenes.FindAll<BrainControlledModule_SnowCones>().Single().Transform);
+        world.Take(bottle);
+        world.PutOn(bar.ToWorldPoint(new(0.27f, 0.89f, 0.02f)));
+        world.Run(seconds: 1);
+        var place = bar.ToLocalPoint(bottle.Transform.Position);
+        Assert.True(place.y > 0.92f || (place with { y = 0f }).Length > 0.31f, $"{place}");
+        Assert.InRange(bottle.Transform.Up.y, 0.95f, 1f);
+    }
+
     /// <summary>By itself nothing falls out, however it is tipped.</summary>
     [Fact]
     public void CinnamonIsShakenOverTheCocoa()
