@@ -8,6 +8,7 @@ public class HandFingers : Component
     // Some things turn into another pose once they are taken: then the fingers look for them anew.
     private const float SecondsToSettle = 0.4f, SettledWithin = 0.04f, SettledWithinDegrees = 15f;
     private const float SecondsToReach = 0.12f;
+    private const float MostGrowth = 1.15f; // until they do so for its size
 
     private const float MostWristBend = 70f, MostElbowSpread = 0.4f;
     private const float LowHand = -0.3f, HighHand = -0.05f; // metres, from the eyes
@@ -25,6 +26,7 @@ public class HandFingers : Component
     private float settledAt;
     private Vector3 heldAt; // in the hand's space, when it was taken
     private Quaternion heldTurn;
+    private float heldSize;
     private EdibleItem food; // the held thing, if it can be eaten
     private int bites;
     private readonly List<Collider> solids = [];
@@ -61,6 +63,7 @@ public class HandFingers : Component
         else if (AttachItem.IsItemAttachedToParent(held.WorldItem)) settledAt = Time.Now + SecondsToSettle; // it has yet to come off
         else if (food != null && food.NumberOfBitesTaken != bites) TakeHold(); // of what is left
         else if (IsLow() != isLow) TakeHold();
+        else if (HeldSize > heldSize * MostGrowth || heldSize > HeldSize * MostGrowth) TakeHold(); // out of a bag, it becomes large again
         else if (Time.Now >= settledAt)
         {
             settledAt = float.PositiveInfinity;
@@ -78,11 +81,12 @@ public class HandFingers : Component
     private Vector3 Elbow => eyes == null ? pose.Transform.Parent.ToWorldPoint(Vector3.Back) : GripFinder.Elbow(eyes.Position, eyes.Forward, Side);
 
     private Vector3 HeldAt => hand.Transform.ToLocalPoint(held.Transform.Position);
+    private float HeldSize => held.Transform.WorldScale.Length;
     private Quaternion HeldTurn => hand.Transform.Rotation.Inverse * held.Transform.Rotation;
 
     private void TakeHold()
     {
-        (heldAt, heldTurn, settledAt) = (HeldAt, HeldTurn, Time.Now + SecondsToSettle);
+        (heldAt, heldTurn, heldSize, settledAt) = (HeldAt, HeldTurn, HeldSize, Time.Now + SecondsToSettle);
         food = held.WorldItem == null ? null : held.WorldItem.GetPropertyItem<EdibleItem>();
         bites = food == null ? 0 : food.NumberOfBitesTaken;
         FindSolids(held.PhysicsItem);
