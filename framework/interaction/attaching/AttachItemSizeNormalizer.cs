@@ -34,12 +34,14 @@ public class AttachItemSizeNormalizer : Component
         foreach (var attachment in parentPointToWatch.Attachments) Fit(attachment, immediate: true);
         parentPointToWatch.OnChildAttached += ParentPoint_OnChildAttached;
         parentPointToWatch.OnChildDetached += ParentPoint_OnChildDetached;
+        parentPointToWatch.OnHighlightedAsParent += FitGhost;
     }
 
     protected override void OnDisabled()
     {
         parentPointToWatch.OnChildAttached -= ParentPoint_OnChildAttached;
         parentPointToWatch.OnChildDetached -= ParentPoint_OnChildDetached;
+        parentPointToWatch.OnHighlightedAsParent -= FitGhost;
         if (scaleParentPointCoroutine != null) ScaleParentPoint(immediate: true);
     }
 
@@ -49,7 +51,7 @@ public class AttachItemSizeNormalizer : Component
     private void Fit(Attachment attachment, bool immediate)
     {
         var item = attachment.ChildItem;
-        if (Array.IndexOf(unscaledWorldItemDatas, item.WorldItem.Data) >= 0) return;
+        if (IsNeverScaled(item)) return;
 
         var pile = parentPointToWatch.Get<AttachPointStackModifier>();
         if (pile != null) item.Transform.LocalScale = Vector3.One;
@@ -63,6 +65,21 @@ public class AttachItemSizeNormalizer : Component
         }
     }
 
+    /// <summary>The ghost is as large as the item will be here.</summary>
+    private void FitGhost(AttachPoint point)
+    {
+        if (point.HighlightedCandidate is not { } candidate || IsNeverScaled(candidate.ChildItem)) return;
+
+        candidate._CalculateDesiredAttachingAlignmentOffsets();
+        candidate.GetDesiredAttachingRelativeChildTransformations(out var position, out var rotation);
+        var item = candidate.ChildItem.MeasureIn(candidate.ChildItem.Transform);
+        Span<Vector3> corners = stackalloc Vector3[8];
+        for (int i = 0; i < corners.Length; i++) corners[i] = position + (rotation * item.Corner(i));
+        candidate.ShowGhostAt(ScaleToFit(Bounds.Around(corners)));
+    }
+
+    private bool IsNeverScaled(AttachItem item) => Array.IndexOf(unscaledWorldItemDatas, item.WorldItem.Data) >= 0;
+
     private void ParentPoint_OnChildDetached(AttachPoint point, Attachment attachment)
     {
         float before = Point.LocalScale.x;
@@ -74,16 +91,17 @@ public class AttachItemSizeNormalizer : Component
         ScaleChildItem(child, immediate: !attachment.WereEffectsPlayedOnDetach);
     }
 
-    public float CalculateTargetScale(AttachItem item)
+    public float CalculateTargetScale(AttachItem item) => TargetScale = ScaleToFit(item.MeasureIn(Point));
+
+    private float ScaleToFit(Bounds bounds)
     {
-        var bounds = item.MeasureIn(Point);
-        TargetScale = 1f;
+        float scale = 1f;
         for (int axis = 0; axis < 3; axis++)
         {
             float reach = MathF.Abs(bounds.center[axis]) + bounds.extents[axis];
-            if (reach > 0f) TargetScale = MathF.Min(TargetScale, maxItemSize[axis] / (2f * reach));
+            if (reach > 0f) scale = MathF.Min(scale, maxItemSize[axis] / (2f * reach));
         }
-        return TargetScale;
+        return scale;
     }
 
     public void ResetParentPoint()

@@ -16,6 +16,9 @@ public partial class AttachPoint
     public event AttachPointEventHandler OnHighlightedAsParent;
     public event AttachPointEventHandler OnUnhighlightedAsParent;
 
+    /// <summary>Whose ghost is shown here.</summary>
+    public Attachment HighlightedCandidate => childCandidates.Find(static candidate => candidate.IsHighlighted);
+
     public int CurrentChildCandidateLimit => HasModifier ? parentModifier.ChildCandidateLimit : 1;
 
     /// <summary>What was just pulled off doesn't snap back by itself before it has left the parent's reach.</summary>
@@ -139,8 +142,7 @@ public partial class AttachPoint
 
     public void _CheckIfHighlightedAsParent()
     {
-        bool isHighlighted = false;
-        foreach (var candidate in childCandidates) isHighlighted |= candidate.IsHighlighted;
+        bool isHighlighted = HighlightedCandidate is not null;
         if (isHighlighted == isHighlightedAsParent) return;
 
         isHighlightedAsParent = isHighlighted;
