@@ -124,6 +124,30 @@ public sealed class PhotoMouseTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnTheButtonOfTheCameraInTheAirTakesAPhoto()
+    {
+        OpenAt("Square/AtTheFountain");
+        var camera = Find<CameraTool>();
+        int photos = 0;
+        camera.OnPictureTaken += (_, _, _) => photos++;
+        world.Take(camera);
+        world.PointAt(Eyes.Position + (Eyes.Forward * 6f), 60);
+        world.HoldButton(false);
+        world.Run(1f);
+        var place = camera.Transform.Position;
+        for (int i = 1; i <= 2; i++)
+        {
+            world.Click(camera.Transform.Find("Button").Position + (Vector3.Up * 0.01f));
+            world.Run(1f);
+            Assert.Equal((i, place), (photos, camera.Transform.Position));
+        }
+
+        // Beside it, the camera is taken.
+        world.Take(camera);
+        Assert.True(camera.Grabbable.IsCurrInHand);
+    }
+
+    [Fact]
     public void ThrowsWithTheGloveAndTakesItOffAgain()
     {
         OpenAt("Square/AtTheQuay");

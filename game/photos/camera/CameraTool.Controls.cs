@@ -12,7 +12,7 @@ public partial class CameraTool
     [Authored] private bool allowTrackpadToTakePicture;
 
     /// <summary>The button on top, and the zone in which a finger presses it.</summary>
-    [Authored] private Transform topButtonOffset;
+    [Authored] private GrabbableItem topButton;
     [Authored] private BaseCollectionZone topButtonZone;
     [Authored] private bool enableTopBtn = true, enableTouchScreen = true;
 
@@ -23,6 +23,7 @@ public partial class CameraTool
     [Authored] private ParticleSystem timerPFX;
     [Authored] private Text timerCountdownLabel;
 
+    private Collider buttonCollider;
     private Vector3 buttonStart;
     private float wokeAt;
     private Routine timerRoutine;
@@ -30,11 +31,13 @@ public partial class CameraTool
 
     private void SetUpControls()
     {
-        buttonStart = topButtonOffset.LocalPosition;
+        buttonCollider = topButton.Get<Collider>();
+        buttonStart = topButton.Transform.LocalPosition;
         slotRotation = pictureAttachPoint.Transform.LocalRotation;
         topButtonZone.SceneObject.SetActive(enableTopBtn);
         touchScreenHandCollectionZone.SceneObject.SetActive(enableTouchScreen);
         touchScreenHandCollectionZone.OnHandEntered += HandleScreenTouched;
+        topButton.OnGrabbed += HandleButtonGrabbed;
         topButtonZone.OnItemEnterTrigger += HandleButtonPressed;
         topButtonZone.OnItemExitTrigger += HandleButtonReleased;
         timerBlinker.SetActive(false);
@@ -68,9 +71,9 @@ public partial class CameraTool
         bool isMirrored = buttonHandedness == Handedness.Left != IsInSelfieMode;
         var place = MathUtils.SetX(buttonStart, isMirrored ? -buttonStart.x : buttonStart.x);
         topButtonZone.Transform.LocalPosition = MathUtils.SetX(topButtonZone.Transform.LocalPosition, place.x);
-        topButtonOffset.StopTweens();
-        if (atOnce) topButtonOffset.LocalPosition = place;
-        else topButtonOffset.MoveLocalTo(place, ButtonTime).Ease(Easing.QuadOut);
+        topButton.Transform.StopTweens();
+        if (atOnce) topButton.Transform.LocalPosition = place;
+        else topButton.Transform.MoveLocalTo(place, ButtonTime).Ease(Easing.QuadOut);
     }
 
     private void HandleButtonPressed(PhysicsItem finger, BaseCollectionZone zone)
@@ -86,7 +89,7 @@ public partial class CameraTool
         }
 
         TakePictureViaButton();
-        topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart - (Vector3.Up * ButtonDepth), topButtonOffset.LocalPosition.x);
+        topButton.Transform.LocalPosition = MathUtils.SetX(buttonStart - (Vector3.Up * ButtonDepth), topButton.Transform.LocalPosition.x);
     }
 
     /// <summary>It brushes past things on its way, and whoever leads it has a key for a photo.</summary>
@@ -105,14 +108,29 @@ public partial class CameraTool
     /// <summary>Who has a pointer points at the camera in the air, and uses it from there.</summary>
     private void HandlePointers()
     {
+        buttonCollider.Enabled = HangsInAir; // elsewhere a click there takes the camera
         if (IsStowed || grabbable.IsCurrInHand) return;
 
         foreach (var hand in Rig.Hands)
-            if (hand.InteractionHandController is { Guide: { } guide } own && guide.Wanted == grabbable && own.IsSqueezedButtonDown()) TakePictureViaButton();
+            if (hand.InteractionHandController is { Guide: { } guide } own && (guide.Wanted == grabbable || guide.Wanted == topButton) && own.IsSqueezedButtonDown()) TakePictureViaButton();
+    }
+
+    /// <summary>Who has a pointer clicks it. A tracked hand has touched it before it closes, and takes the camera.</summary>
+    private void HandleButtonGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        if (hand.Guide is null)
+        {
+            hand.ReGrabGrabbable(grabbable);
+            return;
+        }
+        TakePictureViaButton();
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        topButton.Transform.LocalPosition -= Vector3.Up * ButtonDepth;
+        PlaceButton(atOnce: false);
     }
 
     private void HandleButtonReleased(PhysicsItem finger, BaseCollectionZone zone) =>
-        topButtonOffset.LocalPosition = MathUtils.SetX(buttonStart, topButtonOffset.LocalPosition.x);
+        topButton.Transform.LocalPosition = MathUtils.SetX(buttonStart, topButton.Transform.LocalPosition.x);
 
     /// <summary>With nobody holding it and a face before it, the first press starts the countdown, and a second one doesn't wait for it.</summary>
     public void TakePictureViaButton()
