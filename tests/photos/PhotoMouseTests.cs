@@ -142,9 +142,16 @@ public sealed class PhotoMouseTests : IDisposable
             Assert.Equal((i, place), (photos, camera.Transform.Position));
         }
 
-        // Beside it, the camera is taken.
+        // Beside it, the camera is taken. Turned round, it has the button on the other side, also after a photo.
         world.Take(camera);
         Assert.True(camera.Grabbable.IsCurrInHand);
+        world.Press(Key.R);
+        world.Run(1f);
+        world.Press(Key.E);
+        world.Run(1f);
+        Assert.Equal(3, photos);
+        var cap = camera.Transform.ToLocalPoint(camera.Transform.Find("Button/Cap").Position);
+        Assert.Equal(camera.Transform.Find("ButtonZone").LocalPosition.x, cap.x, 0.001f);
     }
 
     [Fact]
