@@ -514,6 +514,23 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(thing.Transform.Position.y, height - 0.4f, height + 0.2f);
     }
 
+    [Fact]
+    public void AnAppleWhereThePotStoodHasThePotBesideIt()
+    {
+        Resort.Open("Overlook/OnTheDeck");
+        world.Run(1f);
+        var pot = FindNearest("CocoaPot");
+        var place = pot.Transform.Position;
+        world.Take(pot);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.2f, 1f)), 60);
+        Assets.Load<PickupableItem>("Items/Apple").Copy(place + (Vector3.Up * 0.01f), Quaternion.Identity);
+        world.Run(1f);
+        world.PutOn(place + (Vector3.Up * 0.03f));
+        world.Run(2f);
+        Assert.InRange(pot.Transform.Position.y, place.y - 0.15f, place.y + 0.02f);
+        Assert.InRange(pot.Transform.Up.y, 0.95f, 1f);
+    }
+
     [Theory]
     [InlineData("Geyser/AtThePumps", "Mug1", "Duck")] // over which it hangs as if to pour
     [InlineData("Geyser/AtTheGeyser", "Egg2", "Mug")] // off whose rim it rolls

@@ -146,7 +146,10 @@ internal sealed partial class PuttingDown
         bool isBehindEdge = makeshift.Touches && makeshift.Hit.Point.y < lay.y - SizeOf(held, turn).y - HighestStep && Taken.PassesRest(aim); // as behind a narrow rim
         if (!isNearer && !isBehindEdge && (isOnGround || !Taken.PassesLowerHalfOfRest(aim))) return null;
 
-        if (!Taken.IsRestTaken(held)) Decided = nameof(Back); // else it comes to lie on what has slid there
+        bool isTaken = Taken.IsRestTaken(held);
+        if (isTaken && Hand.TakenFrom is not { Among.Length: > 0 }) return null; // it would fall off what stands there now
+
+        if (!isTaken) Decided = nameof(Back); // else it comes to lie on what has slid there, as in a heap
         (StepsCloser, inSight) = (false, null);
         return aim with { Way = way };
 
