@@ -297,7 +297,7 @@ public sealed class PoolTests : IDisposable
         var balls = new[] { Balls("Basketball")[0], Balls("Netball")[0] };
         var places = Array.ConvertAll(balls, static b => b.Transform.Position);
         Begin("Volleyball");
-        world.Run(3f);
+        world.RunUntil(static () => World.Current.Scenes.FindAll<BattedBall>().Length > 1);
         balls[0].Rigidbody.SetPose(Here + new Vector3(0f, 0.6f, 3f), Quaternion.Identity); // into the pool
         balls[1].Rigidbody.SetPose(Here + new Vector3(1.8f, 0.2f, 0f), Quaternion.Identity);
         var tossed = World.Current.Scenes.FindAll<BattedBall>();
