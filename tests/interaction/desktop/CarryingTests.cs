@@ -294,6 +294,21 @@ public sealed class CarryingTests : IDisposable
         Assert.InRange(Vector3.Distance(place, globe.Transform.Position), 0f, 0.03f);
     }
 
+    [Fact] // though it is made to touch things
+    public void ABrushThatIsHeldAsideGoesOverWhatStandsThere()
+    {
+        Resort.Open("Resort/AtTheHats");
+        world.Run(seconds: 1);
+        var bird = Find<PickupableItem>("WoodBird");
+        var place = bird.Transform.Position;
+        world.Take(Find<PickupableItem>("MixingBrush"));
+        Input.Mouse.Report(MouseControl.Right, true);
+        world.Step(2);
+        Input.Mouse.Report(MouseControl.Right, false);
+        world.Step(120);
+        Assert.InRange(Vector3.Distance(place, bird.Transform.Position), 0f, 0.03f);
+    }
+
     [Theory] // where, what, the spot that one sees of it, and what settles in its place
     [InlineData("AtTheScales", "Shell1", -0.05f, 0.02f, 0f, "Starfish")]
     [InlineData("AtTheDecks", "SurfDisc", 0.11f, 0.01f, -0.06f, "WhaleDisc")]

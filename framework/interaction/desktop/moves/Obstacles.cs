@@ -121,13 +121,15 @@ internal sealed class Obstacles(DesktopPlayer player)
     }
 
     /// <summary>However fast the mouse is: what the hand carries stops before loose things, and climbs over them. Not while it
-    /// is being used, or on its way to the mouth, nor a tool that is made to touch them.</summary>
+    /// is being used, or on its way to the mouth, nor a tool that is made to touch them, unless the hand only waits with it.</summary>
     private void KeepClear(DesktopHand hand, Vector3 before, float seconds)
     {
-        if ((hand == player.Hand && (player.Controls.use.IsDown || (player.AtFace.Key.IsDown && !player.HidesHand)))
-            || hand.Held is not PickupableItem { PhysicsItem: { } item }
-            || IsStick(item.LocalBounds.Size)
-            || hand.Held.Get<IWorksAtTip>() is not null)
+        if (hand.Held is not PickupableItem { PhysicsItem: { } item }
+            || (hand == player.Hand
+                && (player.Controls.use.IsDown
+                    || (player.AtFace.Key.IsDown && !player.HidesHand)
+                    || IsStick(item.LocalBounds.Size)
+                    || hand.Held.Get<IWorksAtTip>() is not null)))
         {
             return;
         }
