@@ -8,7 +8,7 @@ namespace QuillfenVR;
 internal static class GripFinder
 {
     private const float PalmHeight = 0.019f, PalmThickness = 0.013f;
-    private const float FarthestPart = 0.16f;
+    private const float FarthestPart = 0.16f, FarthestReach = 0.3f;
     private const float ThickestRim = 0.022f, ThickestCard = 0.005f, NarrowestRim = 0.024f, ThickestBar = 0.066f, LargestLump = 0.08f;
     private const float HalfHandWidth = 0.04f, LeastSlant = 14f, MostSlant = 42f, RimSlant = 40f;
     private const int TurnsAroundBar = 5;
@@ -61,11 +61,16 @@ internal static class GripFinder
             else search.TryPinch(middle);
             return search.Best;
         }
+        float nearest = FarthestReach;
+        var there = Vector3.Zero;
         foreach (var part in thing)
         {
-            if (Vector3.Distance(part.ClosestPoint(search.Palm), search.Palm) < FarthestPart) search.Try(new Block(part));
+            var way = part.ClosestPoint(search.Palm) - search.Palm;
+            if (way.Length < FarthestPart) search.Try(new Block(part));
+            if (way.Length < nearest) (nearest, there) = (way.Length, way);
         }
-        return search.Best;
+        // The hand is below a table, say, on which the thing stays.
+        return search.Best is null && nearest is > FarthestPart and < FarthestReach ? Find(hand with { Position = hand.Position + there }, thing) : search.Best;
     }
 
     /// <summary>All of what a fist would hide; null for anything larger.</summary>
