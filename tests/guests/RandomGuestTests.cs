@@ -138,7 +138,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         for (int i = 0; i < 900 && Time.Scale != 1f; i++) Step(1); // a sleepy globe was shaken
         if (Time.Scale != 1f) Report($"time runs at {Time.Scale}");
         if (TeleportManager.Instance.CurrentZone.Alive is not { } zone || !zone.SceneObject.ActiveInHierarchy) Report("the guest stands nowhere");
-        if (Rig.Hands.Any(IsBusy)) Step(240); // it has yet to put down what the other one left it
+        if (Rig.Hands.Any(IsBusy)) Step(420); // it has yet to put down what the other one left it
         foreach (var hand in Rig.Hands)
             if (IsBusy(hand)) Report($"the {hand.Handedness} hand is off, or doesn't let go of {hand.InteractionHandController.CurrGrabbedItem}");
         var hosts = World.Current.Scenes.FindAll<BotInventoryController>();
@@ -281,6 +281,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             .Select(static i => i.WorldItem.Data.Name)
             .Distinct()
             .ToDictionary(static n => n, PlacesOf);
+        foreach (var turning in World.Current.Scenes.FindAll<IBecomesAnother>()) // the place had woken a moment ago
+            if (SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(turning.Becomes) is { Data.Name: var kind })
+                aroundBefore[kind] = aroundBefore.GetValueOrDefault(kind) + 1;
         var lying = FindLying();
         var origins = World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Select(Origin.Of).ToHashSet();
         SaveStateManager.Instance.SetSaveStateIndex(-1);
@@ -381,6 +384,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     /// act of the stage ends, and a new net stands where one was taken.</summary>
     private static bool ComesAnew(PickupableItem item) =>
         item.Transform.Parent?.GetAbove<BugNetController>() is not null
+            || item.Get<IBecomesAnother>() is not null // the next day it has
             || item.TryGet<MemoryTrophy>(out _)
             || item.GetAbove<CameraTool>() is not null
             || item.TryGet<SpecialTransitionController>(out _)

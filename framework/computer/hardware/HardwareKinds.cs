@@ -43,8 +43,8 @@ public abstract class ComputerSpeaker : ComputerHardwareComponent
     public abstract void SetPitch(int layer, float pitch);
     public abstract void SetLooping(int layer, bool looping);
 
-    /// <summary>Where a layer is heard.</summary>
-    public abstract AudioSourceHelper GetSource(int layer);
+    /// <summary>Where a layer is heard, if anybody is to read along.</summary>
+    public virtual AudioSourceHelper GetSource(int layer) => null;
 }
 
 public abstract class ComputerGamepad : ComputerHardwareComponent
