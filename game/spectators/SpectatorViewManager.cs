@@ -7,6 +7,7 @@ using QuillfenVR.Teleportation;
 public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 {
     private const float DefaultViewPointHeight = 1.5f, DefaultDistance = 1.9f, Spacing = 35f, HeadToChest = 0.3f, GapToWall = 0.2f;
+    private const float SecondsToWake = 0.1f;
     private const int ViewWidth = 640, ViewHeight = 360, Samples = 4;
 
     private static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger");
@@ -132,10 +133,19 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         var point = new SceneObject("DefaultViewPoint").Add<SpectatorViewPoint>();
         (point.DefaultViewPoint, point.TeleportZone) = (true, zone);
         point.Transform.SetParent(zone.Transform);
-        point.Transform.Position = FindFreeSpot(zone);
-        point.Transform.Rotation = Quaternion.LookRotation(zone.Position + (Vector3.Up * DefaultViewPointHeight) - point.Transform.Position);
+        Place(point);
+        TimeManager.Invoke(() => Place(point), SecondsToWake); // on arrival, nothing there can be hit yet
         AddViewPoint(point);
         return point;
+    }
+
+    private static void Place(SpectatorViewPoint point)
+    {
+        if (!point) return;
+
+        var position = FindFreeSpot(point.TeleportZone);
+        var player = point.TeleportZone.Position + (Vector3.Up * DefaultViewPointHeight);
+        point.Transform.SetPose(position, Quaternion.LookRotation(player - position));
     }
 
     private static Vector3 FindFreeSpot(TeleportZone zone)
