@@ -190,6 +190,27 @@ public sealed class CarryingTests : IDisposable
         Assert.InRange(Vector3.Dot(up, card.Transform.Up), -1f, -0.8f);
     }
 
+    [Fact]
+    public void APhotoThatLayIsUprightBeforeTheEyesWithEitherSide()
+    {
+        Resort.Open("Resort");
+        var photo = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Photos/CameraPicture"), FindNearest("Sandwich").Transform.Position + new Vector3(-0.2f, 0.1f, 0f), Quaternion.Euler(90f, 0f, 0f));
+        world.Run(1f);
+        world.Take(photo);
+        Assert.Equal((true, 1), Look());
+        world.Press(Key.R);
+        Assert.Equal((true, -1), Look());
+        world.Press(Key.R);
+        Assert.Equal((true, 1), Look());
+
+        (bool IsUpright, int Side) Look()
+        {
+            world.Run(0.5f);
+            world.HoldKey(Key.Space, 1f);
+            return (photo.Transform.Up.y > 0.7f, MathF.Sign(Vector3.Dot(photo.Transform.Forward, Rig.CameraTransform.Forward)));
+        }
+    }
+
     /// <summary>Where a machine draws slowly, the hand goes farther from one frame to the next.</summary>
     [Theory]
     [InlineData(90)]

@@ -113,7 +113,8 @@ internal sealed class AtFace(DesktopPlayer player)
         var way = player.Sight(Vector2.ClampLength(player.View.Pointer, isBook ? BookInView : WholeInView));
         // What stands up between the pages is seen a little from above.
         var leaning = Quaternion.Euler(isBook ? BookLeansBack : 0f, 0f, 0f);
-        var rotation = Quaternion.LookRotation(way, Vector3.Up) * leaning * hand.Turn * (hand.Interaction.TurnInGrip * face).Inverse;
+        var turn = player.Turning.IsTurnedOver(hand) ? Quaternion.AngleAxis(180f, Vector3.Up) : hand.Turn; // its back, and not its front upside down
+        var rotation = Quaternion.LookRotation(way, Vector3.Up) * leaning * turn * (hand.Interaction.TurnInGrip * face).Inverse;
         var middle = isBook ? hand.Interaction.FindInGrip(Vector3.Zero) : hand.MiddleOfHeld;
         hand.Follow(eye + (way * (isBook ? BookBeforeEyes : ScreenBeforeEyes)) - (rotation * middle), rotation, seconds);
         return true;

@@ -41,6 +41,10 @@ internal sealed class Turning(DesktopPlayer player)
         place.y = MathF.Max(place.y, hand.Position.y + rise);
     }
 
+    /// <summary>A photo or card, like a page, while it lay in the hand.</summary>
+    public bool IsTurnedOver(DesktopHand hand) =>
+        hand.Held is PickupableItem { PhysicsItem: { } item } && FaceOf(item) is not null && (hand.Turn * Vector3.Up).y < 0f;
+
     public void NoteTap(float push)
     {
         if (player.Controls.turnItem.WentDown) (keyDownAt, ByMouse) = (Time.RealNow, 0f);
@@ -63,7 +67,7 @@ internal sealed class Turning(DesktopPlayer player)
             // A photo or card that lies in the hand is turned over like a page; but nothing that others lie on, or that might break, as a plate over its pile.
             bool lies = hand.Held is PickupableItem { PhysicsItem: { } item }
                 && FaceOf(item) is { } face
-                && MathF.Abs((item.Transform.Rotation * face).y) > MostlyUp
+                && (MathF.Abs((item.Transform.Rotation * face).y) > MostlyUp || IsTurnedOver(hand))
                 && item.WorldItem.GetPropertyItem<BreakableItem>() is null
                 && !player.Load.IsOn(hand.Held);
             hand.Turn = (Quaternion.AngleAxis(180f, lies ? Vector3.Forward : Vector3.Up) * hand.Turn).Normalized;
