@@ -131,12 +131,25 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(start, thing.Transform.Position), 0f, 0.03f);
     }
 
-    private void TakeToFaceAndLetGo(PickupableItem thing)
+    private void TakeToFaceAndLetGo(PickupableItem thing, float after = 0.06f)
     {
         world.Take(thing);
         world.HoldKey(Key.Space, 1.5f);
-        world.Step(5);
+        world.Run(after);
         world.HoldButton(false);
+    }
+
+    [Fact]
+    public void ABookThatStuckOutFromUnderATableGetsThereFromBeforeIt()
+    {
+        Resort.Open("Resort/InMyBed");
+        world.Run(0.67f);
+        var (book, cookie) = (FindNearest("TalkBook"), FindNearest("Cookie"));
+        var (lay, beside) = (book.Transform.Position, cookie.Transform.Position);
+        TakeToFaceAndLetGo(book, after: 0.67f);
+        world.Run(1.5f);
+        Assert.InRange(Vector3.Distance(lay, book.Transform.Position), 0f, 0.01f);
+        Assert.InRange(Vector3.Distance(beside, cookie.Transform.Position), 0f, 0.01f);
     }
 
     [Fact]

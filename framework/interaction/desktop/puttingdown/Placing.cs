@@ -253,17 +253,12 @@ internal sealed class Placing(DesktopPlayer player)
     }
 
     /// <summary>What goes under a press or a low shelf gets there from before it, and not through its top.</summary>
-    public Vector3 UnderRoof(DesktopHand hand, Vector3 place)
-    {
-        float above = hand.Position.y - place.y;
-        if (above < Arrived
-            || !player.FindSurface(place + (hand.Rotation * hand.MiddleOfHeld), Vector3.Up, out _, HighestRoof))
-        {
-            return place;
-        }
+    public Vector3 UnderRoof(DesktopHand hand, Vector3 place) =>
+        hand.Position.y - place.y < Arrived || !player.FindSurface(place + (hand.Rotation * hand.MiddleOfHeld), Vector3.Up, out _, HighestRoof) ? place : FromBefore(hand, place);
 
-        return place - (player.Heading * Vector3.Forward * MathF.Min(above * BeforePerMetre, BeforeRoof));
-    }
+    /// <summary>The lower the hand already is, the nearer to the place.</summary>
+    public Vector3 FromBefore(DesktopHand hand, Vector3 place) =>
+        place - (player.Heading * Vector3.Forward * Math.Clamp((hand.Position.y - place.y) * BeforePerMetre, 0f, BeforeRoof));
 
     private static Vector3 Over(DesktopHand hand, Vector3 surface, Vector3 normal) => surface + (normal * (hand.ExtentBelow(normal) + ItemOverSurface));
 

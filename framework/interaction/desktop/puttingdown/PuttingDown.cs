@@ -204,6 +204,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         isComingToRest = Vector3.Distance(hand.Position, place) > Landed || toTurn > Upright;
         var position = player.Placing.UnderRoof(hand, place);
         bool isUnderRoof = position != place, isLoaded = player.Load.IsOn(hand.Held);
+        if (!isUnderRoof && Room.IsBelowEdge(item, turn, hand.Held.PhysicsItem)) position = player.Placing.FromBefore(hand, place);
         float aside = MathUtils.SetY(hand.Position - position, 0f).Length;
         IsOverPlace = aside < RightBefore;
         isOverRest |= aside < Arrived;

@@ -348,6 +348,16 @@ internal sealed class Room(DesktopPlayer player)
         return false;
     }
 
+    /// <summary>An end of it is below something firm, as of a book that sticks out from under a table: from above it would be caught there.</summary>
+    public bool IsBelowEdge(Vector3 place, Quaternion turn, PhysicsItem held)
+    {
+        var middle = player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center));
+        int count = Physics.SweepBox(middle, held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, Vector3.Up, HighestRoof, under, Touchable);
+        foreach (var above in under.AsSpan(0, count))
+            if (above.Distance > Clearance && !player.IsHeld(above.Collider) && (!IsLoose(above.Body) || above.Body.TryGet(out LimitedIndirectGrabbableController _))) return true;
+        return false;
+    }
+
     /// <summary>A thing stands there safely, not over an edge, nor aslant on a rim.</summary>
     /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
     public bool StandsOn(Vector3 over, in RayHit ground, Vector3 size, float mostForFlat)
