@@ -4,6 +4,6 @@ public class CustomizerGlasses : CustomizerGridPart
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Grid.SetPartColor(Avatar.CustomizationData.GlassesColorPalette.MainColor);
+        Grid.SetPartColor(Avatar.CustomizationData.GlassesColorPalette.GlassesFrameColor);
     }
 }
