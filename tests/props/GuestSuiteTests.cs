@@ -461,6 +461,22 @@ public sealed class GuestSuiteTests : IDisposable
     }
 
     [Fact]
+    public void OneTurnOfADialGivesANewGuestAnotherColour()
+    {
+        world.GoTo("DressingRoom/InMyDressingRoom");
+        var look = Avatar.CustomizationData;
+        var (skin, eyes) = (look.SkinColorPalette, look.VisorColorPalette);
+        foreach (string dial in (string[])["Skin", "Eyes"])
+        {
+            world.Click(One<CustomizerSelector>().Transform.Find($"{dial}/Dial/Knob"));
+            world.Run(1f);
+        }
+        Assert.True(One<CustomizerSkinVisor>().HasChangedSkin && One<CustomizerSkinVisor>().HasChangedVisor);
+        Assert.NotEqual(skin, look.SkinColorPalette);
+        Assert.NotEqual(eyes, look.VisorColorPalette);
+    }
+
+    [Fact]
     public void WhoBendsToADrawerBitesNothingOnTheWay()
     {
         world.GoTo("GuestRoom/InMyRoom");
