@@ -27,8 +27,8 @@ public class ApplyAvatarHairSettingsOnAttach : Component
     [Authored] private AttachItem attachItem;
     [Authored] private HairSettingsMapping[] hairSettingsMappings = [];
 
-    /// <summary>For all hair that has none of its own: as under most hats.</summary>
-    [Authored] private HairSettings otherHair = new() { HairClippingMode = HairClippingMode.YAxis, FlattenHeight = 0.045f, PinchAmount = 0.12f, PinchDistance = 0.05f };
+    /// <summary>For all hair that has none of its own: right over the rim of most hats.</summary>
+    [Authored] private HairSettings otherHair = new() { HairClippingMode = HairClippingMode.YAxis, FlattenHeight = 0.088f, FlattenTilt = 0.08f, PinchAmount = 0.12f, PinchDistance = 0.03f };
 
     private PlayerAvatarController avatar;
     private bool areSettingsAppliedToAvatar;

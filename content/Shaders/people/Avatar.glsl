@@ -19,7 +19,9 @@ void main()
 #ifdef HAT_CLIPPING_DEFAULT
     float over = point.y - _FlattenHeight - _FlattenTilt * (point.z - MIDDLE.y);
     point.y -= max(over, 0.0);
-    point.xz = mix(point.xz, MIDDLE, _PinchAmount * smoothstep(-_PinchDistance - 0.0001, 0.0, over));
+    // What stood high is tucked in: a bun would lie beside the hat like a plate.
+    float tucked = clamp(14.0 * over, 0.0, 0.7);
+    point.xz = mix(point.xz, MIDDLE, max(_PinchAmount * smoothstep(-_PinchDistance - 0.0001, 0.0, over), tucked));
 #endif
 #ifdef HAT_CLIPPING_NEGZUP
     float behind = MIDDLE.y - point.z - _FlattenHeight - _FlattenTilt * point.y;
