@@ -287,6 +287,7 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheBuns", "Sausage", -0.4f, 1.02f, 0.72f)] // on a bottle
     [InlineData("Resort/AtThePostcards", "PostcardLemon", -1.23f, 0.66f, 0.85f)] // on the pelican, which takes it into its pouch
     [InlineData("Resort/AtTheBrass", "TallTrombone", 1.8f, 0f, 1.8f)] // on the planks behind the table, which has no room for it
+    [InlineData("Geyser/AtTheMachine", "Whistle", 0f, 1.02f, 0.8f)] // on a slanted panel
     public void WhatWouldRollOffStaysOffTheFloor(string place, string name, float right, float up, float ahead)
     {
         var thing = Take(place, name);

@@ -38,7 +38,7 @@ internal sealed partial class PuttingDown
         new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this", IsMakeshift: true),
         new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this", IsMakeshift: true),
         new(When.IsOutOfReach, TowardsPointer, "it would have fallen to the player's feet; here one sees it, as near to the pointer as the hand gets", IsMakeshift: true),
-        new(When.IsOnFurniture, OffFront, "the pointer was on a front, on which nothing lies: it is before that, on its top, or back", IsMakeshift: true),
+        new(When.IsOnFurniture, OffFront, "the pointer was on a front or a slope, on which nothing lies: it is before that, on its top, or back", IsMakeshift: true),
         new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on", IsMakeshift: true),
 
         // Where the hand was about to put it anyway.
@@ -468,12 +468,12 @@ internal sealed partial class PuttingDown
         return aim with { Touches = true, Hit = ground };
     }
 
-    /// <summary>Nobody means the floor before a front: the thing goes onto the table there, onto the front's top, or back.</summary>
+    /// <summary>Nobody means the floor before a front, or below a slope off which the thing would slide: it goes onto the table there, onto the front's top, or back.</summary>
     private Aim? OffFront(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;
         bool isLever = ItemAt(hit) is { } lever && IsTethered(lever) && hit.Normal.y < MostlyUp; // round, it is still on a front
-        if (!isLever && !IsUpright(hit)) return null;
+        if (!isLever && hit.Normal.y is < -SteepestSlope or > MostlyUp) return null;
         if (BeforeFront(aim) is { } before) return before;
         if (hit.Point.y < Room.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
 
