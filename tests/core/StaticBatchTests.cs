@@ -33,6 +33,24 @@ public sealed class StaticBatchTests : IDisposable
     }
 
     [Fact]
+    public void WhatThrowsNoShadowThrowsNoneInAWhole()
+    {
+        world.WriteContent("Models/a.models", "crate: { box: [1 1 1] }");
+        world.WriteContent("Place.template", """
+            RuntimeStaticBatchGroupOverride: {}
+            inside: {
+              A: { MeshRenderer: crate RuntimeStaticBatchObject: {} }
+              B: { MeshRenderer: crate RuntimeStaticBatchObject: {} }
+              C: { MeshRenderer: { mesh: crate shadows: Off } RuntimeStaticBatchObject: {} }
+              D: { MeshRenderer: { mesh: crate shadows: Off } RuntimeStaticBatchObject: {} }
+            }
+            """);
+        var place = Assets.Load<SceneObject>("Place").Copy().Transform;
+        world.Step(15);
+        Assert.Equal([ShadowMode.On, ShadowMode.Off], place.AllBelow<MeshRenderer>().Where(static r => r.IsActive).Select(static r => r.Shadows));
+    }
+
+    [Fact]
     public void WhatIsStillHiddenComesInOnePieceToo()
     {
         world.WriteContent("Models/a.models", "crate: { box: [1 1 1] }");

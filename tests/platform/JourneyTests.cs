@@ -131,6 +131,19 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
+    public void TheClocksGoOnAfterAJourneyThatBrokeOff()
+    {
+        var scenes = MultiSceneController.Instance;
+        int calls = 0;
+        TimeManager.Invoke(() => calls++, 0.5f);
+        scenes.DoSceneGroupTransition("Beach", fadeOutDuration: 0.3f);
+        world.Step(10);
+        scenes.StopRoutines();
+        world.Step(60);
+        Assert.Equal((1, "Resort", false), (calls, scenes.CurrentSceneGroup.Name, scenes.IsChangingScene));
+    }
+
+    [Fact]
     public void WhoTravelsOnAtOnceIsUnderWayUntilTheyArrive()
     {
         var scenes = MultiSceneController.Instance;

@@ -7,7 +7,7 @@ public class RuntimeStaticBatchGroupOverride : Component
 
     [Authored] private OverrideBehavior overrideBehavior;
 
-    private readonly Dictionary<(Material, int), RuntimeStaticBatchGroup> batchGroups = [];
+    private readonly Dictionary<(Material, int, ShadowMode), RuntimeStaticBatchGroup> batchGroups = [];
 
     public void RegisterBatchObject(RuntimeStaticBatchObject piece)
     {

@@ -5,7 +5,7 @@ namespace QuillfenVR;
 /// <summary>The groups of scenery in the open, for each scene and material one.</summary>
 public static class RuntimeStaticBatchManager
 {
-    private static readonly PerWorld<List<(Scene Scene, (Material, int) Key, RuntimeStaticBatchGroup Group)>> Groups = new(static () => []);
+    private static readonly PerWorld<List<(Scene Scene, (Material, int, ShadowMode) Key, RuntimeStaticBatchGroup Group)>> Groups = new(static () => []);
 
     /// <summary>Whether a place is not yet as it is to be seen.</summary>
     public static bool AreAnyBatchesInProgress => Groups.Value.Exists(static g => g.Group != null && g.Group.IsBatching);

@@ -1,6 +1,6 @@
 namespace QuillfenVR;
 
-/// <summary>Marks scenery that never moves: once its place is there it is drawn in one piece with all else that wears the same material.</summary>
+/// <summary>Marks scenery that never moves: once its place is there it is drawn in one piece with all else that wears the same material and throws the same shadows.</summary>
 /// <remarks>What goes to sleep with its place needs a <see cref="RuntimeStaticBatchGroupOverride"/> above it, or it stays in sight.</remarks>
 public class RuntimeStaticBatchObject : Component
 {
@@ -12,7 +12,7 @@ public class RuntimeStaticBatchObject : Component
 
     public MeshRenderer Renderer { get; private set; }
     public Material MaterialID => Renderer == null ? null : Renderer.SharedMaterial;
-    public (Material Material, int Group) GroupKey => (MaterialID, useGroupOverrideKey ? groupOverrideKey : -1);
+    public (Material Material, int Group, ShadowMode Shadows) GroupKey => (MaterialID, useGroupOverrideKey ? groupOverrideKey : -1, Renderer.Shadows);
 
     protected override void OnCreated() => Init();
 

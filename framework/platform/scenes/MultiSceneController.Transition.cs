@@ -203,6 +203,7 @@ public partial class MultiSceneController
                 foreach (var piece in luggage) Guard.Run(piece.PickUp); // who quits on the way has it the next day
                 timeScale.RemoveRequest(pauseRequest);
                 IsChangingScene = false;
+                if (!SceneObject.IsDoomed) OnSceneGroupTransitionEnded.Raise(l => l(CurrentSceneGroup, CurrentSceneGroup)); // whoever stood still meanwhile goes on
             }
             if (fadeInDuration != -1f && !IsChangingScene) // who already travels on stays in the dark
                 Rig.ScreenFader.FadeIn(fadeInDuration, isSceneLoad: true, FadeContext.MultiSceneLoad, FadePriority.OverrideAll, fadeAudio: true);
