@@ -312,6 +312,28 @@ public sealed class GuestSuiteTests : IDisposable
         }
     }
 
+    /// <summary>A pointer's hand lays it down straight, and would always win.</summary>
+    [Fact]
+    public void TheDieRollsHoweverItIsPutDown()
+    {
+        world.GoTo("DressingRoom/InMyDressingRoom");
+        var die = One<D20Controller>().Transform;
+        float level = die.Position.y;
+        var tops = new HashSet<Vector3Int>();
+        for (int seed = 0; seed < 6; seed++)
+        {
+            SharedRandom.Seed(seed);
+            world.Take(die.Get<D20Controller>());
+            world.HoldButton(false); // it stays in the hand until the next click
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(3f);
+            Assert.Equal(level, die.Position.y, 0.02f); // still on the dresser
+            tops.Add(Vector3Int.Round(2f * (die.Rotation.Inverse * Vector3.Up)));
+        }
+        Assert.InRange(tops.Count, 3, 6);
+    }
+
     [Fact]
     public void ShirtsToysAndTheNapClockDoWhatTheySay()
     {

@@ -17,6 +17,7 @@ public class D20Controller : Component
     [Authored] private AttachItem attachItem;
 
     private Routine rolling;
+    private bool isToTumble;
 
     protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Thrown;
 
@@ -29,7 +30,17 @@ public class D20Controller : Component
 
     private void Thrown(GrabbableItem die, InteractionHandController hand)
     {
-        if (IsActive) StartOnce(ref rolling, Rolling());
+        if (!IsActive) return;
+
+        isToTumble = hand.Guide is not null;
+        StartOnce(ref rolling, Rolling());
+    }
+
+    /// <summary>The hand gives it its speed after it has let go.</summary>
+    protected override void OnPhysicsStep()
+    {
+        if (isToTumble && !pickupable.IsCurrInHand && !attachItem.HasParent && pickupable.Rigidbody is { } body) Die.Tumble(body);
+        isToTumble = false;
     }
 
     private IEnumerator Rolling()

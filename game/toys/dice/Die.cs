@@ -46,17 +46,20 @@ public class Die : Component, ILaidOutAnew
         if (!isToTumble) return;
 
         isToTumble = false;
-        if (!Held && pickupable.Rigidbody is { } body) Tumble(body);
+        if (Held || pickupable.Rigidbody is not { } body) return;
+
+        bool isThrown = body.Velocity.Length >= TossSpeed;
+        Tumble(body);
+        if (isThrown && GetAbove<GetToTheEnd>() is { } game && TableThrow.BringBackOver(game.Transform, body, Least, Most))
+            body.Velocity = Vector3.ClampLength(MathUtils.SetY(body.Velocity, 0f), FastestAside) + (Vector3.Up * TossSpeed);
     }
 
     /// <summary>A hand that is led by a pointer puts things down straight, and would always get the same number.</summary>
-    private void Tumble(Body body)
+    public static void Tumble(Body body)
     {
         body.SetPose(body.Position + (Vector3.Up * CornerRoom), SharedRandom.Rotation);
         body.AngularVelocity = SharedRandom.OnSphere * TumbleSpeed;
         if (body.Velocity.Length < TossSpeed) body.Velocity += Vector3.Up * TossSpeed;
-        else if (GetAbove<GetToTheEnd>() is { } game && TableThrow.BringBackOver(game.Transform, body, Least, Most))
-            body.Velocity = Vector3.ClampLength(MathUtils.SetY(body.Velocity, 0f), FastestAside) + (Vector3.Up * TossSpeed);
     }
 
     public void ShowStartPrompt() => startPrompt.SetActive(true);
