@@ -73,6 +73,8 @@ public sealed class GamesGardenTests : IDisposable
         world.GoTo("GamesGarden/AtTheShuffleboard");
         world.Run(1f);
         var table = Find<ShuffleTable>();
+        var clear = Find<GrabbableSlider>("Clear");
+        world.Click(clear);
         for (int i = 0; i < 6 && table.RedScore + table.BlueScore == 0; i++)
         {
             world.FlickAt(Find<ShufflePuck>(), table.Transform.ToWorldPoint(new(0f, 0f, 2.15f)));
@@ -82,8 +84,8 @@ public sealed class GamesGardenTests : IDisposable
         Assert.NotEqual(0, score);
         world.Run(10f); // nobody fetches it back to the player
         Assert.Equal(score, table.RedScore + table.BlueScore);
-        table.Reset();
-        world.Step(2);
+        world.Click(clear); // it has come back since the first time
+        world.Run(0.5f);
         Assert.Equal(0, table.RedScore + table.BlueScore);
         Assert.Single(world.Scenes.FindAll<ShufflePuck>());
     }

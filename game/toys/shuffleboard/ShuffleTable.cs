@@ -7,8 +7,9 @@ public class ShuffleTable : Component
 
     /// <summary>Who plays for fun may take pucks for ever; the first ones make room.</summary>
     private const int MostPucks = 24;
+    private const float SecondsToComeBack = 0.2f;
 
-    /// <summary>Pulled down, it clears the table.</summary>
+    /// <summary>Pulled down, it clears the table, and comes back.</summary>
     [Authored] private GrabbableSlider resetSlider;
 
     /// <summary>Hands out one puck after the other.</summary>
@@ -39,7 +40,10 @@ public class ShuffleTable : Component
 
     private void Slider_OnLowerLocked(GrabbableSlider slider, bool isInitial)
     {
-        if (!isInitial) Reset();
+        if (isInitial) return;
+
+        Reset();
+        slider.TweenToNormalizedAxisValue(1f, SecondsToComeBack); // ready for the next game
     }
 
     public void Reset()
