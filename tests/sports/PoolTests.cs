@@ -497,4 +497,15 @@ public sealed class PoolTests : IDisposable
         Begin("Netball");
         Assert.False(seal.IsActive);
     }
+
+    [Theory]
+    [InlineData("Volleyball")]
+    [InlineData("Basketball")]
+    [InlineData("Netball")]
+    public void TheSealHeadsBackWhatAMouseThrowsAtIt(string name)
+    {
+        var (ball, seal) = (Balls(name)[0], Station.Transform.Find("Heading/Seal"));
+        world.FlickAt(ball, seal.Position + (Vector3.Up * 0.5f));
+        world.RunUntil(() => ball.Rigidbody.Velocity.z < -2f, 1f);
+    }
 }
