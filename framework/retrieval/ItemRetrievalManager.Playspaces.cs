@@ -252,7 +252,7 @@ public partial class ItemRetrievalManager
 
     private void BringBackIfMissed(TrackedRetrievableItem tracked)
     {
-        if (IsMissed(tracked.Item)
+        if (IsMissed(tracked.Item, tracked.LeftFrom)
             && GetClosestAvailableRetrievalSpot((tracked.LeftFrom.Alive ?? (Component)tracked.Item).Transform, tracked.Item.WorldItem.Data, null) is { } spot)
         {
             RetrieveItemToSpotInternal(tracked.Item, spot, ignoreItemInPlayspaceCheck: true);
@@ -273,12 +273,16 @@ public partial class ItemRetrievalManager
     }
 
     /// <summary>Nobody makes a new one, and it doesn't vanish by itself.</summary>
-    private bool IsMissed(PickupableItem item) => item.WorldItem.Data is { } kind && !IsSceneAsleep(item)
+    private bool IsMissed(PickupableItem item, ItemRetrievalPlayspace leftFrom) => item.WorldItem.Data is { } kind && !IsSceneAsleep(item)
         && (kind.ComesBack || WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true) <= MostRareItems)
-        && !DoesItemHaveAnyHomePoint(kind) && !IsItemContinuouslySupplied(kind) && item.GetAbove<DestroyAfterTime>() == null
+        && !HasHomeFor(kind, leftFrom) && !IsItemContinuouslySupplied(kind) && item.GetAbove<DestroyAfterTime>() == null
         && ItemRetrievalSettings.ShouldRetrieveWhenDropped(item.WorldItem)
         && !AttachItem.IsItemAttachedToParent(item.WorldItem)
         && item is { IsCurrInHand: false, Rigidbody.IsKinematic: false };
+
+    /// <summary>What comes back is missed where it was thrown from, though another place has a home for its kind: as the pool's ball, when the court has one.</summary>
+    private bool HasHomeFor(WorldItemData kind, ItemRetrievalPlayspace leftFrom) =>
+        GetListOfHomePointsForItem(kind) is { } homes && (!kind.ComesBack || leftFrom == null || homes.Exists(home => home.ClosestPlayspace == leftFrom));
 
     private void CreatePlayspaces(TeleportNetwork network)
     {

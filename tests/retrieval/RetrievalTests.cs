@@ -110,6 +110,7 @@ public sealed class RetrievalTests : IDisposable
     [InlineData("Studio/AtTheEasel", "PaintBrush", -5f, 0f)]
     [InlineData("Lounge/AtTheDecks", "SurfDisc", 0f, 8f)]
     [InlineData("Sports/AtTheBasket", "Basketball", 0f, 8f)] // one of several
+    [InlineData("Sports/AtThePool", "Netball", 0f, 8f)] // another place makes new ones
     [InlineData("Market/AtTheScales", "Starfish", 0f, 8f)] // from between counters
     [InlineData("Galley/AtTheGrill", "SyrupBottle", 0f, 8f)]
     public void WhatAGuestWouldMissIsBackAfterAWalk(string place, string name, float right, float ahead)
