@@ -31,9 +31,10 @@ public sealed class SlingshotTests : IDisposable
         world.Run(3f);
         Assert.All(plates, static p => Assert.Equal(1f, p.Opacity));
 
-        // the nearest, and the farthest: once with a tap, once with the key held until the band is drawn
-        foreach (var (plate, secondsHeld) in ((string, float)[])[("BeachPlate1", 0.8f), ("BeachPlate5", 0.1f)])
+        // the nearest, and the farthest: once with a tap, once with the key held until the band is drawn; and one with an apple
+        foreach (var (plate, secondsHeld, load) in ((string, float, string)[])[("BeachPlate1", 0.8f, null), ("BeachPlate5", 0.1f, null), ("BeachPlate2", 0.8f, "Items/Apple")])
         {
+            if (load != null) LeftHand.GrabGrabbable(SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>(load), LeftHand.GetGrabPointPos()));
             world.PointAt(Array.Find(plates, p => p && p.GoalOnBreak.Name == plate).Transform.Position, 90);
             Input.Keys.Report(Key.E, true);
             world.Run(secondsHeld);
