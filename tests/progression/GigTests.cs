@@ -1,5 +1,6 @@
 using System.Globalization;
 using QuillfenVR;
+using QuillfenVR.Audio;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Progression;
@@ -84,6 +85,7 @@ public sealed class GigTests : IDisposable
         world.Run(12f);
         Assert.Equal(5, Job.StoryTasksCompleted.Length);
         Assert.Equal(VEROdiravManager.ProgressionMode.InfiniteTasks, Job.TaskProgressionMode);
+        Assert.Equal("25", Find<KeptClear>("Card").Transform.Find("Endless/Count").Get<Engine.Text>().Value);
     }
 
     [Theory]
