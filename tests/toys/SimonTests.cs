@@ -100,11 +100,12 @@ public sealed class SimonTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, 0.96f, 2, 3, 0, 0, 1)]
-    [InlineData(true, 0.96f, 2, 1, 3, 1, 0, 2)]
-    [InlineData(false, 0.96f, 2, 3, 0, 0, 1)]
-    [InlineData(false, 0.5f, 3, 0, 3, 0)]
-    public void AMouseTapsStones(bool withStick, float height, params int[] stones)
+    [InlineData(true, 0.4f, 0.96f, 2, 3, 0, 0, 1)]
+    [InlineData(true, 0.4f, 0.96f, 2, 1, 3, 1, 0, 2)]
+    [InlineData(true, 0.03f, 0.96f, 2, 3, 0, 0, 1)]
+    [InlineData(false, 0.1f, 0.96f, 2, 3, 0, 0, 1)]
+    [InlineData(false, 0.1f, 0.5f, 3, 0, 3, 0)]
+    public void AMouseTapsStones(bool withStick, float seconds, float height, params int[] stones)
     {
         var game = Arrive("AtTheStones");
         var tapped = new List<int>();
@@ -114,7 +115,7 @@ public sealed class SimonTests : IDisposable
         {
             world.PointAt(game.Targets[stone].Transform.Position + (Vector3.Up * height), 110);
             Press(withStick, true);
-            world.Run(withStick ? 0.4f : 0.1f);
+            world.Run(seconds);
             Press(withStick, false);
             world.Run(0.4f);
         }

@@ -66,6 +66,7 @@ internal sealed class Tips(DesktopPlayer player)
         var now = hand.Position + (hand.Rotation * tipInHand);
         bool waits = tool.Strikes && !striking.ComesDown(hit, off, now);
         hand.Guide.IsStriking = !waits;
+        if (tool.Strikes && !waits) (hand.Guide.Pointed, hand.Guide.HasArrived) = (hit.Body, true); // the key may be up again, and the pointer on its way to the next note
         hand.Guide.Struck = player.Origin.ToWorldPoint(hit.Point - (hit.Normal * RightThere / 2f));
         float over = waits ? off.Length : !isLoose || tool.Strikes ? -TipDepth : tool.HasDone(hit.Body) ? OffPainted : 0f; // nothing is pushed along
         if (player.Controls.use.IsDown) over -= tool.Give;
