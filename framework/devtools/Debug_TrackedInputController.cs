@@ -6,6 +6,11 @@ public class Debug_TrackedInputController : TrackedController
     public bool isGrabbing, isTrackpadDown;
     private bool currentIsGrabbing, previousIsGrabbing, currentTrackpadDown, previousTrackpadDown;
 
+    /// <summary>What it passes for.</summary>
+    public ControllerModel PlayedModel { get; set; }
+
+    public override ControllerModel Model => PlayedModel;
+
     protected override void OnStarted()
     {
         isControllerReady = true;

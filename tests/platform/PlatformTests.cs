@@ -81,6 +81,30 @@ public sealed class PlatformTests : IDisposable
         }
     }
 
+    [Theory] // what the hands hold, then whether the object ends up active
+    [InlineData(ControllerModel.Knuckles, ControllerModel.Quest, false)]
+    [InlineData(ControllerModel.Quest, ControllerModel.Knuckles, true)]
+    [InlineData(ControllerModel.Knuckles, ControllerModel.Unknown, true)]
+    [InlineData(ControllerModel.Quest, ControllerModel.Unknown, false)]
+    [InlineData(ControllerModel.Unknown, ControllerModel.Unknown, true)]
+    public void TheRightControllerCountsWhereItIsKnown(ControllerModel left, ControllerModel right, bool isActive)
+    {
+        world.WriteContent("Buttons.template", "KnucklesConditionalObjectState: { activationStateIfDetected: yes }");
+        var template = Assets.Load<SceneObject>("Buttons");
+        Folders.Content = null; // the game's own has the hands
+        Assets.Reset();
+        LayerSettings.Apply(Physics.Layers);
+        SpawnUtils.SpawnFromTemplate(Assets.Load<QuillfenVRStorage>("Core/Storage"));
+        foreach (var (hand, model) in Rig.Hands.Zip([left, right]))
+        {
+            hand.DebugModeEnabled = true;
+            hand.GetDebugTrackedController().PlayedModel = model;
+        }
+        var picture = template.Copy();
+        world.Step();
+        Assert.Equal(isActive, picture.ActiveSelf);
+    }
+
     private sealed class FailingTask : LoadTask
     {
         public override void DoTask() => throw new IOException("no disk");

@@ -7,11 +7,16 @@ public abstract class ControllerModelObjectState(ControllerModel model) : Compon
 {
     [Authored] private bool activationStateIfDetected, activationStateIfNotDetected;
 
-    protected virtual bool IsDetected => Rig.Hands.Exists(IsHeldIn);
+    /// <summary>Null leaves the object as it is.</summary>
+    protected virtual bool? IsDetected => Rig.Hands.Exists(hand => IsHeldIn(hand) == true);
 
-    protected bool IsHeldIn(HandController hand) => hand.TrackedController is { } held && held.Model == model;
+    /// <summary>Null where nobody knows what the hand holds.</summary>
+    protected bool? IsHeldIn(HandController hand) => hand.TrackedController is { Model: not ControllerModel.Unknown and var held } ? held == model : null;
 
-    protected override void OnStarted() => SceneObject.SetActive(IsDetected ? activationStateIfDetected : activationStateIfNotDetected);
+    protected override void OnStarted()
+    {
+        if (IsDetected is { } isDetected) SceneObject.SetActive(isDetected ? activationStateIfDetected : activationStateIfNotDetected);
+    }
 }
 
 public class QuestConditionalObjectState() : ControllerModelObjectState(ControllerModel.Quest);
@@ -23,5 +28,5 @@ public class ViveCosmosConditionalObjectState() : ControllerModelObjectState(Con
 /// <summary>Where the hands hold different ones, the right one counts.</summary>
 public class KnucklesConditionalObjectState() : ControllerModelObjectState(ControllerModel.Knuckles)
 {
-    protected override bool IsDetected => IsHeldIn(Rig.GetHand(Handedness.Right));
+    protected override bool? IsDetected => IsHeldIn(Rig.GetHand(Handedness.Right)) ?? IsHeldIn(Rig.GetHand(Handedness.Left));
 }
