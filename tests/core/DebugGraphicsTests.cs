@@ -67,4 +67,27 @@ public sealed class DebugGraphicsTests : IDisposable
         Assert.Equal(layout, new VertexLayoutQuadGenerator.VertexLayout(quad));
         Assert.Equal([2, 1], layout.GetStreamLayouts().Values.Select(s => s.Descriptors.Length));
     }
+
+    [Theory] // how its places are stored, bytes of a corner, then how wide the square and how long its normals are
+    [InlineData("Float32", 24, 1f, 1f)]
+    [InlineData("Float16", 12, 1f, 1f)]
+    [InlineData("SInt16", 12, 0f, 1f)]
+    [InlineData("UNorm8", 6, 0f, 1f)]
+    public void AQuadIsAsExactAsItsLayout(string format, int bytes, float width, float normal)
+    {
+        world.WriteContent("Quad.asset", $$"""
+            StoredLayout: { layout: { serializedDescriptors: [{ attribute: Position format: {{format}} dimension: 3 } { attribute: Normal format: {{format}} dimension: 3 } { attribute: TexCoord5 dimension: 2 stream: 1 }] } }
+            """);
+        var layout = Assets.Load<StoredLayout>("Quad").layout;
+        layout.DeserializeDescriptors();
+        var streams = layout.GetStreamLayouts();
+        Assert.Equal((4 * bytes, 4 * 8), (VertexLayoutQuadGenerator.CreateBuffer(streams[0]).Length, VertexLayoutQuadGenerator.CreateBuffer(streams[1]).Length));
+        var quad = VertexLayoutQuadGenerator.Create(layout);
+        Assert.Equal((width, normal), (quad.Bounds.Size.x, quad.Normals[3].z));
+    }
+}
+
+public class StoredLayout : Asset
+{
+    [Authored] public VertexLayoutQuadGenerator.VertexLayout layout;
 }
