@@ -1,3 +1,5 @@
+using QuillfenVR.Brain;
+
 namespace Tidewick.Tests.Brain;
 
 public sealed class BrainWritingTests : IDisposable
@@ -28,5 +30,29 @@ public sealed class BrainWritingTests : IDisposable
     {
         world.Write(text);
         world.World.ExpectError(fault);
+    }
+
+    [Theory] // an effect, and for what in its sets something asks
+    [InlineData("Test.Work: 3", "seconds")]
+    [InlineData("IfPropertyItemConditionOnSelf: [FluidContainerController.ContainsFluidAmount .5]", "condition fluidPercentage")]
+    public void EachArgumentKnowsWhatAsksForIt(string text, string labels)
+    {
+        var effect = world.Write($"Start: {{ {text} }}").Nodes[0].Effects[0];
+        var info = new BrainSystemCachedInfo();
+        var found = effect.ArgumentProviderSets.SelectMany(set => set.Contents.Select(p => info.FindRequirement(effect, set, p))).Where(static r => r is not null);
+        Assert.Equal(labels, string.Join(' ', found.Select(static r => r.Label)));
+    }
+
+    [Fact]
+    public void ARunningPartIsFoundUntilItsBrainEnds()
+    {
+        world.Make(world.Write("Start: { Test.Work: 3 }"));
+        world.Run(0.1f);
+        var brain = BrainManager.Instance.RegisteredInstanceStatusControllers[0].MainBrainStatus;
+        var node = brain.NodeStatusControllers[0];
+        var effect = node.EffectStatusControllersList[0];
+        Assert.Equal((node, brain), (BrainHelper.GetParentNodeStatusOfEffectInstance(effect), BrainHelper.GetParentBrainStatusOfNodeStatus(node)));
+        brain.ParentInstance.CancelExecution();
+        Assert.Null(BrainHelper.GetParentBrainStatusOfNodeStatus(node));
     }
 }

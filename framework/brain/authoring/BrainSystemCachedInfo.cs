@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Reflection;
+using QuillfenVR.Saving;
 
 namespace QuillfenVR.Brain;
 
@@ -27,6 +29,13 @@ public class BrainSystemCachedInfo
     public IReadOnlyList<WorldEventData> CachedWorldEvents =>
         worldEvents ??= [.. WorldEventsManager.LoadAllActionEvents().OrderBy(static e => e.WorldEventName, StringComparer.Ordinal)];
 
+    public string[] CachedBoolVariableIDs => IDsOf(BrainVariableListData.Global.Variables, BrainVariable.BrainVariableDataTypes.Bool);
+    public string[] CachedIntVariableIDs => IDsOf(BrainVariableListData.Global.Variables, BrainVariable.BrainVariableDataTypes.Int);
+
+    /// <summary>By the names with which other brains speak of the one that has them.</summary>
+    public Dictionary<string, string[]> CachedBoolLocalVariableIDs => LocalIDs(BrainVariable.BrainVariableDataTypes.Bool);
+    public Dictionary<string, string[]> CachedIntLocalVariableIDs => LocalIDs(BrainVariable.BrainVariableDataTypes.Int);
+
     /// <summary>A module's verbs, with the category that each belongs to.</summary>
     public static IReadOnlyList<ReflectedFunctionLookup> GetFunctionsOf(BrainModuleClassLookup module) =>
         Sort(module.FunctionLookup.Values, f => module.GetFunctionNameWithCategory(f.FunctionName));
@@ -34,6 +43,36 @@ public class BrainSystemCachedInfo
     /// <summary>What a query takes besides the item; null when there is no such query.</summary>
     public BrainArgumentRequirementSet GetRequirementsOfQuery(string className, string functionName) =>
         PropertyItemClassLookup.Find(className) is { } behaviour && behaviour.FunctionLookup.TryGetValue(functionName, out var query) ? new(query) : null;
+
+    /// <summary>What can be asked of an item that exists only as a saved state: truths that were saved with it.</summary>
+    public static string[] GetStateBoolNames(PropertyItemClassLookup behaviour) =>
+    [
+        PropertyItem.HAS_PROPERTYITEM_FUNCTION_NAME,
+        .. NamesInSaves(behaviour.Methods),
+        .. NamesInSaves(behaviour.Fields.Where(static f => f.FieldType == typeof(bool))),
+        .. NamesInSaves(behaviour.Properties.Where(static p => p.PropertyType == typeof(bool))),
+    ];
+
+    private static IEnumerable<string> NamesInSaves(IEnumerable<MemberInfo> members) =>
+        from member in members
+        from marker in member.GetCustomAttributes(inherit: false).OfType<ISaveKeyOverride>()
+        select marker.ForcedKey is { Length: > 0 } key ? key : member.Name;
+
+    /// <summary>What a provider answers: an argument of the effect's verb, or an input of a query that is one. Null when nothing asks for it.</summary>
+    public BrainArgumentRequirement FindRequirement(BrainEffect effect, BrainArgumentProviderSet set, BrainArgumentProvider provider)
+    {
+        BrainArgumentRequirementSet wanted = null;
+        if (set.ID == 0)
+        {
+            if (BrainModuleClassLookup.Find(effect.ClassName)?.FunctionLookup.GetValueOrDefault(effect.FunctionToCall) is { } verb) wanted = new(verb);
+        }
+        else if (effect.GetProviderWhoRequiresSet(set) is { Source: BrainArgumentProviderSource.CustomArgument } owner
+            && owner.ObjectRuntimeType == typeof(PropertyItemCondition) && owner.GetValue(effect, running: null) is PropertyItemCondition condition)
+        {
+            wanted = GetRequirementsOfQuery(condition.PropertyItemClassName, condition.PropertyItemFunctionName);
+        }
+        return wanted?.GetRequirementByLabel(provider.Label);
+    }
 
     /// <summary>Whether a condition compares with a truth value or a number. Null for a variable that nobody declares.</summary>
     public BrainVariable.BrainVariableDataTypes? GetDataTypeOfVariable(BrainVariableReference reference)
@@ -55,6 +94,12 @@ public class BrainSystemCachedInfo
     /// <summary>Orders paths by name, but deeper ones first.</summary>
     public static int CompareWithSlashOffset(string x, string y) =>
         CultureInfo.InvariantCulture.CompareInfo.Compare(x, y) + (1000 * (y.Count('/') - x.Count('/')));
+
+    private static string[] IDsOf(List<BrainVariable> variables, BrainVariable.BrainVariableDataTypes type) =>
+        [.. variables.Where(v => v.DataType == type).Select(static v => v.ID)];
+
+    private Dictionary<string, string[]> LocalIDs(BrainVariable.BrainVariableDataTypes type) =>
+        CachedBrainDatas.Where(static b => b.LocalVariables.Count > 0).ToDictionary(BrainHelper.GetLocalPathForBrain, b => IDsOf(b.LocalVariables, type));
 
     private static T[] Sort<T>(IEnumerable<T> things, Func<T, string> name) => [.. things.OrderBy(name, Comparer<string>.Create(CompareWithSlashOffset))];
 }

@@ -23,6 +23,14 @@ public static class VerbList
         foreach (var behaviour in info.CachedPropertyItems)
             foreach (var query in behaviour.FunctionLookup.Values.Where(q => q.MethodInfo.DeclaringType == behaviour.ClassType))
                 text.Append($"  {behaviour.ClassType.Name}.{query.FunctionName}{Arguments(query)}\n");
+        text.Append("\nQueries that saved items answer, too\n");
+        foreach (var behaviour in info.CachedPropertyItems)
+            foreach (string name in BrainSystemCachedInfo.GetStateBoolNames(behaviour).Skip(1)) text.Append($"  {behaviour.ClassType.Name}.{name}\n");
+        text.Append("\nVariables\n");
+        foreach (string name in info.CachedBoolVariableIDs) text.Append($"  {name}: bool\n");
+        foreach (string name in info.CachedIntVariableIDs) text.Append($"  {name}: int\n");
+        foreach (var (brain, names) in info.CachedBoolLocalVariableIDs) text.Append(string.Concat(names.Select(n => $"  {brain}.{n}: bool\n")));
+        foreach (var (brain, names) in info.CachedIntLocalVariableIDs) text.Append(string.Concat(names.Select(n => $"  {brain}.{n}: int\n")));
         text.Append("\nEvents for causes\n");
         foreach (var happening in info.CachedWorldEvents)
             text.Append($"  [{happening.WorldEventName}{string.Concat(Enumerable.Repeat(" Kind", (int)happening.FormatType))}{(happening.ContainsAmount ? " amount" : "")}]\n");
