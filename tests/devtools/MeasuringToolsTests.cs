@@ -85,4 +85,22 @@ public sealed class MeasuringToolsTests : IDisposable
         world.TravelTo("Beach");
         Assert.Equal((true, -10f), (Log.IsOn, MathF.Round(Physics.Gravity.y)));
     }
+
+    [Fact]
+    public void BothHandsTurnThePagesOfTheReadout()
+    {
+        Resort.Open("DevTools/AtTheTrials");
+        world.Run(1f);
+        foreach (var (left, right, trigger) in ((bool, bool, bool)[])[(true, false, true), (true, true, true), (true, true, true), (false, false, false), (true, true, false)])
+        {
+            Input.Headset.Mover = headset =>
+            {
+                headset.LeftHand.Controls.Report(HandControl.Primary, left);
+                headset.RightHand.Controls.Report(HandControl.Primary, right);
+                headset.RightHand.Controls.Report(HandControl.Trigger, trigger);
+            };
+            world.Step();
+        }
+        Assert.Equal(DebugInfoText.DebugMode.FPS, Find<DebugInfoText>().CurrDebugMode);
+    }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Button = QuillfenVR.TrackedController.ControllerButton;
 
 namespace QuillfenVR;
 
@@ -19,14 +20,19 @@ public class QuillfenDebugDisplay : Component
     {
         if (!enableRuntimeDebugControls) return;
 
-        if (Input.Keys[debugCycleKey].WentUp) fpsDisplay.SwitchDebugMode();
-        if (Input.Keys[debugShaderKey].WentUp) ToggleShader();
+        if (Input.Keys[debugCycleKey].WentUp || IsPressedByBoth(Button.AButton, withTrigger: true)) fpsDisplay.SwitchDebugMode();
+        if (Input.Keys[debugShaderKey].WentUp || IsPressedByBoth(Button.BButton, withTrigger: false)) ToggleShader();
     }
 
     protected override void OnDisabled()
     {
         if (shadedCamera != null) ToggleShader();
     }
+
+    /// <summary>For who wears a headset and sees no keys. It counts once, until one of them is pressed anew.</summary>
+    private static bool IsPressedByBoth(Button button, bool withTrigger) => Rig
+        && Rig.GetButtonEitherHand(Button.Trigger) == withTrigger
+        && Rig.GetButtonDownEitherHand(button) && Rig.Hands.TrueForAll(h => h.TrackedController.GetButton(button));
 
     /// <summary>Draws all with the shader whose name is in a file among the player's own.</summary>
     private void ToggleShader()
