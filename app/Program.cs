@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.HandTracking;
 
 namespace Tidewick.App;
@@ -11,6 +12,7 @@ internal static class Program
     private static int Main(string[] words)
     {
         using var errors = new ErrorList();
+        AppDomain.CurrentDomain.UnhandledException += static (_, end) => EngineCrashReporter.Report((Exception)end.ExceptionObject); // of other threads
         try
         {
             if (Options.Read(words) is { } options) Run(options);
@@ -23,6 +25,7 @@ internal static class Program
         catch (Exception fault)
         {
             Log.Exception(fault);
+            EngineCrashReporter.Report(fault);
         }
         errors.Print();
         return errors.IsEmpty ? 0 : 1;

@@ -68,4 +68,13 @@ public sealed class BuildInfoTests : IDisposable
         string row = await GoogleSheetsInterface.Row("Eat", null, "Waffle & jam").ReadAsStringAsync();
         Assert.EndsWith("&entry.12=Eat&entry.14=Waffle+%26+jam", row);
     }
+
+    [Fact]
+    public void ACrashIsWrittenDownWithWhatWasKnown()
+    {
+        EngineCrashReporter.SetUserMetadata("Zone", "Jetty");
+        EngineCrashReporter.SetUserMetadata("Zone", "Terrace");
+        EngineCrashReporter.Report(new InvalidOperationException("no more waffles"));
+        Assert.Matches("(?s)Zone: Terrace\n.*InvalidOperationException: no more waffles", File.ReadAllText(EngineCrashReporter.ReportFile));
+    }
 }

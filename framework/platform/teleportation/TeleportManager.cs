@@ -185,6 +185,7 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             LockHands(false);
             if (Rig) Rig.ScreenFader.Uncover(cover, blinkDuration * 0.5f, FadeContext.Teleport, leadsAway || changesScene);
         }
+        if (CurrentZone != null) EngineCrashReporter.SetUserMetadata("Zone", CurrentZone.Name);
         if (previous == null || CurrentZone == null) yield break;
 
         (analyticsEventStrings[0], analyticsEventStrings[1]) = (previous.Name, CurrentZone.Name);
