@@ -44,6 +44,24 @@ public sealed class DressingTests
         Avatar_BoneFollowBody Plaits() => avatar.GetBelow<Avatar_BoneFollowBody>(includeInactive: true);
     }
 
+    [Fact]
+    public void AClickOnAColorsEdgeDoesNotPressTheButtonBesideIt()
+    {
+        using var world = new TestWorld();
+        Resort.Open("GuestRoom");
+        world.GoTo("GuestRoom/AtMyMirror");
+        var board = Find<ItemToggleGroup>().Transform.Parent;
+        var look = Rig.Head.Avatar.CustomizationData;
+        var (hair, frames) = (look.HairPartDefinition, look.PaletteOf(PlayerAvatarController.ColorableAvatarPart.Glasses));
+        var color = board.Find("Frames").Get<PaletteRow>().AllBelow<SphereCollider>().First(s => s.Get<MeshRenderer>().Tint != frames.DisplayColor).Transform;
+        board.Parent.Find("Surprise/Push").Position = color.Position - (board.Up * 0.07f);
+        world.Step(2);
+        world.Click(color.Position - (board.Up * 0.02f));
+        world.Run(2f);
+        Assert.Equal(hair, look.HairPartDefinition);
+        Assert.NotEqual(frames, look.PaletteOf(PlayerAvatarController.ColorableAvatarPart.Glasses));
+    }
+
     [Theory]
     [InlineData("[-.3 1.75 .4]", -1, 1)]
     [InlineData("[.35 1.4 .4]", 1, -1)]

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>Who points at it and clicks wears its parts.</summary>
-public class ItemToggle : Component
+public class ItemToggle : Component, ITakesClicks
 {
     private const float PopScale = 1.2f, PopSeconds = 0.1f;
 

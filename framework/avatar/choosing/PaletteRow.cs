@@ -4,7 +4,7 @@ using static QuillfenVR.PlayerAvatarController;
 namespace QuillfenVR;
 
 /// <summary>Spots of colour side by side. Who points at one and clicks wears that colour.</summary>
-public class PaletteRow : Component
+public class PaletteRow : Component, ITakesClicks
 {
     private const float FadeSeconds = 0.35f;
 

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>A spot of colour to begin with: a click on it takes that colour.</summary>
-public class ColorSwatch : Component
+public class ColorSwatch : Component, ITakesClicks
 {
     [Authored] private Color swatchColor;
 

@@ -1,7 +1,7 @@
 namespace QuillfenVR;
 
 /// <summary>A thumb that follows where the player points, within a box, as long as the click lasts.</summary>
-public class Draggable : Component
+public class Draggable : Component, ITakesClicks
 {
     /// <summary>Where both values are 0.</summary>
     [Authored] private Transform minBound;

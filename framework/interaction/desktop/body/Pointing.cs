@@ -141,6 +141,7 @@ internal sealed class Pointing(DesktopPlayer player)
             return aim with { Hit = thing };
         }
 
+        if (aim.Touches && aim.Hit.Collider.GetAbove<ITakesClicks>() is not null) return aim;
         if (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null)) return FindHangingAt(aim);
 
         var meant = FindSmall(aim);
