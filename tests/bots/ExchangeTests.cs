@@ -64,6 +64,20 @@ public sealed class ExchangeTests : IDisposable
         int CountJoy() => world.Scenes.FindAll<OneShotEffect>().Count(static e => e.Name == "Progress");
     }
 
+    [Theory]
+    [InlineData("Items/Apple", "RestIsYours")]
+    [InlineData("Items/Duck", "HaveItBack")]
+    public void PipGivesNothingBackThatTheGuestHasTakenOutOfHisHand(string thing, string line)
+    {
+        var pip = Meet("Resort", "ThePip");
+        Give(pip, thing);
+        world.Run(1.5f);
+        pip.InventoryController.GetCurrentContentsItems()[0].Get<AttachItem>().ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        world.Run(10f);
+        Assert.NotEmpty(said);
+        Assert.DoesNotContain(line, said);
+    }
+
     [Fact]
     public void EmberAnswersWhoClicksAtHerFaceAndNotAtTheHatOverIt()
     {
