@@ -51,6 +51,30 @@ public sealed class BeachShowTests : IDisposable
         Assert.Equal(below, singer.Position.y, 0.05f);
     }
 
+    [Fact] // for a while the other hand had the pointer, and the button is up since
+    public void TheBandHearsAMalletThatWaitedAside()
+    {
+        Resort.Open("Beach/UnderThePalms");
+        world.Run(seconds: 1);
+        world.Take(Find<PickupableItem>("BandMallet"));
+        foreach (bool isDown in new[] { true, false, true, false })
+        {
+            Input.Mouse.Report(MouseControl.Right, isDown);
+            world.Step(20);
+            world.HoldButton(false);
+        }
+        var singer = Find<CoconutCrab>("S1").Transform.Find("Body");
+        float below = singer.Position.y;
+        foreach (string bar in new[] { "B5", "B4", "B3", "B7" })
+        {
+            world.PointAt(Find<MusicGameShellNote>(bar).Transform.Position, 60);
+            world.HoldKey(Key.E, 0.1f);
+            world.Run(0.3f);
+        }
+        world.Run(1f);
+        Assert.True(singer.Position.y > below + 0.3f);
+    }
+
     [Fact]
     public void TheBandHearsEachNoteOnceHoweverOftenItsGuestHasBeenAway()
     {

@@ -28,9 +28,9 @@ public class BodyPartItem : PropertyItem
 
     private static BodyPartItem Of(WorldItem item) => item.GetPropertyItem<BodyPartItem>();
 
-    /// <summary>A hand with a pointer crosses some shells or stones on its way to another, and is wider than one.</summary>
+    /// <summary>A hand with a pointer crosses some shells or stones on its way to another, and is wider than one. So is a mallet in it.</summary>
     public bool OnlyPasses(Body thing) =>
-        HandController is { InteractionHandController.Guide: { } guide } && !(guide.IsPressing && guide.Pointed == thing);
+        HandController is { InteractionHandController.Guide: { } guide } && !((guide.IsPressing || guide.IsStriking) && guide.Pointed == thing);
 
     public static bool IsBodyPart(WorldItem item, BodyPartTypes type) => Of(item) is { } part && part.bodyPartType == type;
     public static bool IsHand(WorldItem item) => Of(item) is { IsAnyHand: true };
