@@ -134,6 +134,31 @@ public sealed class CheckInTests : IDisposable
     }
 
     [Fact]
+    public void WhoHasWorkedChoosesTheTask()
+    {
+        world.TravelTo("VEROdirav");
+        var job = VEROdiravManager.Instance;
+        job.MarkStoryTaskComplete(job.TaskOrder[0].Data);
+        job.RefreshCurrentTaskIndex();
+        SaveStateManager.Instance.SaveFullSaveState(allowAsync: false);
+        world.TravelTo("TravelMuseum");
+        Insert("GuestPass1", Slot);
+        Terminal.SetDLCMode(true, force: false, instant: true);
+        world.Step(5);
+
+        var tasks = Terminal.Transform.Find("Tasks");
+        var slider = tasks.Find("Slider").Get<GrabbableSlider>();
+        Assert.Equal(1, slider.CurrentSnapIndex);
+        world.Take(slider);
+        world.PointAt(tasks.ToWorldPoint(new(-0.06f, -0.08f, 0f)), 90);
+        world.HoldButton(false);
+        Pull(StartLever);
+        world.Run(seconds: 5f);
+        Assert.Equal("VEROdirav", MultiSceneController.Instance.CurrentSceneGroup.Name);
+        Assert.Same(job.TaskOrder[2], job.NextTaskToRun);
+    }
+
+    [Fact]
     public void WorkHasSongsOfItsOwn()
     {
         var heard = new List<string>();
