@@ -53,12 +53,14 @@ public sealed class HeadEffectTests : IDisposable
     public void ALemonIsSourAndTheFaceChews()
     {
         int sour = 0;
-        rig.Head.HeadFollower.GetBelow<ItemBiteEffect>().OnEffectActivated += _ => sour++;
+        var effect = rig.Head.HeadFollower.GetBelow<ItemBiteEffect>();
+        effect.OnEffectActivated += _ => sour++;
         rig.Head.Mouth.ForceTakeBiteOfEdibleItem(SpawnUtils.SpawnFromTemplate(Assets.Load<EdibleItem>("Items/Apple")));
         Assert.Equal(0, sour);
         rig.Head.Mouth.ForceTakeBiteOfEdibleItem(SpawnUtils.SpawnFromTemplate(Assets.Load<EdibleItem>("Items/Lemon")));
         world.Run(0.2f);
         Assert.Equal((1, "eating"), (sour, Face));
+        foreach (var star in effect.Get<ParticleSystem>().Particles) Assert.InRange(Vector3.Distance(star.position, effect.Transform.Position), 0f, 0.4f);
     }
 
     [Fact]
