@@ -42,6 +42,17 @@ public sealed class TrinketTests : IDisposable
         Assert.True(copier.GetBelow<Replica>().HasContent);
     }
 
+    [Fact]
+    public void TheMouseSwingsTheBalloonWithUse()
+    {
+        var copier = Find<BalloonCopier>();
+        world.Take(copier);
+        world.PointAt(MousePlayer.MiddleOf(Find<PickupableItem>("AlarmClock")), 120);
+        world.HoldKey(Key.E, 0.1f);
+        world.Run(1f);
+        Assert.True(copier.GetBelow<Replica>().HasContent);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // the first one was lost

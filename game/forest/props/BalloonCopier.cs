@@ -2,8 +2,10 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 
 /// <summary>A balloon that becomes whatever it is swung into.</summary>
-public class BalloonCopier : Component
+public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
 {
+    private static readonly Vector3 Middle = new(0f, 0.14f, 0f);
+
     [Authored] private PickupableItem pickupable;
 
     /// <summary>The balloon as it is before the first copy.</summary>
@@ -14,6 +16,10 @@ public class BalloonCopier : Component
 
     private float lastCopyTime = float.NegativeInfinity;
     private WorldItemData lastHitWorldItemData;
+
+    /// <summary>The middle of the balloon: it is swung like a fist.</summary>
+    public Ray Tip => new(Transform.ToWorldPoint(Middle), Transform.Up);
+    public bool Punches => true;
 
     protected override void OnContactBegan(Contact contact)
     {
