@@ -38,7 +38,11 @@ public sealed class SlingshotTests : IDisposable
             world.PointAt(Array.Find(plates, p => p && p.GoalOnBreak.Name == plate).Transform.Position, 90);
             Input.Keys.Report(Key.E, true);
             world.Run(secondsHeld);
-            if (secondsHeld > 0.5f) Assert.NotNull(LeftHand.CurrGrabbedItem);
+            if (secondsHeld > 0.5f)
+            {
+                Assert.NotNull(LeftHand.CurrGrabbedItem);
+                Assert.False(Slingshot.Transform.Find("Acorns").SceneObject.ActiveSelf); // or the shot hits it
+            }
             Input.Keys.Report(Key.E, false);
             world.Run(2.3f);
             Assert.True(IsDone(plate), plate);

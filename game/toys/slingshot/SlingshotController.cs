@@ -88,6 +88,7 @@ public partial class SlingshotController : Component
         currentSlingshottingItem = item;
         OnItemInSlingshot(item);
         Start(AsyncSlingshotItem(item));
+        UpdateAcornGrabberState(); // or fruit would bounce off the acorn in the pouch
     }
 
     private void GrabbableSpawner_OnSpawned(GrabbableItem acorn, GrabbableSpawner spawner)
@@ -95,7 +96,6 @@ public partial class SlingshotController : Component
         if (acorn.Rigidbody != null) acorn.Rigidbody.Detection = Detection.Continuous;
         if (acorn.TryGet(out BreakableItem shell)) shell.Enabled = true;
         TrySlingshotItem((PickupableItem)acorn);
-        UpdateAcornGrabberState();
     }
 
     public void UpdateAcornGrabberState()
