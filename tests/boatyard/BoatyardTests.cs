@@ -339,6 +339,15 @@ public sealed class BoatyardTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsThrownUpInTheShedStaysBelowItsRoof()
+    {
+        var ball = Find<Body>("TinsBall");
+        ball.Velocity = new Vector3(0f, 10f, 0f);
+        world.Run(0.6f);
+        Assert.InRange(ball.Position.y, 0.6f, 2.84f);
+    }
+
+    [Fact]
     public void ATinThatCameBackForALostOneIsKnockedDownAndSetUpLikeTheOthers()
     {
         var skittles = Find<Skittles>("Pins");
