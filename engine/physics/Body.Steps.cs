@@ -52,7 +52,7 @@ public sealed partial class Body
         }
         else
         {
-            if (useGravity && !LiesStill(ref data, h)) push += Unfrozen(gravity, FrozenAxes.PositionX);
+            if (useGravity && !LiesStill(ref data, h)) push += Unfrozen(gravity * GravityShare, FrozenAxes.PositionX);
             float edge = thinness == default ? 0f : EdgeShare(data);
             if (edge > 0f) spin += Toppling(data, gravity) * edge;
             float keep = MathF.Max(1f - (drag * h), 0f), keepTurning = MathF.Max(1f - (angularDrag * h), 0f);

@@ -67,6 +67,9 @@ public sealed partial class Body : Component
         }
     }
 
+    /// <summary>How much of gravity it feels, while it does at all: a bubble sinks slowly.</summary>
+    public float GravityShare { get; set; } = 1f;
+
     /// <summary>Moved by code alone: pushes others and can't be pushed.</summary>
     public bool IsKinematic
     {

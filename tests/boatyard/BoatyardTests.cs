@@ -435,8 +435,9 @@ public sealed class BoatyardTests : IDisposable
         world.Run(2f);
         Assert.InRange(Vector3.Distance(spot, ball.Transform.Position), 0f, 0.05f);
         ball.Rigidbody.SetPose(spot + new Vector3(-1f, 0f, 0f), Quaternion.Identity);
-        world.Run(0.5f);
+        world.Run(2.5f);
         Assert.Equal(2, Balls().Length);
+        Assert.InRange(Vector3.Distance(spot, Balls().Single(b => b != ball).Transform.Position), 0f, 0.05f); // the jet carries it, too
     }
 
     [Fact]

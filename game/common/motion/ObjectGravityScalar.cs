@@ -17,25 +17,30 @@ public class ObjectGravityScalar : Component, IGlides
 
     protected override void OnEnabled()
     {
-        if (!physicsObj) return;
-
-        if (physicsObj.HasRigidbody) targetRigidbody = physicsObj.PrimaryRigidbody;
-        physicsObj.OnRigidbodyAdded += RigidbodyAdded;
+        if (physicsObj)
+        {
+            if (physicsObj.HasRigidbody) targetRigidbody = physicsObj.PrimaryRigidbody;
+            physicsObj.OnRigidbodyAdded += RigidbodyAdded;
+        }
+        if (targetRigidbody) targetRigidbody.GravityShare = gravityMultiplier;
     }
 
     protected override void OnDisabled()
     {
         if (physicsObj is not null) physicsObj.OnRigidbodyAdded -= RigidbodyAdded;
+        if (targetRigidbody) targetRigidbody.GravityShare = 1f;
     }
 
-    private void RigidbodyAdded(PhysicsItem item) => targetRigidbody = item.PrimaryRigidbody;
+    private void RigidbodyAdded(PhysicsItem item)
+    {
+        targetRigidbody = item.PrimaryRigidbody;
+        targetRigidbody.GravityShare = gravityMultiplier;
+    }
 
     protected override void OnPhysicsStep()
     {
         if (!targetRigidbody || targetRigidbody.IsKinematic || targetRigidbody.IsAsleep) return;
 
-        // Water and hands take a body's gravity away for a while, and with it goes this.
-        if (targetRigidbody.UseGravity) targetRigidbody.AddForce(Physics.Gravity * (gravityMultiplier - 1f), ForceKind.Acceleration); // on top of the usual one
         float normalizedKineticEnergy = (0.5f * targetRigidbody.Velocity.LengthSquared) + targetRigidbody.AngularVelocity.LengthSquared;
         if (normalizedKineticEnergy >= targetRigidbody.SleepThreshold) return;
 
