@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Teleportation;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
 
@@ -28,6 +29,16 @@ public sealed class BeachToysTests : IDisposable
         bucket.Transform.Position = new Vector3(0f, 1f, -5f);
         world.Run(0.5f);
         Assert.False(minnows.ActiveSelf);
+    }
+
+    [Fact]
+    public void TheTriggerPumpsTheWaterGun()
+    {
+        world.GoTo("Beach/AtTheSunbed");
+        world.Take(Find<SuperSoaker>());
+        Input.Keys.Report(Key.E, true);
+        world.Run(0.2f);
+        Assert.InRange(Find<GrabbableSlider>("Pump").NormalizedAxisValue, 0.2f, 0.8f);
     }
 
     [Theory] // where one goes with a ball of sand in the hand, and whether it comes along

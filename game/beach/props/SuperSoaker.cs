@@ -48,8 +48,9 @@ public class SuperSoaker : Component, IWorksByTrigger
     {
         if (!hand.IsSqueezedButton() || slider.IsHeld) return;
 
-        if (slider.NormalizedAxisValue <= 0.01f) slider.SetNormalizedAxisValue(lastNormalizedSliderValue = 1f);
-        slider.SetNormalizedAxisValue(MathF.Max(0f, slider.NormalizedAxisValue - (StrokesByTrigger * Time.Delta)));
+        // From where it had been moved to: near its end, the pump slips back between two frames.
+        if (lastNormalizedSliderValue <= 0.01f) lastNormalizedSliderValue = 1f;
+        slider.SetNormalizedAxisValue(MathF.Max(0f, lastNormalizedSliderValue - (StrokesByTrigger * Time.Delta)));
         Pump();
     }
 
