@@ -1,4 +1,3 @@
-using System.Collections;
 using QuillfenVR;
 
 /// <summary>A bot's empty shell that still says ouch.</summary>
@@ -23,22 +22,16 @@ public class FakeBotHit : Component
 
         LastHit = Time.Now;
         OneShotEffectManager.Instance.PlayEffect(Effect, contact.Points[0].Position, Transform.Rotation);
-        Start(SayOuch());
+        SayOuch();
     }
 
-    private IEnumerator SayOuch()
+    /// <summary>Who laughs meanwhile laughs on, unless somebody stills them. Who sat still sits still again.</summary>
+    private void SayOuch()
     {
-        var usual = Anim.Clip is { } clip && Anim.IsPlayingClip(clip.Name) ? clip : null; // who sat still sits still again
+        var usual = Anim.Clip is { } clip && Anim.IsPlayingClip(clip.Name) ? clip : null;
         Anim.AddClip(Ouch);
         Anim.Rewind(Ouch.Name);
         Anim.Play(Ouch.Name);
-        try
-        {
-            yield return Wait.Seconds(Ouch.Length);
-        }
-        finally
-        {
-            if (Anim && usual != null) Anim.Play(usual.Name);
-        }
+        if (usual != null) Anim.CrossFadeQueued(usual.Name, seconds: 0f);
     }
 }

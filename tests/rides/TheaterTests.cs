@@ -183,6 +183,23 @@ public sealed class TheaterTests : IDisposable
     }
 
     [Fact]
+    public void WhoIsHitAsALaughEndsSitsStillAfterwards()
+    {
+        world.GoTo("Stage/OnTheStage");
+        world.Run(2f);
+        var spectator = Find<FakeBotHit>();
+        var audience = Find<TheaterAudienceController>();
+        audience.React(TheaterAudienceReactionType.Laughter);
+        world.Run(0.5f);
+        var apple = Assets.Load<SceneObject>("Items/Apple").Copy(spectator.Transform.Position + new Vector3(0f, 1f, 0.5f), Quaternion.Identity).Get<PickupableItem>();
+        apple.Rigidbody.Velocity = Vector3.Back * 5f;
+        Assert.True(Until(() => spectator.Get<ClipPlayer>().IsPlayingClip("ouch"), 0.3f), "not hit");
+        audience.StopReaction();
+        world.Run(2f);
+        Assert.False(spectator.Get<ClipPlayer>().IsPlaying);
+    }
+
+    [Fact]
     public void WhoStepsIntoAHostsShowFindsTheCurtainDownAfterwards()
     {
         world.GoTo("Stage/InTheFrontRow");
