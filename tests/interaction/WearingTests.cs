@@ -43,6 +43,17 @@ public sealed class WearingTests : IDisposable
         Assert.InRange(glasses.Transform.Position.y, 0.7f, 1f); // and not on the floor
     }
 
+    /// <summary>While it leaves the player's sight, no hand can take it.</summary>
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, true)] // with a saved game
+    public void WhatIsPutOnFadesAndWhatComesBackHasFaded(bool isPutOn, bool hasFaded)
+    {
+        var worn = Find<AttachItem>("SunGlasses").ForceAttachTo(Player.GlassesAttachPoint, playEffects: isPutOn, mute: true);
+        world.Step(3);
+        Assert.Equal(hasFaded, worn.ParentPoint.Get<AttachPointPlayerHeadgearModifier>().GetChildGrabbability(0, worn.ChildPoint));
+    }
+
     [Fact]
     public void WhoTakesOffAHatDoesNotTakeWhatThePointerIsOn()
     {

@@ -87,7 +87,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
 
         foreach (var point in conflictingAttachPoints)
             if (point.HasChildren) Eject(point);
-        if (PlayerHeadgearSettingsItem.ShouldFadeWhenAttached(attachment.ChildItem.WorldItem)) Wear(attachment.ChildItem);
+        if (PlayerHeadgearSettingsItem.ShouldFadeWhenAttached(attachment.ChildItem.WorldItem)) Wear(attachment.ChildItem, isBack: !attachment.WereEffectsPlayedOnAttach);
         AnalyticsManager.CustomEvent(AnalyticsEvents.EVENT_WORE_HAT, "Item_Name", attachment.ChildItem.WorldItem.ItemName);
     }
 
@@ -104,7 +104,8 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
         item.Transform.Position += way * replacedItemDropOffset;
     }
 
-    private void Wear(AttachItem item)
+    /// <summary>What comes back with a saved game has left the player's sight long ago.</summary>
+    private void Wear(AttachItem item, bool isBack)
     {
         if (worn != null) TakeOff();
         worn = item;
@@ -114,7 +115,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
         MoveGrips();
         if (fadingDuration <= 0f) return;
 
-        fading = Start(Fade());
+        fading = Start(isBack ? Vanish() : Fade());
         AttachPoint.RefreshChildrenGrabbabilities();
     }
 
@@ -159,6 +160,13 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
             ghost.SetUnboundLocalPosition(position + (retractOffset * gone));
             ownGhostMaterial.Color = color.WithAlpha(color.a * (1f - gone));
         });
+        FinishFading();
+    }
+
+    /// <summary>Once all of it has woken.</summary>
+    private IEnumerator Vanish()
+    {
+        yield return null;
         FinishFading();
     }
 
