@@ -133,9 +133,11 @@ public sealed class NoticesTests : IDisposable
         world.Step(60);
         Play("0: { mouse: { right: tap } } 5: { mouse: { left: up } }", 60);
         Assert.True(Rig.GetHand(Handedness.Left).InteractionHandController.IsGrabbableCurrInHand);
-        world.Click(World.Current.Scenes.FindAll<WristbandScannerController>().Single(static s => s.Transform.Parent.Name == "Cupboard"));
-        world.Run(seconds: 7);
+        var scanner = World.Current.Scenes.FindAll<WristbandScannerController>().Single(static s => s.Transform.Parent.Name == "Cupboard");
+        world.Click(scanner);
+        world.Run(seconds: 9);
         Assert.True(IsDone("PartyCupboard"));
+        Assert.Equal("memories", scanner.Transform.Find("What").Get<Engine.Text>().Value); // the next step wasn't asked for
     }
 
     /// <summary>Its blast will reach the gate, but it is no hand on it.</summary>

@@ -45,7 +45,7 @@ public class SceneGroupIcon
 /// <remarks>What the gate hides reacts to the goal. Once that is complete, the scanner is gone. Its voice stands beside it.</remarks>
 public partial class WristbandScannerController : Component
 {
-    private const float PassVolume = 0.65f, FailVolume = 0.5f, SecondsToHoldWatch = 1.2f;
+    private const float PassVolume = 0.65f, FailVolume = 0.5f, SecondsToHoldWatch = 1.2f, SecondsBeforeNext = 0.3f;
 
     // Set in the template.
     [Authored] private TidewickWatchCollectionZone watchCollectionZone;
@@ -155,7 +155,7 @@ public partial class WristbandScannerController : Component
 
     private void WatchEnteredZone(TidewickWatchController watch)
     {
-        if (blinking is not null || scannerUnlock.IsUnlocked) return;
+        if (blinking is not null || hasBegunUnlocking || scannerUnlock.IsUnlocked) return;
 
         var memories = TidewickWatchManager.Instance;
         if (forceGrabAllUngrabbedMemoriesOnUse) memories.ForceGrabAllUngrabbedMemories();
@@ -207,7 +207,7 @@ public partial class WristbandScannerController : Component
     /// If it is full, the watch is read from where it is.</summary>
     private void HoldWatchHere(BodyPartItem part)
     {
-        if (!IsWatchWorn(out var watch) || !Rig.TryGet(out DesktopPlayer player)) return;
+        if (hasBegunUnlocking || !IsWatchWorn(out var watch) || !Rig.TryGet(out DesktopPlayer player)) return;
 
         var wearer = Rig.GetHand(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness);
         if (wearer.InteractionHandController.IsGrabbableCurrInHand) WatchEnteredZone(watch);
@@ -268,9 +268,14 @@ public partial class WristbandScannerController : Component
         acceptedAnimation.Play();
         yield return Wait.Seconds(acceptedAnimation.Clip.Length);
 
-        // It may ask for more by now.
+        // It may ask for more by now, but not the hand that is still there.
+        bool asksForMore = !scannerUnlock.IsUnlocked;
+        if (asksForMore)
+        {
+            acceptedAnimation.SetToNormalizedTimeAndSample(0f);
+            yield return Wait.Seconds(SecondsBeforeNext);
+        }
         hasBegunUnlocking = false;
-        if (scannerUnlock.IsUnlocked) SceneObject.SetActive(false);
-        else acceptedAnimation.SetToNormalizedTimeAndSample(0f);
+        if (!asksForMore) SceneObject.SetActive(false);
     }
 }
