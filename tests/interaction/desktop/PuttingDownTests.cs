@@ -418,6 +418,25 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Dot(thing.Transform.Up, lay * Vector3.Up), isOver ? -1.01f : 0.99f, isOver ? -0.99f : 1.01f);
     }
 
+    [Fact]
+    public void WhatIsOnItsHeadIsStoodUpWhereItIs()
+    {
+        Resort.Open("Resort/AtTheTable");
+        world.Run(2f);
+        var mug = FindNearest("Mug");
+        mug.Rigidbody.SetPose(mug.Transform.Position + (Vector3.Up * 0.15f), Quaternion.AngleAxis(180f, Vector3.Forward));
+        world.Run(2f);
+        Assert.InRange(mug.Transform.Up.y, -1.01f, -0.99f);
+        world.Take(mug);
+        Input.Keys.Report(Key.R, true);
+        world.PushMouse(new(0f, 18f), frames: 30);
+        Input.Keys.Report(Key.R, false);
+        world.Run(0.5f);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.InRange(mug.Transform.Up.y, 0.99f, 1.01f);
+    }
+
     [Theory] // to the right of where it lay
     [InlineData("Resort/AtTheTable", "BubblePipe", -0.05f)] // below a hat on its stand, where the hand doesn't get in
     [InlineData("Resort/InMyKitchen", "Peaches", -0.1f)] // on another tin

@@ -173,7 +173,7 @@ internal sealed class Taken(DesktopPlayer player)
 
     public void NoteAtFace() => WasAtFace = true;
 
-    /// <summary>Whoever has turned it finds it there as the hand shows it, if it has room that way: what stood stands again, and what is flat lies on either side.</summary>
+    /// <summary>Whoever has turned it finds it there as the hand shows it, if it has room that way: what stood stands again, what is flat lies on either side, and what was on its head may stand on its foot.</summary>
     public void TurnRest()
     {
         var hand = player.Hand;
@@ -186,7 +186,8 @@ internal sealed class Taken(DesktopPlayer player)
         var held = player.TurnOf(hand, player.Heading * Vector3.Forward) * hand.Interaction.TurnInGrip;
         var turn = lay * held.Inverse * player.Heading * hand.Turn * player.Heading.Inverse * held;
         var (up, top) = (ground.Normal, turn * lay.Inverse * ground.Normal);
-        bool isOver = Vector3.Dot(top, up) < 0f && FaceOf(item) is { } face && MathF.Abs((lay * face).y) > MostlyUp;
+        bool hasTwoSides = (FaceOf(item) is { } face && MathF.Abs((lay * face).y) > MostlyUp) || (lay * Vector3.Up).y < -MostlyUp;
+        bool isOver = hasTwoSides && Vector3.Dot(top, up) < 0f;
         turn = Quaternion.FromTo(top, isOver ? -up : up) * turn;
 
         var (center, middle) = (item.LocalBounds.center, place + (lay * item.LocalBounds.center));
