@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Boatyard;
@@ -24,7 +25,7 @@ public sealed class PuzzleCubeTests : IDisposable
         var point = on == null ? Find<AttachPoint>(place) : on.AllBelow<AttachPoint>().First(p => p.Name == place);
         var thing = Assets.Load<WorldItem>($"Boatyard/{kind}").Copy(new Vector3(0f, 3f, 0f), Quaternion.Identity);
         thing.Get<AttachItem>().AttachPoints.First(static p => p.Name == "Foot").ForceAttachTo(point, playEffects: false, mute: true);
-        world.Step(2);
+        world.Run(0.3f);
         return thing;
     }
 
@@ -183,6 +184,18 @@ public sealed class PuzzleCubeTests : IDisposable
         Assert.True(tomorrow.Get<PuzzleCube_Blocks>().Matches(wanted));
         Tap(small, times: 1);
         Assert.Equal((false, false), (plate.Matches(wanted), plate.AllBelow<PuzzleCubeSocket>()[1].IsFilled));
+    }
+
+    [Fact]
+    public void AMalletLeftOnALampTapsItOnlyOnce()
+    {
+        var lamps = Find<PuzzleCube_Lights>();
+        Assets.Load<WorldItem>("Boatyard/CubeMallet").Copy(lamps.Transform.Find("Lamp2").Position, Quaternion.Identity).Get<Body>().IsKinematic = true;
+        world.Run(1f);
+        Assert.Equal([0, 1, 0], lamps.Colors);
+        world.TravelTo("Beach");
+        world.TravelTo("DiveSite", Assets.Load<TeleportZoneData>("Boatyard/AtTheCube"));
+        Assert.Equal([0, 1, 0], lamps.Colors);
     }
 
     [Fact]

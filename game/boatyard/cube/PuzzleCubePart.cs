@@ -12,7 +12,12 @@ public abstract class PuzzleCubePart : Component
 
     private float readyAt;
 
-    protected override void OnEnabled() => zone.OnEnterTrigger += Zone_OnEnterTrigger;
+    protected override void OnEnabled()
+    {
+        readyAt = Time.Now + cooldown; // a tool that was left lying on it taps nothing when the guest returns
+        zone.OnEnterTrigger += Zone_OnEnterTrigger;
+    }
+
     protected override void OnDisabled() => zone.OnEnterTrigger -= Zone_OnEnterTrigger;
 
     private void Zone_OnEnterTrigger(Collider other)
