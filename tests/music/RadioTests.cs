@@ -181,6 +181,38 @@ public sealed class RadioTests : IDisposable
         Assert.Equal("off on off on ", states);
     }
 
+    [Fact]
+    public void AClickedKnobTurnsToItsEndAlsoForWhoLiftsTheRadioMeanwhile()
+    {
+        ClickUntilTunerIsOnItsWay();
+        world.PointAt(radio.Transform.ToWorldPoint(new(-0.1f, 0.16f, -0.05f)), 4);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.Equal((true, 0f, "88"), (radio.PickupableItem.IsCurrInHand, tuner.NormalizedAxisValue, Number));
+    }
+
+    [Fact]
+    public void ASecondClickWhileAKnobTurnsSwitchesTheRadioBackOff()
+    {
+        ClickUntilTunerIsOnItsWay();
+        world.HoldButton(true);
+        world.Step(4);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Equal((1f, "---"), (tuner.NormalizedAxisValue, Number));
+    }
+
+    private void ClickUntilTunerIsOnItsWay()
+    {
+        TuneTo(1f);
+        world.PointAt(tuner.Transform.ToWorldPoint(new Vector3(0f, 0f, 0.02f)), 110);
+        world.HoldButton(true);
+        world.Step(4);
+        world.HoldButton(false);
+        for (int i = 0; i < 100 && tuner.NormalizedAxisValue > 0.8f; i++) world.Step();
+        Assert.InRange(tuner.NormalizedAxisValue, 0.5f, 0.8f);
+    }
+
     /// <summary>Whichever knob keeps it silent.</summary>
     [Theory]
     [InlineData("Volume", 1f, 0.5f)] // as it stands there at first

@@ -27,7 +27,12 @@ internal sealed partial class Levers
     /// <summary>True while the hand has to hold on without the button.</summary>
     public bool TakesOver(float seconds)
     {
-        if (player.Controls.grab.WentDown) (IsTakingOver, ClosedAt, sightAtClick) = (false, Time.RealNow, player.Pointing.Ray);
+        if (player.Controls.grab.WentDown)
+        {
+            LeaveToItself();
+            if (IsTakingOver) leverValueAtPress = leverValue; // so far, a click has moved it
+            (IsTakingOver, ClosedAt, sightAtClick) = (false, Time.RealNow, player.Pointing.Ray);
+        }
         else if (player.Controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick && FindGoal(Clicked) is { } goal)
             (IsTakingOver, hadLever, goalOfLever, valueAtClick, takenOverAt) = (true, false, goal, Clicked.CurrentAxisValue, Time.RealNow);
         if (!IsTakingOver) return false;
@@ -43,14 +48,28 @@ internal sealed partial class Levers
         return IsTakingOver && !player.Clicks.IsOnItsWay;
     }
 
+    /// <summary>Whoever clicks and at once takes something else finds it where the click leads, too.</summary>
+    private void LeaveToItself()
+    {
+        if (IsTakingOver
+            && lever is { GoesRound: false, IsRestricted: false }
+            && player.Hand.Guide.Wanted.Alive is { } next
+            && next != lever.Grabbable)
+        {
+            lever.TweenToNormalizedAxisValue(ShareOfGoal, SecondsAcross);
+        }
+    }
+
     /// <summary>Whoever clicks and travels on at once leaves it where the click leads, and not halfway.</summary>
     public void Finish()
     {
         if (!IsTakingOver || lever is not { GoesRound: false, IsRestricted: false }) return;
 
-        lever.SetNormalizedAxisValue(Maths.InverseLerp(lever.LowerLimit, lever.UpperLimit, goalOfLever));
+        lever.SetNormalizedAxisValue(ShareOfGoal);
         player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
     }
+
+    private float ShareOfGoal => Maths.InverseLerp(lever.LowerLimit, lever.UpperLimit, goalOfLever);
 
     /// <summary>A click sets a wheel going that runs on by itself.</summary>
     public void PushWheel()
@@ -92,11 +111,11 @@ internal sealed partial class Levers
         if (thing.GoesRound) return FindNextNumber(thing) ?? thing.GetAbove<IAnswersClicks>()?.Answer(thing) ?? thing.CurrentAxisValue + QuarterTurn;
 
         bool isLocked = thing.IsLowerSoftLocked || thing.IsUpperSoftLocked;
-        if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtGrab) > thing.Range * MovedByHand) return null;
+        if (!isLocked && thing == lever && MathF.Abs(leverValue - leverValueAtPress) > thing.Range * MovedByHand) return null;
         if (thing.GetAbove<IAnswersClicks>() is { } device) return device.Answer(thing);
         if (thing.Get<ILeansWithSteps>() is not null) return FindSide(thing);
         if (thing.InitialLock != LimitedIndirectGrabbableController.LockingPosition.None || !thing.UseSnapIndexes)
-            return FindOtherEnd(thing, thing == lever && !isLocked ? leverValueAtGrab : thing.CurrentAxisValue); // the hand may have moved it a little by now
+            return FindOtherEnd(thing, thing == lever && !isLocked ? leverValueAtPress : thing.CurrentAxisValue); // the hand may have moved it a little by now
 
         return thing.SnapValues switch
         {

@@ -18,7 +18,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     private const float EdgeOn = 0.4f;
 
     private LimitedIndirectGrabbableController lever;
-    private float leverValue, leverValueAtGrab;
+    private float leverValue, leverValueAtGrab, leverValueAtPress;
     private bool isDial; // turns by as much as the mouse is pushed, wherever it points
     private bool isFromEdge; // a wheel of which one sees the rim alone
     private bool isPushed; // by the keys that walk
@@ -50,7 +50,7 @@ internal sealed partial class Levers(DesktopPlayer player)
 
         heldSpot = ledSpot = lever.Transform.ToLocalPoint(hand.Interaction.GetGrabPointPos());
         if (lever.Grabbable == hand.Held) (heldSpot, ledSpot) = (lever.Grip, lever.HeldSpot);
-        (leverValue, aheadOfPointer) = (leverValueAtGrab = lever.CurrentAxisValue, null);
+        (leverValue, aheadOfPointer) = (leverValueAtGrab = leverValueAtPress = lever.CurrentAxisValue, null);
         if (ledSpot != heldSpot) besidePointer = player.HeadRotation.Inverse * ((SpotOfLever(leverValue, ledSpot) - eye).Normalized - way);
         isFromEdge = lever.GoesRound && MathF.Abs(Vector3.Dot(hold.Normalized, player.Origin.ToLocalDirection(lever.GetAxisVector()))) < EdgeOn;
         isDial = isFromEdge
@@ -212,8 +212,7 @@ internal sealed partial class Levers(DesktopPlayer player)
     /// before it. Seen from its edge, the near side goes along.</summary>
     public bool Turn(Vector2 push)
     {
-        if (lever == null || !isDial) return false;
-        if (IsTakingOver) return true; // its goal may lie past the end of the scale, where the value begins anew
+        if (lever == null || !isDial || IsTakingOver) return false; // after a click, the pointer is free for the next thing
 
         var axis = AxisInView(lever);
         if (eyesOn != null)
