@@ -375,6 +375,23 @@ public sealed class GuestSuiteTests : IDisposable
     }
 
     [Fact]
+    public void AClickOnTheNapClocksButtonPressesItAndBesideItTakesTheClock()
+    {
+        world.GoTo("GuestRoom/InMyBed");
+        var clock = One<AlarmClockController>().Transform;
+        var place = clock.Position;
+        foreach (string mode in (string[])["Mode: Sleep", "Mode: Awake"])
+        {
+            world.Click(clock.ToWorldPoint(new(0f, 0.112f, 0f)));
+            world.Run(0.9f);
+            Assert.Equal(mode, clock.Find("Mode").Get<Engine.Text>().Value);
+            Assert.InRange(Vector3.Distance(place, clock.Position), 0f, 0.005f);
+        }
+        world.Take(clock.Get<PickupableItem>());
+        Assert.True(clock.Get<PickupableItem>().IsCurrInHand);
+    }
+
+    [Fact]
     public void TheFaceCabinetShowsOneThingAfterTheOther()
     {
         world.GoTo("DressingRoom/InMyDressingRoom");

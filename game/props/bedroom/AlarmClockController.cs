@@ -14,7 +14,7 @@ public class AlarmClockController : Component, IWorksByTrigger
     [Authored] private Text modeLabel, bodyLabel;
     [Authored] private PhysicsItemCollectionZone buttonZone;
     [Authored] private ClipPlayer buttonPressAnimation;
-    [Authored] private Renderer buttonRenderer;
+    [Authored] private GrabbableItem button;
     [Authored] private Material buttonMatGreen, buttonMatRed;
     [Authored] private SoundClip buttonPressSound, loopingSleepSound, loopingAlarmSound;
     [Authored] private float buttonCoolDownTime = 0.5f;
@@ -32,11 +32,16 @@ public class AlarmClockController : Component, IWorksByTrigger
 
     protected override void OnEnabled()
     {
+        button.OnGrabbed += ButtonGrabbed;
         buttonZone.OnPropertyItemEntered += ButtonZone_ItemEnteredZone;
         SetMode(ClockModes.Default);
     }
 
-    protected override void OnDisabled() => buttonZone.OnPropertyItemEntered -= ButtonZone_ItemEnteredZone;
+    protected override void OnDisabled()
+    {
+        button.OnGrabbed -= ButtonGrabbed;
+        buttonZone.OnPropertyItemEntered -= ButtonZone_ItemEnteredZone;
+    }
 
     protected override void OnFrame()
     {
@@ -46,6 +51,18 @@ public class AlarmClockController : Component, IWorksByTrigger
     private void ButtonZone_ItemEnteredZone(PhysicsItem item)
     {
         if (item != pickupableItem.PhysicsItem) PressButton();
+    }
+
+    /// <summary>Who has a pointer clicks it. A tracked hand has touched it before it closes, and takes the clock.</summary>
+    private void ButtonGrabbed(GrabbableItem item, InteractionHandController hand)
+    {
+        if (hand.Guide is null)
+        {
+            hand.ReGrabGrabbable(pickupableItem);
+            return;
+        }
+        PressButton();
+        hand.TryRelease(applyReleaseForces: false, forced: true);
     }
 
     private void PressButton()
@@ -61,7 +78,7 @@ public class AlarmClockController : Component, IWorksByTrigger
     private void SetMode(ClockModes mode)
     {
         currentMode = mode;
-        buttonRenderer.SharedMaterial = mode == ClockModes.Sleep ? buttonMatRed : buttonMatGreen;
+        button.Get<Renderer>().SharedMaterial = mode == ClockModes.Sleep ? buttonMatRed : buttonMatGreen;
         modeLabel.Value = mode == ClockModes.Sleep ? "Mode: Sleep" : "Mode: Awake";
         StopRoutines();
         if (mode == ClockModes.Default) soundSource.FadeOutAndStop(SecondsToFade);
