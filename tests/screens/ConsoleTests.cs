@@ -88,6 +88,27 @@ public sealed class ConsoleTests : IDisposable
     }
 
     [Fact]
+    public void TheKeysThatWalkLeanTheStickOfThePocketConsoleInTheHandWhileItPlays()
+    {
+        var console = Find<HandheldGameConsole>("Handheld");
+        var stick = console.Get<JoyStickController>();
+        Insert(Find<GameCartridge>("GridCartridge"), console);
+        world.Take(stick.Pickupable);
+        world.Run(1f);
+        var place = Rig.HMDCamera.Transform.Position;
+        foreach (var (key, way) in new[] { (Key.D, Vector2.Right), (Key.W, Vector2.Up) })
+        {
+            Input.Keys.Report(key, true);
+            world.Step(30);
+            Assert.InRange(Vector2.Distance(way, stick.InputVector), 0f, 0.01f);
+            Input.Keys.Report(key, false);
+            world.Step(30);
+            Assert.Equal(Vector2.Zero, stick.InputVector);
+        }
+        Assert.InRange(Vector3.Distance(place, Rig.HMDCamera.Transform.Position), 0f, 0.02f);
+    }
+
+    [Fact]
     public void SticksAddUpAndSpringBack()
     {
         var first = Find<JoyStickController>("Joystick");

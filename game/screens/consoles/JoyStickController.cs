@@ -1,7 +1,8 @@
 using QuillfenVR;
 
-/// <summary>A joystick: one hand may hold it by its base while the other leans the stick, or it stands on a table.</summary>
-public class JoyStickController : Component, IManualUpdate
+/// <summary>A joystick: one hand may hold it by its base while the other leans the stick, or it stands on a table.
+/// Who has keys to walk leans it with them, too, while there is a game.</summary>
+public class JoyStickController : Component, IManualUpdate, ISteersWithSteps
 {
     private const float StickLength = 0.2f, VelocityCutoffForHovering = 2f;
 
@@ -34,7 +35,7 @@ public class JoyStickController : Component, IManualUpdate
     [Authored] private ParticleSystem[] hoverPFX = [];
 
     private Quaternion originalRotation;
-    private Vector2 previousInput;
+    private Vector2 previousInput, leanByKeys;
     private bool isVelocityBelowPlacingCutoff, isHovering;
 
     public PickupableItem Pickupable => pickupable;
@@ -42,6 +43,8 @@ public class JoyStickController : Component, IManualUpdate
 
     /// <summary>How the stick leans: x to the right, y forward, 1 at most.</summary>
     public Vector2 InputVector { get; private set; }
+
+    public bool IsSteering => GameConsoleManager.Instance.Screen.Alive is not null;
 
     private Vector3 Tip => stickTransform.Position + (stickTransform.Up * StickLength);
 
@@ -84,7 +87,12 @@ public class JoyStickController : Component, IManualUpdate
     public void ManualUpdate()
     {
         if (stickGrabbable.IsCurrInHand) FollowHand(stickGrabbable.CurrInteractableHand);
-        else stickTransform.LocalRotation = Quaternion.RotateTowards(stickTransform.LocalRotation, originalRotation, angleLimit * Time.Delta / returnTime);
+        else
+        {
+            var goal = originalRotation * Quaternion.Euler(leanByKeys.y * angleLimit, 0f, -leanByKeys.x * angleLimit);
+            stickTransform.LocalRotation = Quaternion.RotateTowards(stickTransform.LocalRotation, goal, angleLimit * Time.Delta / returnTime);
+        }
+        leanByKeys = default; // they say so in each frame
 
         var angles = AngleUtils.NormalizedAngles((originalRotation.Inverse * stickTransform.LocalRotation).EulerAngles);
         InputVector = new Vector2(-angles.z, angles.x) / angleLimit;
@@ -96,6 +104,8 @@ public class JoyStickController : Component, IManualUpdate
         Light(upRenderer, InputVector.y >= directionLightThreshold);
         Light(downRenderer, InputVector.y <= -directionLightThreshold);
     }
+
+    public void Go(Vector2 way, bool isFast, float seconds) => leanByKeys = way;
 
     private void FollowHand(InteractionHandController hand)
     {

@@ -53,7 +53,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (Wearing.ToolOn(player.Hand) is { } tool) return tool.IsAtItsPlace ? Lesson.PutDown : Lesson.Launch;
         if (player.Hand.Held.Alive is not { } held) return WithEmptyHand;
         if (held is not PickupableItem) return player.Steering.Steered is not null ? Lesson.Lean : Lesson.None;
-        if (player.Steering.Steered is not null) return Lesson.Fly;
+        if (player.Steering.Steered is ISteers) return Lesson.Fly;
         return CouldPutDown(held) ? Lesson.PutDown : FindUse(held);
     }
 
@@ -77,6 +77,7 @@ internal sealed class Lessons(DesktopPlayer player)
 
     private Lesson FindUse(GrabbableItem held)
     {
+        if (player.Steering.Steered is not null) return Lesson.Tilt;
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f })
             return player.Pouring.IsOverMouth || player.Pouring.IsMeant ? Lesson.Pour : Lesson.Drink;
         if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;

@@ -10,15 +10,15 @@ internal sealed class Steering(DesktopPlayer player)
     private bool isTiltedByKeys;
 
     /// <summary>Who looks for a way to leave, or for an option, lets go of the sticks meanwhile.</summary>
-    public ISteers Steered =>
+    public ISteersWithSteps Steered =>
         player.Hand.Held != null
         && !player.Travelling.IsChoosing
         && !player.StandsStill
-        && player.Hand.Held.Get<ISteers>() is { IsSteering: true } pilot ? pilot : null;
+        && player.Hand.Held.Get<ISteersWithSteps>() is { IsSteering: true } pilot ? pilot : null;
 
     public bool Turn(Vector2 push)
     {
-        if (Steered is not { } pilot) return false;
+        if (Steered is not ISteers pilot) return false;
 
         pilot.Turn(push);
         return true;
@@ -26,7 +26,7 @@ internal sealed class Steering(DesktopPlayer player)
 
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
     {
-        if (Steered is null) return false;
+        if (Steered is not ISteers) return false;
 
         player.Posture.LeanTowards(player.Shoulder(hand), null);
         player.View.LookLevel(PitchOfPilot, seconds);
