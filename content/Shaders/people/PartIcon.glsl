@@ -5,7 +5,7 @@
 #ifdef VERTEX
 
 in vec4 _Color;    // of what is red
-in vec4 _Color2;   // of what is green; what is blue is the visor: teal where it is dark, with white eyes
+in vec4 _Color2;   // of what is green; what is blue is the visor, with white eyes
 in vec4 _UVOffset; // the picture's part of the texture: size, and corner
 
 void main()
@@ -22,12 +22,13 @@ void main()
 #else
 
 uniform sampler2D _IconTex;
+uniform vec4 _VisorColor; // where it is dark
 
 vec4 dressed()
 {
     vec4 picture = texture(_IconTex, uv.xy);
     vec3 light = picture.rgb / max(picture.a, 0.01);
-    return vec4(light.r * paint.rgb + light.g * finish + light.b * mix(vec3(0.08, 0.95, 1), vec3(1), smoothstep(0.2, 0.6, light.b)), 1);
+    return vec4(light.r * paint.rgb + light.g * finish + light.b * mix(linear(_VisorColor.rgb), vec3(1), smoothstep(0.2, 0.6, light.b)), 1);
 }
 
 #define paint dressed()

@@ -9,7 +9,7 @@ public class CustomizerDisplayGrid : PartDisplayGrid<AvatarPartData>
     /// <summary>What part of the way to a new colour it goes, each second.</summary>
     private const float FadeSpeed = 11f;
 
-    private static readonly PropertyName SkinColor = "_Color", PartColor = "_Color2", TextureArea = "_UVOffset", IconTexture = "_IconTex";
+    private static readonly PropertyName SkinColor = "_Color", PartColor = "_Color2", TextureArea = "_UVOffset", IconTexture = "_IconTex", VisorColor = "_VisorColor";
 
     /// <summary>The chosen one is a little lighter.</summary>
     private static readonly Color DARK_GRAY = new(0.13f, 0.13f, 0.13f, 0f);
@@ -50,6 +50,7 @@ public class CustomizerDisplayGrid : PartDisplayGrid<AvatarPartData>
     public void SetPartOptionCollections(AvatarPartCollection[] collections) => SetParts(Array.ConvertAll(collections, static c => c.Parts));
     public void SetSkinColor(Color color) => selectedSkinColor = color;
     public void SetPartColor(Color color) => selectedPartColor = color;
+    public void SetVisorColor(Color color) => iconValues.SetColor(VisorColor, color);
 
     /// <summary>Of the parts that are on the board now.</summary>
     public RenderTarget DrawIcons() => CustomizerIconFactory.Draw(Parts, head, eyes, hairAtlasEntries);

@@ -52,6 +52,7 @@ public abstract class CustomizerGridPart : CustomizerPart
         displayGrid.UpdateIconAtlas(icons ??= displayGrid.DrawIcons());
         displayGrid.SetNormalizedScroll(1f);
         displayGrid.SetSkinColor(Avatar.CustomizationData.SkinColorPalette.MainColor);
+        displayGrid.SetVisorColor(Avatar.CustomizationData.VisorColorPalette.MainColor);
         SelectWorn();
         displayGrid.OnSelectionChanged += DisplayGrid_OnSelectionChanged;
         Avatar.PartChanged += Avatar_OnPartChanged;
