@@ -9,6 +9,7 @@ internal sealed class Waiting(DesktopPlayer player)
 {
     private const float LargeItem = 0.32f; // metres
     private const float ForBothHands = 0.35f; // kilograms of something large; a hat needs only one
+    private const float LeastAcross = 0.1f; // metres to its own side: beyond a pan that is held by its handle, the arms would cross
 
     /// <summary>Where a camera waits for the hand that takes its photo, and a bottle for the one that pulls its cork.</summary>
     private static readonly Vector3 HeldOutToOther = new(0.4f, -0.24f, 0.55f);
@@ -80,14 +81,12 @@ internal sealed class Waiting(DesktopPlayer player)
             && item
             && item.PhysicsItem != null
             && item.PhysicsItem.LocalBounds.Size.Length * item.Transform.WorldScale.x > LargeItem * 1.7f
-            && !IsStick(item.PhysicsItem.LocalBounds.Size))
+            && !IsStick(item.PhysicsItem.LocalBounds.Size)
+            && 2f * (player.Origin.ToLocalPoint(item.PhysicsItem.Middle) - player.Hand.Position) is var across
+            && Vector3.Dot(across, player.Heading * Vector3.Right) * hand.SideSign > LeastAcross)
         {
             hand.Guide.Presses = true;
-            var middle = player.Origin.ToLocalPoint(item.PhysicsItem.Middle);
-            hand.Follow(
-                middle + middle - player.Hand.Position,
-                player.Heading * Quaternion.Euler(0f, 0f, -80f * hand.SideSign),
-                seconds);
+            hand.Follow(player.Hand.Position + across, player.Heading * Quaternion.Euler(0f, 0f, -80f * hand.SideSign), seconds);
             return;
         }
         // Out of the way of who bends over something or looks down at it: beside the hip, or behind it if that is in view.
