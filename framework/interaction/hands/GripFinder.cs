@@ -52,10 +52,11 @@ internal static class GripFinder
     /// <param name="thing">Its solid parts.</param>
     /// <param name="isShown">Held like a little thing, though a fist would not hide all of it.</param>
     /// <param name="isLow">Right above a table: a little thing is held from behind, as no hand has room below it.</param>
-    public static Grip? Find(in Grip hand, List<Collider> thing, bool isShown = false, bool isLow = false)
+    /// <param name="isFixed">Nobody lifts it to look at it: right above a table, the hand lies on it, as on the dial of a stove.</param>
+    public static Grip? Find(in Grip hand, List<Collider> thing, bool isShown = false, bool isLow = false, bool isFixed = false)
     {
         var search = new Search(hand, thing);
-        if (FindLittle(thing, isShown) is { center: var middle })
+        if (!(isLow && isFixed) && FindLittle(thing, isShown) is { center: var middle })
         {
             if (isLow) search.TryPinchFromBehind(middle);
             else search.TryPinch(middle);

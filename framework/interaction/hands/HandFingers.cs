@@ -101,7 +101,7 @@ public class HandFingers : Component
     private bool IsLow()
     {
         solids.RemoveAll(static s => !s); // bitten off, say
-        if (held is not PickupableItem || GripFinder.FindLittle(solids, IsShown) is not { } little) return false;
+        if (GripFinder.FindLittle(solids, IsShown) is not { } little) return false;
 
         int count = Physics.RaycastAll(little.center, Vector3.Down, below, little.extents.y + (isLow ? WellAbove : HandsBreadth), Desktop.Measures.Touchable);
         for (int i = 0; i < count; i++)
@@ -175,7 +175,7 @@ public class HandFingers : Component
         var model = pose.Transform;
         var (shown, shownTurn) = (model.LocalPosition, model.LocalRotation);
         var own = new GripFinder.Grip(model.Parent.Position, model.Parent.Rotation, Side, Elbow);
-        var found = GripFinder.Find(own, things, IsShown, isLow) ?? own;
+        var found = GripFinder.Find(own, things, IsShown, isLow, isFixed: held is not PickupableItem) ?? own;
         model.SetPose(found.Position, found.Rotation);
         pose.Target = pose.Around(things);
         grip = held.Transform.ToLocalPoint(found.Position);
