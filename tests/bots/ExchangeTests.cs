@@ -48,6 +48,18 @@ public sealed class ExchangeTests : IDisposable
         Assert.Equal(["CameToMe", "CameToMe", "EnoughFlying"], said.Where(static l => l is "CameToMe" or "EnoughFlying"));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SkipTellsOfTheDanceFloorsButtonOnlyBeforeTheSong(bool dancesAtOnce)
+    {
+        Meet("Resort/AtThePool", "TheSkip");
+        world.GoTo("Sports/AtTheDance");
+        if (dancesAtOnce) world.PushIn(Find<PushableButton>("DanceButton"));
+        world.Run(12f);
+        Assert.Equal(!dancesAtOnce, said.Contains("CopyTheTiles"));
+    }
+
     [Fact]
     public void PipIsGladWhenTheGuestCatchesTheBall()
     {

@@ -50,6 +50,8 @@ public partial class DanceStationController : PropertyItem
     public int Score => score;
     public int Difficulty => difficulty;
 
+    public static bool HasMusic(WorldItem item) => item.GetPropertyItem<DanceStationController>() is { isPlayingMusic: true };
+
     protected override void FlexibleAwake()
     {
         base.FlexibleAwake();
