@@ -187,7 +187,7 @@ public sealed class SparksTests : IDisposable
         var drawer = box.Transform.Find("Drawer");
         Play("""
             0:   { left: { at: [-.6 1.2 .2] } right: { at: [-.44 .95 .7] } }
-            +20: { right: { at: [-.44 .81 .79] in: 20 } }
+            +20: { right: { at: [-.59 .81 .64] in: 20 } }
             +30: { right: { grip: down } }
             +10: { right: { at: [0 1.2 .5] in: 30 } }
             """);
@@ -202,6 +202,23 @@ public sealed class SparksTests : IDisposable
         world.Step(60);
         Assert.Equal(0f, drawer.LocalPosition.z);
     }
+
+    [Fact]
+    public void AHeldMatchBoxOpensForTheHandThatFollowsAPointer()
+    {
+        world.GoTo("Square/BehindTheFountain");
+        var box = Find<MatchBox>();
+        world.Take(box);
+        Input.Mouse.Report(MouseControl.Right, true);
+        world.Step(4);
+        Input.Mouse.Report(MouseControl.Right, false);
+        world.HoldButton(false);
+        world.Run(0.5f);
+        Assert.True(box.Get<PickupableItem>().IsCurrInHand);
+        for (int i = 0; i < 4; i++) world.PointAt(box.Transform.Position, 60); // the hand sinks as the guest looks down
+        Assert.Equal(0.095f, box.Transform.Find("Drawer").LocalPosition.z, 4);
+    }
+
     [Fact]
     public void ABangerOpensTheJettyForGood()
     {
