@@ -44,6 +44,9 @@ public sealed class Panel : Renderer
     /// <summary>The mouse is on a panel of the screen, so it isn't meant for the world behind.</summary>
     public static bool HasMouse => Time.FrameCount - mouseFrames.Value.Had is 0 or 1;
 
+    /// <summary>For a panel in the world that the mouse is on: the click is meant for it alone.</summary>
+    public static void KeepMouse() => mouseFrames.Value.Had = Time.FrameCount;
+
     /// <summary>Something on the screen waits to be clicked.</summary>
     public static bool WantsMouse => Time.FrameCount - mouseFrames.Value.Wanted is 0 or 1;
 

@@ -70,6 +70,22 @@ public sealed class DebugWindowTests : IDisposable
     }
 
     [Fact]
+    public void TheMouseStaysFreeUntilItClicksBesideTheWindow()
+    {
+        Resort.Open("DevTools");
+        DebugHelper.Instance.Open();
+        Play("0: { keys: { F2: tap } }");
+        world.Step(5);
+        foreach (var (height, isHeld) in ((float, bool)[])[(0.15f, false), (0.15f, false), (0.6f, true)])
+        {
+            var eyes = Rig.HMDCamera;
+            Play(FormattableString.Invariant($"0: {{ mouse: {{ at: [{eyes.PixelWidth * 0.5f} {eyes.PixelHeight * height}] }} }} 3: {{ mouse: {{ left: tap }} }}"));
+            world.Step(10);
+            Assert.Equal(isHeld, Input.Mouse.IsHeld);
+        }
+    }
+
+    [Fact]
     public void RecordedHandsCanBePlayedAgain()
     {
         Resort.Open("DevTools");

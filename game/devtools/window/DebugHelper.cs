@@ -91,10 +91,17 @@ public class DebugHelper : SingletonBehaviour<DebugHelper>
     /// <summary>Here the mouse isn't always a hand.</summary>
     private void PointWithMouse()
     {
+        window = window ? window : _windowItem.Get<Panel>();
+        if (Input.Mouse.IsHeld)
+        {
+            window.Leave(mouse);
+            return;
+        }
+
         var eyes = Rig.HMDCamera;
         var place = Input.Mouse.Position;
-        window = window ? window : _windowItem.Get<Panel>();
-        window.Aim(mouse, eyes.ViewportRay(new Vector2(place.x / eyes.PixelWidth, place.y / eyes.PixelHeight)), Input.Mouse[MouseControl.Left].IsDown);
+        var ray = eyes.ViewportRay(new Vector2(place.x / eyes.PixelWidth, place.y / eyes.PixelHeight));
+        if (window.Aim(mouse, ray, Input.Mouse[MouseControl.Left].IsDown)) Panel.KeepMouse();
     }
 
     private void Toggle()
