@@ -53,6 +53,23 @@ public sealed class DrinkMakerTests : IDisposable
         Assert.Equal((says, says == "Ready"), (machine.Transform.Find("Status").Get<Engine.Text>().Value, (bool)thrownIn));
     }
 
+    [Theory] // let go at its belly
+    [InlineData("Orange", true)]
+    [InlineData("DrinkMug", false)]
+    public void FruitGoesInAboveAndAMugBelowTheSpout(string thing, bool goesIn)
+    {
+        Resort.Open("Overlook");
+        world.GoTo("Lookout/AtTheDrinkMaker");
+        var machine = Find<DrinkMakerController>();
+        var held = Find<PickupableItem>(thing);
+        world.Take(held);
+        world.PointAt(machine.Transform.ToWorldPoint(new(0f, 0.98f, -0.12f)), 60);
+        world.HoldButton(false);
+        world.Run(1f);
+        var place = goesIn ? machine.Transform.Find("Inside").Position : machine.Transform.ToWorldPoint(new(0f, 0.85f, -0.2f));
+        Assert.InRange(Vector3.Distance(place, held.Transform.Position), 0f, 0.15f);
+    }
+
     [Fact]
     public void ASplashOnTopOfTheFruitGetsIntoTheHopperWithoutItsMug()
     {

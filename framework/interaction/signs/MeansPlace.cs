@@ -4,6 +4,8 @@ namespace QuillfenVR;
 public class MeansPlace : Component
 {
     [Authored] private Transform place;
+    [Authored] private bool exceptVessels; // as at a machine with a tap, below which one puts them
 
     public Transform Place => place;
+    public bool IsMeantFor(WorldItem held) => !exceptVessels || held.GetPropertyItem<FluidContainerController>() is null;
 }

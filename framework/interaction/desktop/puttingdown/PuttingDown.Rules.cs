@@ -291,7 +291,7 @@ internal sealed partial class PuttingDown
     /// on which nothing stands. Behind a closed door it isn't.</summary>
     private Aim? AtMeantPlace(in Aim aim, PhysicsItem held)
     {
-        if (aim.Hit.Collider.GetAbove<MeansPlace>() is not { } sign) return null;
+        if (aim.Hit.Collider.GetAbove<MeansPlace>() is not { } sign || !sign.IsMeantFor(held.WorldItem)) return null;
 
         var over = player.Origin.ToLocalPoint(sign.Place.Position) + (Vector3.Up * ThickestTop);
         if (player.FindSurface(over, player.Heading * Vector3.Back, out var before, WidestPlace) && !IsLoose(before.Body)) return null;

@@ -289,7 +289,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         && aim.Touches
         && !Greeting.IsHost(aim.Hit)
         && player.Posture.IsStepAway(player.Shoulder(Hand), aim.Hit.Point)
-        && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || aim.Hit.Collider.GetAbove<MeansPlace>() is not null || player.Hollows.Find(aim.Hit, held, out _));
+        && ((aim.Hit.Normal.y > MostlyUp && aim.Hit.Point.y > KneeHeight) || aim.Hit.Collider.GetAbove<MeansPlace>()?.IsMeantFor(held.WorldItem) == true || player.Hollows.Find(aim.Hit, held, out _));
 
     /// <summary>Who hops meanwhile, as on the moon, leaves the table below.</summary>
     private Aim Follow(in Aim aim)
