@@ -30,7 +30,8 @@ internal sealed partial class Levers
         if (player.Controls.grab.WentDown)
         {
             LeaveToItself();
-            if (IsTakingOver) leverValueAtPress = leverValue; // so far, a click has moved it
+            // So far, a click has moved it. What springs back to its rest does so by itself: another click is another stroke of a pump.
+            if (IsTakingOver && lever is not { UseSnapIndexes: true, SnapValues: [_] }) leverValueAtPress = leverValue;
             (IsTakingOver, ClosedAt, sightAtClick) = (false, Time.RealNow, player.Pointing.Ray);
         }
         else if (player.Controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick && FindGoal(Clicked) is { } goal)
