@@ -48,7 +48,7 @@ public partial class AttachPoint
 
         attachment._SetEffectsPlayedOnAttach(playEffects);
         if (relation.MirrorDetachHapticsToOppositeHand) PulseHandOf(parentItem, relation);
-        if (playEffects && child.HasWoken && parent.HasWoken && !parent.isRefilling) child.PlayEffects(relation.AttachSounds, relation.AttachEffect, mute);
+        if (playEffects && child.HasWoken && parent.IsSettled && !parent.isRefilling) child.PlayEffects(relation.AttachSounds, relation.AttachEffect, mute);
         child.RefreshTogglableObjects();
         parent.RefreshTogglableObjects();
 
@@ -95,7 +95,7 @@ public partial class AttachPoint
         attachment._SetEffectsPlayedOnDetach(playEffects);
         PulseHandOf(childItem, relation);
         if (relation.MirrorDetachHapticsToOppositeHand) PulseHandOf(parentItem, relation);
-        if (playEffects && child.HasWoken && parent.HasWoken) child.PlayEffects(relation.DetachSounds, relation.DetachEffect, mute);
+        if (playEffects && child.HasWoken && parent.IsSettled) child.PlayEffects(relation.DetachSounds, relation.DetachEffect, mute);
         if (!childWillBeDestroyed) child.RefreshTogglableObjects();
         parent.RefreshTogglableObjects();
 

@@ -67,8 +67,15 @@ public partial class AttachPoint : Component
 
     // ---- life ----
 
+    private const float SettlingSeconds = 0.2f;
+
+    private float timeOfWaking;
+
     /// <summary>Until then, its first children aren't there.</summary>
     public bool HasWoken { get; private set; }
+
+    /// <summary>What a place lays out as it opens, or changes back to how it was left, is not to be heard.</summary>
+    private bool IsSettled => HasWoken && Time.Now - timeOfWaking > SettlingSeconds;
 
     protected override void OnCreated() => _AwakeIfNeeded();
 
@@ -97,6 +104,7 @@ public partial class AttachPoint : Component
         }
         else Log.Error("AttachPoint was spawned without a containing AttachItem. This is unacceptable.", this);
         HasWoken = true;
+        timeOfWaking = Time.Now;
     }
 
     protected override void OnEnabled()
