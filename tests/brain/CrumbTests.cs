@@ -51,6 +51,14 @@ public sealed class CrumbTests : IDisposable
         Assert.True(IsSaying("crumb_radio"));
         world.Run(4f);
         Assert.True(look.IsPlaying);
+
+        // Also after a pat.
+        Play($$"""0: { left: { at: {{Place(Find<BrainControlledModule_Movement>().Transform.Position + new Vector3(0f, 0.25f, 0f))}} } }""");
+        world.Run(0.5f);
+        Assert.True(IsSaying("crumb_pat"));
+        world.Run(3f);
+        for (int i = 0; i < 12 && !look.IsPlaying; i++) world.Run(0.1f);
+        Assert.True(look.IsPlaying);
         radio.RadioKnobPos = 1f;
         world.Run(3f);
         Assert.False(look.IsPlaying);
