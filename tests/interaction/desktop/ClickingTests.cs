@@ -29,6 +29,27 @@ public sealed class ClickingTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("AtTheBar", "Handle", "SodaGlass", 0f)] // the soda ran on
+    [InlineData("AtTheLauncher", "Lever", "WhaleCake", 0f)]
+    [InlineData("AtTheMagnets", "Plunger", "Ball", 1f)]
+    public void WhatSpringsBackDoesSoAlsoForWhoTakesSomethingElseMeanwhile(string zone, string name, string other, float rest)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        var lever = World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(h => h.Name == name).MinBy(static h => Vector3.Distance(h.Transform.Position, Eyes));
+        var next = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == other).MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        world.PointAt(MousePlayer.MiddleOf(lever), 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        for (int i = 0; i < 40 && !lever.IsHeld; i++) world.Step();
+        world.PointAt(MousePlayer.MiddleOf(next), 12);
+        Assert.InRange(lever.NormalizedAxisValue, 0.1f, 0.9f);
+        world.HoldButton(true);
+        world.Run(1.5f);
+        Assert.Equal(rest, lever.NormalizedAxisValue, 0.01f);
+    }
+
     [Fact]
     public void AClickOnItsDialStartsTheOven()
     {

@@ -49,16 +49,18 @@ internal sealed partial class Levers
         return IsTakingOver && !player.Clicks.IsOnItsWay;
     }
 
-    /// <summary>Whoever clicks and at once takes something else finds it where the click leads, too.</summary>
+    /// <summary>Whoever clicks and at once takes something else finds it where the click leads, too, and a tap or a pump back at its rest.</summary>
     private void LeaveToItself()
     {
-        if (IsTakingOver
-            && lever is { GoesRound: false, IsRestricted: false }
-            && player.Hand.Guide.Wanted.Alive is { } next
-            && next != lever.Grabbable)
-        {
-            lever.TweenToNormalizedAxisValue(ShareOfGoal, SecondsAcross);
-        }
+        if (!IsTakingOver
+            || lever is not { GoesRound: false, IsRestricted: false } left
+            || player.Hand.Guide.Wanted.Alive is not { } next
+            || next == left.Grabbable) return;
+
+        float share = ShareOfGoal, value = left.CurrentAxisValue;
+        player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+        bool goesBack = left.IsTweening ? left.SnapValues.Length < 2 : left.CurrentAxisValue != value; // with more, only to the nearest notch
+        if (!goesBack) left.TweenToNormalizedAxisValue(share, SecondsAcross);
     }
 
     /// <summary>Whoever clicks and travels on at once leaves it where the click leads, and not halfway.</summary>
