@@ -541,6 +541,12 @@ public sealed class MouseTests : IDisposable
             world.PointAt(Eyes + Rig.HMDCamera.Transform.Forward + Vector3.Up, 60);
             Play("0: { keys: { S: down } } 200: { keys: { S: up } }", 210);
             Assert.Equal("Travel", Shown()); // where walking leads nowhere
+            TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(TeleportManager.Instance.CurrentZoneData, linksEnabled: false);
+            world.Run(0.1f);
+            Assert.Null(Shown()); // no way is open, as on the stage during an act
+            TeleportManager.Instance.SetEnabledStateOfAllLinksGoingToZone(TeleportManager.Instance.CurrentZoneData, linksEnabled: true);
+            world.Run(0.6f);
+            Assert.Equal("Travel", Shown());
             world.Press(Key.Escape);
             world.Run(1f);
             Assert.Null(Shown()); // nothing lies over the options

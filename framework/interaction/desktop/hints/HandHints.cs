@@ -1,4 +1,5 @@
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 namespace QuillfenVR;
 
@@ -45,10 +46,13 @@ public class HandHints : Component
         if (player.Lessons.Does(Lesson.Return)) Learn(Lesson.Return); // also from a hand that was full
         var now = player.Lessons.Find();
         while (now != Lesson.None && isLearnt[(int)now]) now = player.Lessons.FindAfter(now);
-        if (now == Lesson.Travel && (secondsPlayed < SecondsUntilTravel || player.Lessons.IsBusy) && !player.IsAtDeadEnd) now = Lesson.None;
+        if (now == Lesson.Travel && (((secondsPlayed < SecondsUntilTravel || player.Lessons.IsBusy) && !player.IsAtDeadEnd) || !CanLeave)) now = Lesson.None;
         if (now != lesson) (lesson, since) = (now, Time.RealNow);
         Show(Time.RealNow > since + Pause && !help.IsOpen ? lesson : Lesson.None);
     }
+
+    /// <summary>False on the stage during one's own act, say.</summary>
+    private static bool CanLeave => TeleportManager.Instance.RegisteredNetworks.Any(static n => n.Zones.Any(TeleportManager.Instance.CanReach));
 
     private void Learn(Lesson done)
     {
