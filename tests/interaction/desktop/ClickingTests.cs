@@ -39,6 +39,24 @@ public sealed class ClickingTests : IDisposable
         world.Step(60);
         var lever = World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(h => h.Name == name).MinBy(static h => Vector3.Distance(h.Transform.Position, Eyes));
         var next = World.Current.Scenes.FindAll<PickupableItem>().Where(i => i.Name == other).MinBy(static i => Vector3.Distance(i.Transform.Position, Eyes));
+        ClickAndAtOncePress(lever, next);
+        Assert.Equal(rest, lever.NormalizedAxisValue, 0.01f);
+    }
+
+    [Fact]
+    public void AKnobTurnsToItsEndAlsoForWhoPressesAButtonMeanwhile()
+    {
+        Resort.Open("InMyLivingRoom");
+        world.Step(60);
+        var television = World.Current.Scenes.FindAll<PushableButton>().First(static b => b.Name == "TvButton");
+        var volume = World.Current.Scenes.FindAll<GrabbableHinge>().Where(static h => h.Name == "Volume").MinBy(h => Vector3.Distance(h.Transform.Position, television.Transform.Position));
+        volume.SetNormalizedAxisValue(1f);
+        ClickAndAtOncePress(volume, television);
+        Assert.Equal(0f, volume.NormalizedAxisValue, 0.01f);
+    }
+
+    private void ClickAndAtOncePress(LimitedIndirectGrabbableController lever, Component next)
+    {
         world.PointAt(MousePlayer.MiddleOf(lever), 110);
         world.HoldButton(true);
         world.HoldButton(false);
@@ -47,7 +65,6 @@ public sealed class ClickingTests : IDisposable
         Assert.InRange(lever.NormalizedAxisValue, 0.1f, 0.9f);
         world.HoldButton(true);
         world.Run(1.5f);
-        Assert.Equal(rest, lever.NormalizedAxisValue, 0.01f);
     }
 
     [Fact]

@@ -49,13 +49,14 @@ internal sealed partial class Levers
         return IsTakingOver && !player.Clicks.IsOnItsWay;
     }
 
-    /// <summary>Whoever clicks and at once takes something else finds it where the click leads, too, and a tap or a pump back at its rest.</summary>
+    /// <summary>Whoever clicks and at once takes or presses something else finds it where the click leads, too, and a tap or a pump back at its rest.</summary>
     private void LeaveToItself()
     {
-        if (!IsTakingOver
-            || lever is not { GoesRound: false, IsRestricted: false } left
-            || player.Hand.Guide.Wanted.Alive is not { } next
-            || next == left.Grabbable) return;
+        if (!IsTakingOver || lever is not { GoesRound: false, IsRestricted: false } left) return;
+
+        var guide = player.Hand.Guide;
+        bool meansOther = guide.Presses || (guide.Wanted.Alive is { } next && next != left.Grabbable);
+        if (!meansOther) return;
 
         float share = ShareOfGoal, value = left.CurrentAxisValue;
         player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
