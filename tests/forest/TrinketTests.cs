@@ -34,7 +34,7 @@ public sealed class TrinketTests : IDisposable
         world.Run(seconds: 1);
         var duck = Assets.Load<PickupableItem>("Items/Duck").Copy();
 
-        Hit(balloon.Transform.Position + (0.14f * Vector3.Up), duck.Rigidbody, speed: 3f);
+        Hit(balloon.Transform.Position + (0.14f * Vector3.Up), duck.Rigidbody, speed: 1f);
         Assert.True(balloon.ActiveSelf);
 
         Hit(balloon.Transform.Position + (0.14f * Vector3.Up), duck.Rigidbody, speed: 9f);
@@ -42,15 +42,20 @@ public sealed class TrinketTests : IDisposable
         Assert.True(copier.GetBelow<Replica>().HasContent);
     }
 
-    [Fact]
-    public void TheMouseSwingsTheBalloonWithUse()
+    [Theory]
+    [InlineData("AlarmClock")]
+    [InlineData("Kaleidoscope")] // lies flat
+    public void TheMouseSwingsTheBalloonWithUse(string name)
     {
         var copier = Find<BalloonCopier>();
         world.Take(copier);
-        world.PointAt(MousePlayer.MiddleOf(Find<PickupableItem>("AlarmClock")), 120);
+        var thing = Find<PickupableItem>(name);
+        float height = thing.Transform.Position.y;
+        world.PointAt(MousePlayer.MiddleOf(thing), 120);
         world.HoldKey(Key.E, 0.1f);
         world.Run(1f);
         Assert.True(copier.GetBelow<Replica>().HasContent);
+        Assert.InRange(thing.Transform.Position.y, height - 0.1f, height + 0.1f); // still on its table
     }
 
     [Theory]

@@ -4,6 +4,7 @@ using QuillfenVR.Audio;
 /// <summary>A balloon that becomes whatever it is swung into.</summary>
 public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
 {
+    private const float Low = 0.07f;
     private static readonly Vector3 Middle = new(0f, 0.14f, 0f);
 
     [Authored] private PickupableItem pickupable;
@@ -17,8 +18,8 @@ public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
     private float lastCopyTime = float.NegativeInfinity;
     private WorldItemData lastHitWorldItemData;
 
-    /// <summary>The middle of the balloon: it is swung like a fist.</summary>
-    public Ray Tip => new(Transform.ToWorldPoint(Middle), Transform.Up);
+    /// <summary>Low on the balloon, however it is turned: it is swung like a fist, and would hit the table under what lies there.</summary>
+    public Ray Tip => new(Transform.ToWorldPoint(Middle) + (Low * Vector3.Down), Transform.Up);
     public bool Punches => true;
 
     protected override void OnContactBegan(Contact contact)
