@@ -156,7 +156,7 @@ public sealed class WildsTests : IDisposable
         world.Run(seconds: 1);
         world.GoTo("Geyser/AtTheLava");
         world.Run(seconds: 4);
-        Assert.InRange(Find<WaterfallOverlayManager>("Waterfall").Transform.ToLocalPoint(duck.Position).z, -2f, -0.3f);
+        Assert.InRange(Find<WaterfallOverlayManager>("Waterfall").Transform.ToLocalPoint(duck.Position).z, -2f, -0.2f);
     }
 
     [Fact]

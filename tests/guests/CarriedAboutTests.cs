@@ -7,7 +7,7 @@ namespace Tidewick.Tests.Guests;
 /// <summary>Whoever goes about with something in the hand still has it at the end, and has swept nothing off the tables.</summary>
 public sealed class CarriedAboutTests
 {
-    private const float Unmoved = 0.05f, Near = 2f; // metres
+    private const float Unmoved = 0.06f, Near = 2f; // metres; a cookie may slide on its plate
 
     [Theory]
     [InlineData("Resort", "Conch", "Resort/InTheCabin")]

@@ -891,7 +891,7 @@ public sealed class PuttingDownTests : IDisposable
         var (head, face) = (hat.Get<AttachItem>().ParentItem, hat.Transform.Position + (Vector3.Down * 0.35f));
         world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.3f, 1f)), 90);
         Assert.False(hat.Get<AttachItem>().HasParent);
-        world.PointAt(face, 60); // for longer, it would be an offer
+        world.PointAt(face, 45); // for longer, it would be an offer
         world.HoldButton(false);
         world.Run(2f);
         Assert.Equal(head, hat.Get<AttachItem>().ParentItem);
