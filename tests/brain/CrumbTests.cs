@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Brain;
 
@@ -62,6 +63,17 @@ public sealed class CrumbTests : IDisposable
         radio.RadioKnobPos = 1f;
         world.Run(3f);
         Assert.False(look.IsPlaying);
+    }
+
+    [Fact]
+    public void CrumbFeelsAClickWhenItRests()
+    {
+        Resort.Open("GuestRoom");
+        world.GoTo("GuestRoom/InMyRoom");
+        world.Run(20.5f); // after its rounds
+        world.Click(Find<BrainControlledModule_Movement>().Transform.Position + new Vector3(0f, 0.1f, 0f));
+        world.Run(0.3f);
+        Assert.True(IsSaying("crumb_pat"));
     }
 
     private static string Place(Vector3 inWorld)
