@@ -242,6 +242,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         else if (item.Rigidbody.IsKinematic) wrong += " stuck in the air";
         else if (!item.Rigidbody.UseGravity
             && !item.PhysicsItem.IsWeightless
+            && item.Get<KiteController>() is not { IsFlying: true }
             && item.WorldItem.GetPropertyItem<BuoyancyBodyController>() is not { IsAnyPercentageUnderwater: true })
         {
             wrong += " weightless";

@@ -45,6 +45,8 @@ public class AutoOrientPickupable : Component
     /// <summary>Runs before the item is joined to the hand, which then draws it into place.</summary>
     public void Grabbed(GrabbableItem item, InteractionHandController hand)
     {
+        if (!ReferenceEquals(hand.CurrGrabbedItem, item)) return; // a listener has put something else into the hand
+
         bool useLeft = optionalOrientToLeftHandPoint != null && hand.HandController.Handedness == Handedness.Left;
         var point = useLeft ? optionalOrientToLeftHandPoint : orientToPoint;
         if (isOrientToPosition) hand.SnapItemPosition(point.ToLocalPoint(Transform.Position) * Transform.LocalScale.x, Transform.ToLocalPoint(point.Position));

@@ -67,7 +67,7 @@ public partial class SpectatorDroneController : Component, IWorksByTrigger
         modeSwitch.Grabbable.Enabled = IsHeld;
         StartFilming();
         ShowMonitor();
-        if (!IsHeld && Mode == SpectatorDroneMode.Automatic && TeleportManager.Instance.CurrentZone.Alive is { } zone) GoTo(zone);
+        if (!IsHeld && physicsItem.HasRigidbody && Mode == SpectatorDroneMode.Automatic && TeleportManager.Instance.CurrentZone.Alive is { } zone) GoTo(zone);
     }
 
     protected override void OnDisabled()
