@@ -83,7 +83,7 @@ public partial class SpectatorDroneEnvironment
 /// <summary>Lays out the views of its scene as the file in the player's folder has them.</summary>
 public class SpectatorDroneViewTest : Component
 {
-    public static string FileName => Path.Combine(Folders.Persistent, $"DroneViews_{World.Current.Scenes.Active.Name}.txt");
+    private string FileName => Path.Combine(Folders.Persistent, $"DroneViews_{SceneObject.Scene.Name}.txt");
 
     protected override void OnStarted() => SpectatorDroneEnvironment.Instance.GenerateViewsFromFile(FileName, Transform);
 }
