@@ -168,6 +168,13 @@ public sealed class PlaygroundTests : IDisposable
         Assert.True(kite.Get<KiteController>().IsFlying);
         Assert.True(kite.Transform.Position.y > Find<PickupableItem>("KiteHandle").Transform.Position.y + 1.5f, $"It flies at {kite.Transform.Position}");
 
+        // Who catches it and lets go finds it on the ground.
+        var hand = Rig.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(kite);
+        world.Step(3);
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        Assert.True(kite.Rigidbody.UseGravity);
+
         // A bottle that lands on its foot: but only a spin counts.
         var bottle = Find<PickupableItem>("FlipBottle");
         Stow(bottle);

@@ -50,10 +50,8 @@ public class KiteController : Component, IThrownUp
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if ((hand.Guide?.Throw ?? hand.GetCurrentObjectReleaseVelocity()).y < minFlyVelocity) return;
-
-        SetFlying(true);
-        item.WorldItem.Report(WorldEvents.STARTED);
+        SetFlying((hand.Guide?.Throw ?? hand.GetCurrentObjectReleaseVelocity()).y >= minFlyVelocity); // one that was caught in flight would hang in the air
+        if (IsFlying) item.WorldItem.Report(WorldEvents.STARTED);
     }
 
     private void SetFlying(bool flies)
