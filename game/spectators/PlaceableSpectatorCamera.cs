@@ -171,16 +171,15 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
 
     private void PowerButtonLeft(PhysicsItem finger, BaseCollectionZone zone) => powerButton.Transform.LocalPosition = Vector3.Zero;
 
-    /// <summary>Who has a pointer clicks it. A tracked hand has touched it before it closes, and takes the camera.</summary>
     private void PowerButtonGrabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (hand.Guide is null || attachItem.HasParent)
+        if (attachItem.HasParent)
         {
             hand.ReGrabGrabbable(grabbable);
             return;
         }
-        TogglePower();
-        hand.TryRelease(applyReleaseForces: false, forced: true);
+        if (!hand.PressOrTake(TogglePower, grabbable)) return;
+
         powerButton.Transform.LocalPosition = Vector3.Down * PowerButtonDepressedOffset;
         powerButton.Transform.MoveLocalTo(Vector3.Zero, SwingTime);
     }

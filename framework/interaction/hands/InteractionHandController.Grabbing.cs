@@ -62,6 +62,20 @@ public partial class InteractionHandController
 
     public void ReGrabGrabbable(GrabbableItem item) => GrabGrabbable(item);
 
+    /// <summary>For a hand that has closed around a button on a thing. Who has a pointer clicks it; a tracked hand has touched it before it closes, and takes the thing.</summary>
+    /// <returns>Whether it was pressed.</returns>
+    public bool PressOrTake(Action press, GrabbableItem thing)
+    {
+        if (Guide is null)
+        {
+            GrabGrabbable(thing);
+            return false;
+        }
+        press();
+        TryRelease(applyReleaseForces: false, forced: true);
+        return true;
+    }
+
     public void TryToggleGrabState()
     {
         if (currGrabbedItem != null) TryRelease(applyReleaseForces: true, forced: true);

@@ -115,16 +115,10 @@ public partial class CameraTool
             if (hand.InteractionHandController is { Guide: { } guide } own && (guide.Wanted == grabbable || guide.Wanted == topButton) && own.IsSqueezedButtonDown()) TakePictureViaButton();
     }
 
-    /// <summary>Who has a pointer clicks it. A tracked hand has touched it before it closes, and takes the camera.</summary>
     private void HandleButtonGrabbed(GrabbableItem item, InteractionHandController hand)
     {
-        if (hand.Guide is null)
-        {
-            hand.ReGrabGrabbable(grabbable);
-            return;
-        }
-        TakePictureViaButton();
-        hand.TryRelease(applyReleaseForces: false, forced: true);
+        if (!hand.PressOrTake(TakePictureViaButton, grabbable)) return;
+
         topButton.Transform.LocalPosition -= Vector3.Up * ButtonDepth;
         PlaceButton(atOnce: false);
     }

@@ -53,17 +53,7 @@ public class AlarmClockController : Component, IWorksByTrigger
         if (item != pickupableItem.PhysicsItem) PressButton();
     }
 
-    /// <summary>Who has a pointer clicks it. A tracked hand has touched it before it closes, and takes the clock.</summary>
-    private void ButtonGrabbed(GrabbableItem item, InteractionHandController hand)
-    {
-        if (hand.Guide is null)
-        {
-            hand.ReGrabGrabbable(pickupableItem);
-            return;
-        }
-        PressButton();
-        hand.TryRelease(applyReleaseForces: false, forced: true);
-    }
+    private void ButtonGrabbed(GrabbableItem item, InteractionHandController hand) => hand.PressOrTake(PressButton, pickupableItem);
 
     private void PressButton()
     {
