@@ -53,14 +53,16 @@ public sealed class DrinkMakerTests : IDisposable
         Assert.Equal((says, says == "Ready"), (machine.Transform.Find("Status").Get<Engine.Text>().Value, (bool)thrownIn));
     }
 
-    [Theory] // let go at its belly
-    [InlineData("Orange", true)]
-    [InlineData("DrinkMug", false)]
-    public void FruitGoesInAboveAndAMugBelowTheSpout(string thing, bool goesIn)
+    [Theory] // let go at its belly, with so many apples in its hopper
+    [InlineData("Orange", 0, true)]
+    [InlineData("Orange", 1, true)]
+    [InlineData("DrinkMug", 0, false)]
+    public void FruitGoesInAboveAndAMugBelowTheSpout(string thing, int apples, bool goesIn)
     {
         Resort.Open("Overlook");
         world.GoTo("Lookout/AtTheDrinkMaker");
         var machine = Find<DrinkMakerController>();
+        for (int i = 0; i < apples; i++) Assets.Load<WorldItem>("Items/Apple").Copy(machine.Transform.Find("Inside").Position, Quaternion.Identity);
         var held = Find<PickupableItem>(thing);
         world.Take(held);
         world.PointAt(machine.Transform.ToWorldPoint(new(0f, 0.98f, -0.12f)), 60);

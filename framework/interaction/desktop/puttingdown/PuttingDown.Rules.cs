@@ -293,13 +293,15 @@ internal sealed partial class PuttingDown
     {
         if (aim.Hit.Collider.GetAbove<MeansPlace>() is not { } sign || !sign.IsMeantFor(held.WorldItem)) return null;
 
-        var over = player.Origin.ToLocalPoint(sign.Place.Position) + (Vector3.Up * ThickestTop);
+        var place = player.Origin.ToLocalPoint(sign.Place.Position);
+        var over = place + (Vector3.Up * ThickestTop);
         if (player.FindSurface(over, player.Heading * Vector3.Back, out var before, WidestPlace) && !IsLoose(before.Body)) return null;
 
         if (!player.FindSurface(over, Vector3.Down, out var ground, HighestRoof)) return null;
 
         var there = aim with { Hit = ground };
-        return IsHollow(ground, held) ? there : Room.Find(ground.Point, 0f, there) ?? InSight(aim);
+        bool isHollow = IsHollow(ground, held) || (ground.Point.y < place.y && LiesInHollow(ground, held)); // what is heaped up to its rim has no room for more
+        return isHollow ? there : Room.Find(ground.Point, 0f, there) ?? InSight(aim);
     }
 
     private Aim? OffButton(in Aim aim, PhysicsItem held) =>
