@@ -517,6 +517,17 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(start, Rig.Origin.ToLocalPoint(thing.Transform.Position)), 0f, 0.1f);
     }
 
+    /// <summary>The hand stayed at the holder with it, until it slipped.</summary>
+    [Fact]
+    public void WhatStoodInAHolderComesAlongWithWhoWalksOff()
+    {
+        var pick = Take("Mountain/AtTheIceTable", "IcePick");
+        world.HoldKey(Key.A, 1.1f);
+        world.HoldKey(Key.W, 0.7f);
+        Assert.Equal(pick, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.False(pick.Get<AttachItem>().IsAttached);
+    }
+
     [Theory]
     [InlineData("Summit/AtTheTargets", "Slingshot", -0.34f, 0.75f, 0.7f)] // it can't stand
     [InlineData("Mountain/AtTheIceTable", "IcePick", -0.15f, 0.78f, 0.8f)] // nor this

@@ -8,8 +8,10 @@ internal sealed class Carrying(DesktopPlayer player)
 {
     private const float WayOff = 0.15f, DrawnOnPurpose = 2f; // metres; degrees, however slowly
     private const float TipUp = 0.12f, LowestRod = 35f; // for each metre of a rod; degrees
+    private const float SteppedAway = 0.1f; // metres
 
     private Vector3? offHolder; // where the hand goes to take a thing straight off what holds it
+    private Vector2 takenFrom; // where the player stood
 
     /// <summary>Who leads the hand, away from the face: the first that has something to do. On
     /// the way to where the thing is put down, only some have.</summary>
@@ -34,7 +36,7 @@ internal sealed class Carrying(DesktopPlayer player)
     /// <summary>It has to come off its stand first.</summary>
     public bool IsOnHolder => offHolder is not null;
 
-    public void Begin() => offHolder = null;
+    public void Begin() => (offHolder, takenFrom) = (null, player.Walking.Feet);
 
     public void Lead(DesktopHand hand, in Aim aim, float seconds)
     {
@@ -72,7 +74,7 @@ internal sealed class Carrying(DesktopPlayer player)
     }
 
     /// <summary>What sits on another thing, as a hat on its stand, first goes straight off it,
-    /// whichever way the mouse is moved. False once that is done.</summary>
+    /// whichever way the mouse is moved, or the player walks. False once that is done.</summary>
     private bool TakesOff(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)
     {
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true } item)
@@ -81,6 +83,7 @@ internal sealed class Carrying(DesktopPlayer player)
 
             if (player.View.Speed.Length < MovedOnPurpose
                 && Vector3.Angle(player.Sight(player.View.Pointer), hand.WayWhenUsed) < DrawnOnPurpose
+                && Vector2.Distance(player.Walking.Feet, takenFrom) < SteppedAway
                 && !player.AtFace.Key.IsDown
                 && !player.Controls.turnItem.IsDown
                 && !(hand.KeepsHold && item.IsTakenByClick)
