@@ -138,6 +138,20 @@ public sealed class NoticesTests : IDisposable
         world.Run(seconds: 9);
         Assert.True(IsDone("PartyCupboard"));
         Assert.Equal("memories", scanner.Transform.Find("What").Get<Engine.Text>().Value); // the next step wasn't asked for
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(seconds: 1);
+        Assert.Equal("72 to go", scanner.Transform.Find("What").Get<Engine.Text>().Value);
+    }
+
+    [Fact]
+    public void AGateMindsNoHandOnItsWayToOtherThings()
+    {
+        world.GoTo("Square/AtTheNotices");
+        world.Run(seconds: 1);
+        var scanner = World.Current.Scenes.FindAll<WristbandScannerController>().Single(static s => s.Transform.Parent.Name == "Cupboard");
+        foreach (string name in new[] { "PropellerCap", "GoldenShell", "PropellerCap" }) world.PointAt(FindNearest(name).Transform.Position, 60);
+        Assert.Equal("memories", scanner.Transform.Find("What").Get<Engine.Text>().Value);
     }
 
     /// <summary>Its blast will reach the gate, but it is no hand on it.</summary>

@@ -73,7 +73,8 @@ public partial class WristbandScannerController : Component
     [Authored] private bool forceGrabAllUngrabbedMemoriesOnUse = true;
 
     private Routine blinking;
-    private bool hasBegunUnlocking, tellsMissing;
+    private bool hasBegunUnlocking, tellsMissing, isClicked;
+    private float clickedAt = float.NegativeInfinity;
 
     public event Action OnComplete = delegate { };
 
@@ -86,7 +87,6 @@ public partial class WristbandScannerController : Component
         TeleportManager.Instance.OnTeleport += PlayerTeleported;
         TidewickWatchManager.Instance.OnLoggedMemory += CountAgain;
         if (!IsWatchWorn(out _)) handDetectionZone.OnHandEntered += OnHandEntered;
-        handDetectionZone.OnHandEntered += HoldWatchHere;
         if (debugUnlockSwitch != null && !DebugGraphics.ShouldRun) Destroy(debugUnlockSwitch.SceneObject);
         else if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated += UnlockForNothing;
         ListenToBots();
@@ -99,7 +99,6 @@ public partial class WristbandScannerController : Component
     {
         watchCollectionZone.OnPropertyItemEntered -= WatchEnteredZone;
         handDetectionZone.OnHandEntered -= OnHandEntered;
-        handDetectionZone.OnHandEntered -= HoldWatchHere;
         TeleportManager.Instance?.OnTeleport -= PlayerTeleported;
         TidewickWatchManager.Instance?.OnLoggedMemory -= CountAgain;
         if (debugUnlockSwitch != null) debugUnlockSwitch.OnHingeActivated -= UnlockForNothing;
@@ -153,7 +152,25 @@ public partial class WristbandScannerController : Component
 
     // ---- who comes ----
 
+    protected override void OnFrame()
+    {
+        bool wasClicked = isClicked;
+        var hand = handDetectionZone.DetectedHandControllers.Find(IsClickedBy);
+        isClicked = hand is not null;
+        if (isClicked && !wasClicked) Click(hand);
+    }
+
+    /// <summary>A hand that a mouse leads comes past here on its way to other things.</summary>
+    private bool IsClickedBy(HandController hand) =>
+        hand.InteractionHandController is { CurrGrabbedItem: null, Guide: { IsPressing: true } guide } && guide.Pointed == Get<Body>();
+
     private void WatchEnteredZone(TidewickWatchController watch)
+    {
+        bool onlyPasses = Wearer.Guide is not null && Time.Now > clickedAt + SecondsToHoldWatch;
+        if (!onlyPasses) Read(watch);
+    }
+
+    private void Read(TidewickWatchController watch)
     {
         if (blinking is not null || hasBegunUnlocking || scannerUnlock.IsUnlocked) return;
 
@@ -193,6 +210,8 @@ public partial class WristbandScannerController : Component
     private void OnHandEntered(BodyPartItem part)
     {
         bool isHand = part.BodyPartType is BodyPartItem.BodyPartTypes.Hand or BodyPartItem.BodyPartTypes.HandProxy;
+        if (isHand && part.HandController.InteractionHandController.Guide is not null) return; // until it clicks
+
         bool isWorn = IsWatchWorn(out var watch);
         if (isHand
             && !isWorn
@@ -203,16 +222,20 @@ public partial class WristbandScannerController : Component
         else handDetectionZone.OnHandEntered -= OnHandEntered;
     }
 
-    /// <summary>Who plays without a headset points at the scanner with one hand; the other one brings the watch.
-    /// If it is full, the watch is read from where it is.</summary>
-    private void HoldWatchHere(BodyPartItem part)
+    /// <summary>Who plays without a headset clicks the scanner with one hand; the other one brings the watch.
+    /// If it is full, or clicks itself, the watch is read from where it is.</summary>
+    private void Click(HandController hand)
     {
-        if (hasBegunUnlocking || !IsWatchWorn(out var watch) || !Rig.TryGet(out DesktopPlayer player)) return;
+        if (hasBegunUnlocking) return;
 
-        var wearer = Rig.GetHand(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness);
-        if (wearer.InteractionHandController.IsGrabbableCurrInHand) WatchEnteredZone(watch);
-        else player.ShowWrist(SecondsToHoldWatch, Transform.Position);
+        clickedAt = Time.Now;
+        if (!IsWatchWorn(out var watch)) Refuse(isHandOnly: true);
+        else if (Wearer.IsGrabbableCurrInHand || Wearer == hand.InteractionHandController) Read(watch);
+        else if (Rig.TryGet(out DesktopPlayer player)) player.ShowWrist(SecondsToHoldWatch, Transform.Position);
     }
+
+    private static InteractionHandController Wearer =>
+        Rig.GetHand(Rig.Head.WorldItem.GetPropertyItem<PlayerPropertyItem>().WatchHandedness).InteractionHandController;
 
     private bool IsWatchWorn(out TidewickWatchController watch)
     {
