@@ -45,11 +45,13 @@ public sealed class WearingTests : IDisposable
 
     /// <summary>While it leaves the player's sight, no hand can take it.</summary>
     [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, true)] // with a saved game
-    public void WhatIsPutOnFadesAndWhatComesBackHasFaded(bool isPutOn, bool hasFaded)
+    [InlineData("SunGlasses", true, false)]
+    [InlineData("SunGlasses", false, true)] // with a saved game
+    [InlineData("Monocle", true, false)]
+    public void WhatIsPutOnFadesAndWhatComesBackHasFaded(string thing, bool isPutOn, bool hasFaded)
     {
-        var worn = Find<AttachItem>("SunGlasses").ForceAttachTo(Player.GlassesAttachPoint, playEffects: isPutOn, mute: true);
+        var point = thing == "Monocle" ? Player.LeftMonocleAttachPoint : Player.GlassesAttachPoint;
+        var worn = Find<AttachItem>(thing).ForceAttachTo(point, playEffects: isPutOn, mute: true);
         world.Step(3);
         Assert.Equal(hasFaded, worn.ParentPoint.Get<AttachPointPlayerHeadgearModifier>().GetChildGrabbability(0, worn.ChildPoint));
     }

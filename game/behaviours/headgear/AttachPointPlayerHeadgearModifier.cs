@@ -216,7 +216,7 @@ public class AttachPointPlayerHeadgearModifier : AttachPointParentModifier
     }
 }
 
-/// <summary>Says of something worn on the head whether it stays in the player's sight, as glasses do.</summary>
+/// <summary>Says of something worn on the head whether it stays in the player's sight, as a pipe does.</summary>
 public class PlayerHeadgearSettingsItem : PropertyItem
 {
     [Authored] private bool fadeWhenAttached = true;
