@@ -15,13 +15,15 @@ const vec2 MIDDLE = vec2(0, -0.085);
 
 void main()
 {
-    vec3 point = corner;
+    vec3 point = corner, side = cornerNormal;
 #ifdef HAT_CLIPPING_DEFAULT
-    float over = point.y - _FlattenHeight - _FlattenTilt * (point.z - MIDDLE.y);
+    float aside = max(distance(point.xz, MIDDLE) - 0.085, 0.0); // there it bulges out from under the rim
+    float over = point.y - _FlattenHeight - _FlattenTilt * (point.z - MIDDLE.y) + 8.0 * aside * aside;
     point.y -= max(over, 0.0);
     // What stood high is tucked in: a bun would lie beside the hat like a plate.
     float tucked = clamp(14.0 * over, 0.0, 0.7);
     point.xz = mix(point.xz, MIDDLE, max(_PinchAmount * smoothstep(-_PinchDistance - 0.0001, 0.0, over), tucked));
+    side = mix(side, vec3(0, 1, 0), smoothstep(0.0, 0.02, over));
 #endif
 #ifdef HAT_CLIPPING_NEGZUP
     float behind = MIDDLE.y - point.z - _FlattenHeight - _FlattenTilt * point.y;
@@ -30,7 +32,7 @@ void main()
 #endif
     showAt(toWorld(point));
 #ifndef SHADOW
-    normal = normalToWorld(cornerNormal);
+    normal = normalToWorld(side);
     paint = cornerColor;
     paint.rgb = linear(paint.rgb) * mix(linear(_Color.rgb), linear(_Color2.rgb), _Color2.a * smoothstep(0.06, -0.14, corner.y));
     finish = cornerFinish.xyz + vec3(_Smoothness, 0, 0);
