@@ -43,6 +43,10 @@ public sealed class JigsawTests : IDisposable
         Assert.Single(Pieces.Select(static p => p.GetMaterial()).Distinct());
         Assert.True(Pieces.All(p => mill.ToLocalPoint(p.Transform.Position).y > 0.8f), string.Join(" ", Pieces.Select(p => mill.ToLocalPoint(p.Transform.Position))));
 
+        var places = Pieces.Select(static p => MathUtils.SetY(p.Transform.Position, 0f)).ToArray();
+        int pairs = places.Sum(a => places.Count(b => a != b && Vector3.Distance(a, b) < 0.12f)) / 2;
+        Assert.InRange(pairs, 0, 2); // lie on each other: they slide apart
+
         // The pointer finds whichever lies on top.
         for (int i = 0; i < sockets.Length; i++)
         {
