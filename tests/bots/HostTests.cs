@@ -111,6 +111,19 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public void AMouseThatRestsOnABananaStaysOnItThoughHeGoesUpAndDownWithIt()
+    {
+        var banana = pip.InventoryController.SpawnPrefabAndEject(Assets.Load<SceneObject>("Items/Banana"), new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.HoldOutToPlayer)).GrabbableItem;
+        world.Run(3f);
+        world.PointAt(MousePlayer.MiddleOf(banana), 60);
+        for (int i = 0; i < 360; i++)
+        {
+            world.Step();
+            Assert.Same(banana, Rig.Hands[1].InteractionHandController.CurrClosestGrabbableItem);
+        }
+    }
+
+    [Fact]
     public void HoldsOutABookWithItsCoverTowardsTheGuest()
     {
         var book = pip.InventoryController.SpawnPrefabAndEject(Assets.Load<SceneObject>("Items/IslandBook"), new EjectionMethodInfo(EjectionMethodInfo.EjectTypes.HoldOutToPlayer));

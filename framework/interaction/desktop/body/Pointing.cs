@@ -9,6 +9,7 @@ internal sealed class Pointing(DesktopPlayer player)
     private const float OverLeader = 0.2f, BehindRim = 0.25f, IntoGlass = 0.002f, OnFace = 0.12f; // metres
     private const float FarthestPicture = 3f, LongestPart = 0.15f; // metres
     private const float WidestRing = 0.03f, RingShare = 0.5f; // metres, and of half a button, beyond its collider
+    private const float MostSway = 10f; // degrees
     private const float DotDistance = 0.12f; // nearer than the options, which would hide it
 
     /// <summary>Until the player has taken a first thing, nobody overlooks it.</summary>
@@ -24,6 +25,7 @@ internal sealed class Pointing(DesktopPlayer player)
     private bool hasTaken;
 
     private (Vector3 Place, Vector3 Head, Quaternion Turn)? spot; // under the pointer, in the play space, and how the player stood
+    private (PickupableItem Item, Vector3 Place)? offer; // under the pointer when the mouse last moved, and where on it
 
     /// <summary>The line of sight from the eyes through the pointer, in the play space.</summary>
     public Ray Ray { get; private set; }
@@ -33,7 +35,7 @@ internal sealed class Pointing(DesktopPlayer player)
     {
         var (eye, way) = (player.Eyes, player.Sight(player.View.Pointer));
         Ray = new Ray(eye, way);
-        var aim = Mean(FindSeen(eye, way));
+        var aim = StayOnOffer(Mean(FindSeen(eye, way)));
         hasDot = leader != null;
         return aim;
     }
@@ -83,6 +85,20 @@ internal sealed class Pointing(DesktopPlayer player)
         player.View.Pointer = new Vector2(Math.Clamp(wanted.x, -room.x, room.x), Math.Clamp(wanted.y, -room.y, room.y));
         if (player.Walking.GoesThere) player.View.Follow(wanted - player.View.Pointer); // what is on the ground comes to lie before the feet
         player.Posture.IgnorePointer();
+    }
+
+    /// <summary>What a host holds out goes up and down with him. Who leaves the mouse alone still means it.</summary>
+    private Aim StayOnOffer(in Aim aim)
+    {
+        if (player.View.LastPush == Time.RealNow || offer is not { Item: { IsOffered: true } item, Place: var place })
+        {
+            offer = player.Hand.Held == null && aim.Touches && ItemAt(aim.Hit) is PickupableItem { IsOffered: true } seen
+                ? (seen, seen.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Hit.Point))) : null;
+            return aim;
+        }
+        var inWorld = item.Transform.ToWorldPoint(place);
+        return Vector3.Angle(player.Origin.ToLocalPoint(inWorld) - aim.Eye, aim.Way) < MostSway && LooksAt(inWorld, aim.Eye, out var hit) && ItemAt(hit) == item
+            ? aim with { Touches = true, Hit = hit } : aim;
     }
 
     /// <summary>The player points at a screen, and bends towards its mouse.</summary>
