@@ -42,6 +42,19 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(ticket.Transform.Position).y, 0.84f, 0.98f); // on the counter
     }
 
+    [Theory]
+    [InlineData("InMyRoom", "Lollipop", 0.45f, 1.07f, 0.88f)]
+    [InlineData("AtMyTapes", "Cassette", 0.6f, 1f, 0.85f)]
+    [InlineData("AtMyWindow", "Orange", 0.25f, 0.95f, 0.85f)] // beside a button
+    public void WhatIsLetGoOnASlantedDeskLiesOnTheTableBesideIt(string from, string name, float right, float up, float ahead)
+    {
+        var thing = Take(from, name);
+        world.GoTo("Spectators/AtTheCameras");
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, up, ahead)));
+        world.Run(2f);
+        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, 0.75f, 0.9f);
+    }
+
     [Fact]
     public void APinWithItsTipInARingOfTheMapStaysThere()
     {

@@ -365,7 +365,7 @@ internal sealed partial class PuttingDown
 
         bool IsTop(Vector3 aside, float depth, out RayHit top) =>
             player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth, pastThings: true)
-            && top.Normal.y > MostlyUp
+            && top.Normal.y > SlightestSlope
             && !IsThing(top)
             && top.Collider.GetAbove<MeansPlace>() is null;
     }
@@ -482,7 +482,7 @@ internal sealed partial class PuttingDown
         bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet, pastThings: true)
             && !IsThing(top)
             && top.Point.y < player.Shoulder(Hand).y;
-        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim) ?? InSight(aim) ?? (LiesAtHand(held) ? aim : null);
+        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim) ?? BackAgain(aim) ?? (LiesAtHand(held) ? aim : null);
     }
 
     /// <summary>Null without a table there.</summary>

@@ -172,6 +172,7 @@ internal sealed class Room(DesktopPlayer player)
             {
                 var over = middle + (player.Heading * Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed));
                 if (!IsFree(over, held, turn, null, depth, out var ground)
+                    || IsThing(ground) // also in its slot
                     || (but is not null && ground.Collider.GetAbove<AttachItem>() == but)
                     || ground.Collider.GetAbove<MeansSlot>() is not null
                     || player.Posture.FindLacking(player.Shoulder(player.Hand), ground.Point) > MostKneeling
