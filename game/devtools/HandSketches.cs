@@ -2,12 +2,12 @@ using PSC;
 using QuillfenVR;
 using QuillfenVR.HandTracking;
 
-/// <summary>Draws what can't be seen: the bones of bare hands, where each hand would throw what it holds, what holds that together, and on F9 how far the player reaches.</summary>
+/// <summary>Draws what can't be seen: the bones of bare hands, where each hand would throw what it holds, what holds that together, and on F6 how far the player reaches.</summary>
 public class HandSketches : Component
 {
     private const float SecondsAhead = 1f, SecondsBetween = 0.05f, Thin = 0.004f;
 
-    [Authored] private Key playAreaKey = Key.F9;
+    [Authored] private Key playAreaKey = Key.F6;
 
     protected override void OnDisabled() => PlayspaceVisualizer.ShowVisualizer(false);
 

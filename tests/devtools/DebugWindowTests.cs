@@ -1,6 +1,7 @@
 using QuillfenVR.HandTracking;
 using QuillfenVRTools;
 using QuillfenVRTools.DebugHelper;
+using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.DevTools;
 
@@ -83,6 +84,19 @@ public sealed class DebugWindowTests : IDisposable
             world.Step(10);
             Assert.Equal(isHeld, Input.Mouse.IsHeld);
         }
+    }
+
+    [Fact]
+    public void TheMouseClicksInTheWindowAlsoWhileItLeadsAHand()
+    {
+        Resort.Open("DevTools");
+        DebugHelper.Instance.Open();
+        world.Step(5);
+        var button = Find<DebugHelperMainMenu>().SceneObject.AllBelow<Button>().Single(static b => b.Text == "Hands");
+        var panel = button.GetAbove<Panel>();
+        world.PointAt(panel.Transform.ToWorldPoint(button.Place.Center * (panel.SizeInMetres.x / panel.Size.x)), 60);
+        Play("0: { mouse: { left: down } } 10: { mouse: { left: up } }", 20);
+        Assert.True(Find<DebugHelperHandTracking>().IsActive);
     }
 
     [Fact]

@@ -88,19 +88,15 @@ public class DebugHelper : SingletonBehaviour<DebugHelper>
         }
     }
 
-    /// <summary>Here the mouse isn't always a hand.</summary>
+    /// <summary>Whether it is free or leads a hand, which would only hide what it presses.</summary>
     private void PointWithMouse()
     {
         window = window ? window : _windowItem.Get<Panel>();
-        if (Input.Mouse.IsHeld)
-        {
-            window.Leave(mouse);
-            return;
-        }
-
         var eyes = Rig.HMDCamera;
         var place = Input.Mouse.Position;
-        var ray = eyes.ViewportRay(new Vector2(place.x / eyes.PixelWidth, place.y / eyes.PixelHeight));
+        var ray = !Input.Mouse.IsHeld ? eyes.ViewportRay(new Vector2(place.x / eyes.PixelWidth, place.y / eyes.PixelHeight))
+            : Rig.TryGet(out DesktopPlayer player) && player.IsPlaying ? player.LineOfSight
+            : default;
         if (window.Aim(mouse, ray, Input.Mouse[MouseControl.Left].IsDown)) Panel.KeepMouse();
     }
 
