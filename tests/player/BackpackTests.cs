@@ -395,6 +395,22 @@ public sealed class BackpackTests : IDisposable
         Assert.True(camera.AttachItem.HasParent, $"{camera.Transform.Position} {Backpack.Transform.Find("Contents/RightPocket/RightCamera").Position}");
     }
 
+    [Fact]
+    public void ItMayCloseJustAsTheCameraGoesIn()
+    {
+        var pocket = Backpack.Transform.Find("Contents/LeftPocket/LeftCamera").Get<AttachPoint>();
+        pocket.OnChildAttached += (_, _) => Backpack.Stow(force: true);
+        var camera = SpawnUtils.SpawnFromTemplate(Assets.Load<CameraTool>("Photos/CameraTool"));
+        world.Press(Key.B);
+        camera.AttachItem.ForceAttachTo(pocket, playEffects: true, mute: false);
+        Assert.True(Backpack.IsStowed);
+
+        world.Press(Key.B);
+        Assert.InRange(camera.Transform.WorldScale.x, 0.3f, 0.9f);
+        camera.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.Equal(1f, camera.Transform.WorldScale.x, 0.001f);
+    }
+
     /// <summary>Who has fished with the rod carries one along from then on.</summary>
     [Fact]
     public void AnEarnedToolHangsAtItsSide()

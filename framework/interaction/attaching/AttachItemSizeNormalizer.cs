@@ -114,7 +114,7 @@ public class AttachItemSizeNormalizer : Component
     public void ScaleParentPoint(bool immediate)
     {
         ResetParentPoint();
-        if (immediate) FinishParentPoint();
+        if (immediate || !IsActive) FinishParentPoint(); // nobody sees it in a backpack that is just closing
         else scaleParentPointCoroutine = Start(ScaleParentPointAsync());
     }
 
@@ -137,7 +137,7 @@ public class AttachItemSizeNormalizer : Component
 
     public void ScaleChildItem(AttachItem item, bool immediate)
     {
-        if (immediate) item.Transform.LocalScale = Vector3.One;
+        if (immediate || !IsActive) item.Transform.LocalScale = Vector3.One;
         else Start(ScaleChildItemAsync(item));
     }
 
