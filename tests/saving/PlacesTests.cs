@@ -793,6 +793,30 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void AKiteFliesOnForWhoComesBack()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort/AtTheGears", Slot, day, 0.5f);
+            var (kite, handle) = (Find<KiteController>("Kite").Transform, Find<KiteHandle>("KiteHandle").Transform);
+            if (day == 0)
+            {
+                world.FlickAt(kite, Find<Transform>("GearBoard").Position + Vector3.Up);
+                world.Run(4f);
+                world.GoTo("Square/AtTheFountain");
+                world.GoTo("Playground/AtTheGears");
+            }
+            world.PointAt(kite.Position, 90);
+            for (int i = 0; i < 12; i++)
+            {
+                Assert.InRange(kite.Position.y - handle.Position.y, 2f, 3f);
+                world.Run(0.5f);
+            }
+            SavedGame.Save(Slot);
+        }
+    }
+
+    [Fact]
     public void WhatCameOutOfARockOutlivesIt()
     {
         for (int day = 0; day < 3; day++)

@@ -1,11 +1,13 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Thrown up, a kite flies above its handle, wherever that is. A quick pull at the handle brings it down.</summary>
-public class KiteController : Component, IThrownUp
+public class KiteController : PropertyItem, IThrownUp
 {
     [Authored] private BaseTemplateSpawner handleSpawner;
     [Authored] private PickupableItem pickupable;
+    [Authored] private ItemRetrievalSettings retrieval;
 
     // The string, and its end at the kite.
     [Authored] private Line lineRenderer;
@@ -28,10 +30,27 @@ public class KiteController : Component, IThrownUp
     /// <summary>A new one after each time that the kite hung somewhere, as in the backpack.</summary>
     private Body Kite => pickupable.Rigidbody;
 
-    public bool IsFlying { get; private set; }
+    [SaveAndLoad] public bool IsFlying { get; private set; }
 
-    protected override void OnEnabled() => pickupable.OnReleased += Pickupable_OnReleased;
-    protected override void OnDisabled() => pickupable.OnReleased -= Pickupable_OnReleased;
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        pickupable.OnReleased += Pickupable_OnReleased;
+    }
+
+    protected override void OnDisabled()
+    {
+        pickupable.OnReleased -= Pickupable_OnReleased;
+        base.OnDisabled();
+    }
+
+    public override void DeserializationCompleted()
+    {
+        if (IsFlying) SetFlying(true);
+    }
+
+    /// <summary>Neither in the closed backpack, nor left in a place where nobody is.</summary>
+    private bool IsHandleHere => handle.IsActive;
 
     /// <summary>One that was left on the beach at the end of a day may be gone.</summary>
     private void TakeHandle()
@@ -58,6 +77,8 @@ public class KiteController : Component, IThrownUp
     {
         IsFlying = flies;
         if (Kite != null) Kite.UseGravity = !flies;
+        retrieval.SetRetrievedWhenDroppedSetting(!flies); // out of reach, it isn't lost
+        StateChanged();
     }
 
     protected override void OnFrame()
@@ -66,6 +87,7 @@ public class KiteController : Component, IThrownUp
         if (listensToKeys && Input.Keys[Key.L].WentUp) SetFlying(true);
         if (listensToKeys && Input.Keys[Key.K].WentUp) SetFlying(false);
         if (IsFlying) Fly();
+        lineRenderer.Enabled = IsHandleHere;
         lineRenderer[0] = lineAttach.Position;
         lineRenderer[1] = handle.Transform.Position;
     }
@@ -73,7 +95,7 @@ public class KiteController : Component, IThrownUp
     private void Fly()
     {
         var item = handle.Get<PickupableItem>();
-        if (Kite == null || pickupable.IsCurrInHand || (item.IsCurrInHand && item.CurrInteractableHand.GetHandVelocity().y <= minFallVelocity))
+        if (Kite == null || pickupable.IsCurrInHand || !IsHandleHere || (item.IsCurrInHand && item.CurrInteractableHand.GetHandVelocity().y <= minFallVelocity))
         {
             SetFlying(false);
             return;
