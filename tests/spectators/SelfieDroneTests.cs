@@ -114,6 +114,19 @@ public sealed class SelfieDroneTests : IDisposable
     }
 
     [Fact]
+    public void ItsScreenComesAlong()
+    {
+        LetFly();
+        foreach (string zone in new[] { "Square/AtTheFountain", "Resort/AtTheStove", "Stage/OnTheStage", "Square/AtTheFountain" })
+        {
+            world.Travel(zone);
+            world.Run(1f);
+            Assert.True(drone.Monitor.IsActive, zone);
+            Assert.InRange(Vector3.Distance(drone.Monitor.Transform.Position, Head.Position), 0.3f, 1f);
+        }
+    }
+
+    [Fact]
     public void KeepsBesideWhatAGameShows()
     {
         LetFly();

@@ -75,6 +75,7 @@ public class SpectatorMonitorController : Component, IWorksByTrigger
 
         body.IsKinematic = true;
         body.SetPose(Place, Facing(Place));
+        body.MoveTo(Place, Facing(Place)); // it may have been on its way to where the player was
     }
 
     private Vector3 Place => Head.Position + (FlatHead * flatHeadSpaceOffset);
