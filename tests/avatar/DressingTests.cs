@@ -44,8 +44,10 @@ public sealed class DressingTests
         Avatar_BoneFollowBody Plaits() => avatar.GetBelow<Avatar_BoneFollowBody>(includeInactive: true);
     }
 
-    [Fact]
-    public void AClickOnAColorsEdgeDoesNotPressTheButtonBesideIt()
+    [Theory] // metres below the colour's middle: on its edge, and past it
+    [InlineData(0.02f, 0.07f)]
+    [InlineData(0.05f, 0.15f)]
+    public void AClickOnAColorsEdgeDoesNotPressTheButtonBesideIt(float below, float button)
     {
         using var world = new TestWorld();
         Resort.Open("GuestRoom");
@@ -54,9 +56,9 @@ public sealed class DressingTests
         var look = Rig.Head.Avatar.CustomizationData;
         var (hair, frames) = (look.HairPartDefinition, look.PaletteOf(PlayerAvatarController.ColorableAvatarPart.Glasses));
         var color = board.Find("Frames").Get<PaletteRow>().AllBelow<SphereCollider>().First(s => s.Get<MeshRenderer>().Tint != frames.DisplayColor).Transform;
-        board.Parent.Find("Surprise/Push").Position = color.Position - (board.Up * 0.07f);
+        board.Parent.Find("Surprise/Push").Position = color.Position - (board.Up * button);
         world.Step(2);
-        world.Click(color.Position - (board.Up * 0.02f));
+        world.Click(color.Position - (board.Up * below));
         world.Run(2f);
         Assert.Equal(hair, look.HairPartDefinition);
         Assert.NotEqual(frames, look.PaletteOf(PlayerAvatarController.ColorableAvatarPart.Glasses));

@@ -17,19 +17,18 @@ public class HandPointer : SingletonBehaviour<HandPointer>
 
     private HandController RightHand => rig.Hands[0].Handedness == Handedness.Right ? rig.Hands[0] : rig.Hands[1];
 
-    public Ray Ray =>
-        desktop.IsPlaying ? new(desktop.LineOfSight.At(PastGlasses), desktop.LineOfSight.direction) : new(RightHand.TrackedController.Transform.Position, RightHand.TrackedController.Transform.Forward);
+    private Ray Ray => desktop.IsPlaying ? BeyondGlasses(desktop.LineOfSight) : new(RightHand.TrackedController.Transform.Position, RightHand.TrackedController.Transform.Forward);
+
+    private static Ray BeyondGlasses(Ray sight) => new(sight.At(PastGlasses), sight.direction);
 
     protected override void OnFrame()
     {
         bool wasDown = IsDown;
         IsDown = desktop.IsPlaying ? desktop.IsClicking : RightHand.TrackedController.GetButton(TrackedController.ControllerButton.Trigger);
-        if (IsDown && !wasDown && TryPoint(out var hit)) Clicked(hit);
+        if (IsDown && !wasDown && Meets(desktop.IsPlaying ? BeyondGlasses(desktop.LineOfClick) : Ray, out var hit)) Clicked(hit);
     }
 
-    public bool TryPoint(out RayHit hit)
-    {
-        var ray = Ray;
-        return Physics.Raycast(ray.origin, ray.direction, out hit, Farthest, Solid);
-    }
+    public bool TryPoint(out RayHit hit) => Meets(Ray, out hit);
+
+    private static bool Meets(Ray ray, out RayHit hit) => Physics.Raycast(ray.origin, ray.direction, out hit, Farthest, Solid);
 }

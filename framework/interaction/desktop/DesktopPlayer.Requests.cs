@@ -20,7 +20,12 @@ public partial class DesktopPlayer
     public Vector2 Pointer => View.Pointer;
 
     /// <summary>From the eyes through the pointer, in the world.</summary>
-    public Ray LineOfSight => new(Origin.ToWorldPoint(Pointing.Ray.origin), Origin.ToWorldDirection(Pointing.Ray.direction));
+    public Ray LineOfSight => InWorld(Pointing.Ray);
+
+    /// <summary>The same for a click, which may just miss what it is to choose.</summary>
+    public Ray LineOfClick => InWorld(Pointing.ToChosen);
+
+    private Ray InWorld(Ray ray) => new(Origin.ToWorldPoint(ray.origin), Origin.ToWorldDirection(ray.direction));
 
     /// <summary>Where the eyes are once the player no longer bends over something.</summary>
     public Vector3 UprightEyes => IsPlaying ? Origin.ToWorldPoint(HeadPosition) : Camera.Transform.Position;

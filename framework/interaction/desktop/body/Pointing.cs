@@ -10,6 +10,7 @@ internal sealed class Pointing(DesktopPlayer player)
     private const float FarthestPicture = 3f, LongestPart = 0.15f; // metres
     private const float WidestRing = 0.03f, RingShare = 0.5f; // metres, and of half a button, beyond its collider
     private const float MostSway = 10f; // degrees
+    private const float MostAslant = 0.2f; // a board is hardly seen
     private const float DotDistance = 0.12f; // nearer than the options, which would hide it
 
     /// <summary>Until the player has taken a first thing, nobody overlooks it.</summary>
@@ -30,12 +31,16 @@ internal sealed class Pointing(DesktopPlayer player)
     /// <summary>The line of sight from the eyes through the pointer, in the play space.</summary>
     public Ray Ray { get; private set; }
 
+    /// <summary>The same, but to what a click there chooses, as a colour, if the pointer has just missed it.</summary>
+    public Ray ToChosen { get; private set; }
+
     /// <summary>What is meant there.</summary>
     public Aim See()
     {
         var (eye, way) = (player.Eyes, player.Sight(player.View.Pointer));
-        Ray = new Ray(eye, way);
+        Ray = ToChosen = new Ray(eye, way);
         var aim = StayOnOffer(Mean(FindSeen(eye, way)));
+        if (aim.Touches && TakesClicks(aim.Hit.Collider)) ToChosen = new Ray(eye, (aim.Hit.Point - eye).Normalized);
         hasDot = leader != null;
         return aim;
     }
@@ -43,7 +48,7 @@ internal sealed class Pointing(DesktopPlayer player)
     /// <summary>For who steers with both hands, and takes nothing.</summary>
     public void OnlyPoint()
     {
-        Ray = new Ray(player.Eyes, player.Sight(player.View.Pointer));
+        Ray = ToChosen = new Ray(player.Eyes, player.Sight(player.View.Pointer));
         hasDot = player.Travelling.IsChoosing;
         ShowDot();
     }
@@ -157,7 +162,7 @@ internal sealed class Pointing(DesktopPlayer player)
             return aim with { Hit = thing };
         }
 
-        if (aim.Touches && aim.Hit.Collider.GetAbove<ITakesClicks>() is not null) return aim;
+        if (aim.Touches && TakesClicks(aim.Hit.Collider)) return aim;
         if (aim.Touches && (aim.Hit.Body is not null || ItemAt(aim.Hit) != null)) return FindHangingAt(aim);
 
         var meant = FindSmall(aim);
@@ -233,8 +238,19 @@ internal sealed class Pointing(DesktopPlayer player)
         return mesh.IsMetBy(new Ray(start, end - start), out float distance) ? distance / Vector3.Distance(start, end) : float.PositiveInfinity;
     }
 
+    /// <summary>A colour, say, which has no body and is no item.</summary>
+    private static bool TakesClicks(Collider thing) => thing.GetAbove<ITakesClicks>() is not null;
+
     private bool LooksAt(Vector3 inWorld, Vector3 eye, out RayHit hit) =>
         player.FindSurface(eye, (player.Origin.ToLocalPoint(inWorld) - eye).Normalized, out hit);
+
+    /// <summary>Of the board in which a button sits, and behind which it goes on.</summary>
+    private static float DistanceOfFront(PushableButton button, Vector3 from, Vector3 way)
+    {
+        var (place, into) = (button.Transform.Position - from, button.PushDirection);
+        float straight = Vector3.Dot(way, into);
+        return straight > MostAslant ? Vector3.Dot(place, into) / straight : Vector3.Dot(place, way);
+    }
 
     /// <summary>How far a button's cap and the ring around it reach beyond its collider.</summary>
     private static float RingAround(Vector3 halfSize) => MathF.Min(WidestRing, RingShare * MathF.Min(halfSize.x, MathF.Min(halfSize.y, halfSize.z)));
@@ -257,7 +273,7 @@ internal sealed class Pointing(DesktopPlayer player)
         for (int i = 0; i < count; i++)
         {
             var item = ItemOn(inTheWay[i]); // what lies in a holder has no body of its own
-            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem)
+            if (!(IsLoose(inTheWay[i].Body) || IsButton(inTheWay[i].Body) || item is PickupableItem || TakesClicks(inTheWay[i]))
                 || player.IsHeld(inTheWay[i])
                 || inTheWay[i].Bounds.Size.Length > LargestMeant
                 || IsWornByPointedAt(inTheWay[i], aim))
@@ -266,27 +282,30 @@ internal sealed class Pointing(DesktopPlayer player)
             }
 
             var middle = inTheWay[i].Bounds.center - from;
-            var seen = inTheWay[i].ClosestPoint(from + (way * Vector3.Dot(middle, way))) - from;
+            var button = inTheWay[i].Body?.Get<PushableButton>();
+            float away = button == null ? Vector3.Dot(middle, way) : DistanceOfFront(button, from, way);
+            var seen = inTheWay[i].ClosestPoint(from + (way * away)) - from;
             var within = Vector3.Lerp(seen, middle, 0.2f);
-            if (inTheWay[i].Body?.Get<PushableButton>() is { } button)
+            if (button != null)
             {
                 // Its side sinks out of sight while it is pressed.
-                Shows(seen, inTheWay[i].ClosestPoint(from + within - button.PushDirection) - from, inTheWay[i].Body, item, RingAround(inTheWay[i].Bounds.extents));
+                Shows(seen, inTheWay[i].ClosestPoint(from + within - button.PushDirection) - from, inTheWay[i], item, RingAround(inTheWay[i].Bounds.extents));
                 continue;
             }
             // Of a ball in a bowl one may see only the top.
-            if (!Shows(seen, within, inTheWay[i].Body, item))
-                Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i].Body, item);
+            if (!Shows(seen, within, inTheWay[i], item))
+                Shows(middle + (Vector3.Up * (inTheWay[i].Bounds.extents.y * 0.8f)), null, inTheWay[i], item);
         }
         return meant;
 
-        bool Shows(Vector3 spot, Vector3? within, Body body, GrabbableItem item, float ring = 0f)
+        bool Shows(Vector3 spot, Vector3? within, Collider part, GrabbableItem item, float ring = 0f)
         {
             float aside = (Vector3.ProjectOnPlane(spot, way).Length - ring) / (spot.Length + player.Posture.Lean.Length);
             if (aside >= least
                 || !FindInside(eye, player.Origin.ToLocalDirection((within ?? spot).Normalized), out var hit)
-                || hit.Body != body
-                || ItemAt(hit) != item)
+                || hit.Body != part.Body
+                || ItemAt(hit) != item
+                || (hit.Body is null && item == null && hit.Collider != part))
             {
                 return false;
             }
