@@ -17,13 +17,15 @@ void main()
 {
     vec3 point = corner, side = cornerNormal;
 #ifdef HAT_CLIPPING_DEFAULT
-    float aside = max(distance(point.xz, MIDDLE) - 0.085, 0.0); // there it bulges out from under the rim
-    float over = point.y - _FlattenHeight - _FlattenTilt * (point.z - MIDDLE.y) + 8.0 * aside * aside;
-    point.y -= max(over, 0.0);
+    float over = point.y - _FlattenHeight - _FlattenTilt * (point.z - MIDDLE.y);
     // What stood high is tucked in: a bun would lie beside the hat like a plate.
     float tucked = clamp(14.0 * over, 0.0, 0.7);
     point.xz = mix(point.xz, MIDDLE, max(_PinchAmount * smoothstep(-_PinchDistance - 0.0001, 0.0, over), tucked));
-    side = mix(side, vec3(0, 1, 0), smoothstep(0.0, 0.02, over));
+    // Under the hat it is flat, beside it rounded.
+    vec2 away = point.xz - MIDDLE;
+    float aside = max(length(away) - 0.085, 0.0), pressed = max(over + 8.0 * aside * aside, 0.0);
+    point.y -= pressed;
+    side = mix(side, normalize(vec3(normalize(away + 0.0001) * 16.0 * aside, 1).xzy), smoothstep(0.0, 0.02, pressed));
 #endif
 #ifdef HAT_CLIPPING_NEGZUP
     float behind = MIDDLE.y - point.z - _FlattenHeight - _FlattenTilt * point.y;
