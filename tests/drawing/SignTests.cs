@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Tidewick.Tests;
 
 public class SignTests
@@ -29,6 +31,22 @@ public class SignTests
             var sign = picture.World.Make<SpriteRenderer>("Sign", new Vector3(x, 0, z));
             (sign.Sprite, sign.Color) = (new Sprite(white, pixelsPerMetre: 6f), color);
             return sign;
+        }
+    }
+
+    [DrawingFact]
+    public void NarrowPicturesAreSeenFromAfar()
+    {
+        using var picture = new Picture();
+        picture.Camera();
+        var texture = new Texture(8, 40);
+        var sign = picture.World.Make<SpriteRenderer>("Sign", new Vector3(0, 0, 5f));
+        sign.Sprite = new Sprite(texture, pixelsPerMetre: 40f); // smaller than it is painted
+        foreach (var (pixel, color) in new[] { (0xFF0000FFu, Picture.Red), (0xFF00FF00u, Picture.Green) })
+        {
+            MemoryMarshal.Cast<byte, uint>(texture.Bytes).Fill(pixel);
+            texture.Apply(0, 0, 7, 40); // only a part
+            Assert.Equal(color, picture.Draw());
         }
     }
 }

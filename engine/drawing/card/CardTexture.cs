@@ -5,7 +5,7 @@ namespace Tidewick.Engine;
 /// <summary>A texture's copy on the graphics card.</summary>
 internal sealed class CardTexture : OnCard
 {
-    private const int SmallestCopy = 5, LargeFrom = 512;
+    private const int MostCopies = 5;
 
     private readonly uint texture;
     private int version;
@@ -43,8 +43,9 @@ internal sealed class CardTexture : OnCard
             var (left, bottom, right, top) = from.ChangedArea;
             Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
             bool isPart = right > 0 && right - left < from.Width && from.HasByteChannels;
-            bool isLarge = Device.IsSoftware && from.HasMipmaps && from.Width >= LargeFrom && from.Height >= LargeFrom && from.HasByteChannels;
-            if (isPart || isLarge)
+            // A processor that draws would first compile code to make the smaller copies with.
+            bool makesCopies = Device.IsSoftware && from.HasMipmaps && from.HasByteChannels;
+            if (isPart || makesCopies)
             {
                 // Of a new one only what has been written to is sent, too.
                 if (version == 0) MakeRoom(from);
@@ -80,10 +81,13 @@ internal sealed class CardTexture : OnCard
         Gl.TexImage2D(TextureTarget.Texture2D, level, CardFormat.Of(from.Format), (uint)(from.Width >> level), (uint)(from.Height >> level), 0, layout, type, pixels);
     }
 
+    /// <summary>How often a texture is halved for whoever sees it from afar: as long as something of both sides is left.</summary>
+    private static int CopiesOf(Texture from) => from.HasMipmaps ? Math.Min(MostCopies, int.Log2(Math.Min(from.Width, from.Height))) : 0;
+
     /// <summary>The last level comes first: a driver that hears only of the whole picture finds out later that it needs more room, and begins anew.</summary>
     private void MakeRoom(Texture from)
     {
-        int levels = from.HasMipmaps ? SmallestCopy : 0;
+        int levels = CopiesOf(from);
         Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels);
         for (int level = 0; level <= levels; level++) SendWhole(from, level, []);
     }
@@ -92,7 +96,7 @@ internal sealed class CardTexture : OnCard
     /// copies takes a slow one 20 ms, and 100 for a large texture.</summary>
     private void UpdatePart(Texture from, int left, int bottom, int right, int top)
     {
-        int levels = from.HasMipmaps ? SmallestCopy : 0, step = 1 << levels, bytes = from.BytesPerPixel;
+        int levels = CopiesOf(from), step = 1 << levels, bytes = from.BytesPerPixel;
         // Whole pixels of the smallest copy.
         (left, bottom) = (left / step * step, bottom / step * step);
         int width = Math.Min((right + step - 1) / step * step, from.Width) - left, height = Math.Min((top + step - 1) / step * step, from.Height) - bottom;
