@@ -762,6 +762,36 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    /// <summary>However often she is surprised, she has only the glasses on her face: each day, one more pair lay about.</summary>
+    [Fact]
+    public void CoralHandsBackNoGlassesThatNobodyGaveHer()
+    {
+        string worn = null;
+        int count = 0;
+        for (int day = 0; day < 4; day++)
+        {
+            using var world = SavedGame.Open("Resort/AtTheWardrobe", Slot, day, 1f);
+            SharedRandom.Seed(day);
+            if (day == 0)
+            {
+                Assets.Load<AttachItem>("Wardrobe/SunGlasses")
+                    .Copy(Vector3.Zero, Quaternion.Identity)
+                    .ForceAttachTo(Find<PlayerPropertyItem>("Head").GlassesAttachPoint, playEffects: false, mute: true);
+                count = CountGlasses() + 1;
+            }
+            world.Run(4f);
+            var face = Find<Bot>("TheCoral").GlassesAttachPoint;
+            if (day > 0) Assert.Equal(worn, face.FirstAttachedItem?.Name);
+            World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Data?.Name == "SurpriseHat").Report(WorldEvents.BUTTON_PUSHED);
+            world.Run(1f);
+            worn = face.FirstAttachedItem?.Name;
+            Assert.Equal(count, CountGlasses());
+            SavedGame.Save(Slot);
+        }
+
+        static int CountGlasses() => World.Current.Scenes.FindAll<WorldItem>().Count(static i => i.Data?.Name is "ReadingGlasses" or "SunGlasses");
+    }
+
     [Theory]
     [InlineData(false, true)]
     [InlineData(true, true)] // after taking it off her

@@ -108,9 +108,10 @@ public partial class Bot
         Complete(effect);
     }
 
-    public void RandomizeCostumePart(BrainEffectInstance effect, CostumePartCollection partCollection)
+    /// <param name="part">This one of them, where it is no surprise.</param>
+    public void RandomizeCostumePart(BrainEffectInstance effect, CostumePartCollection partCollection, CostumePartData part = null)
     {
-        var part = partCollection.parts.Length == 0 ? null : MathUtils.Random(partCollection.parts);
+        if (part == null && partCollection.parts.Length > 0) part = MathUtils.Random(partCollection.parts);
         MakeRoomFor(partCollection, playEffects: true);
         if (part != null && part.prefab != null) AddPieceToSlot(partCollection.Spawn(part), partCollection.SlotType, updateReplica: true, playEffects: true);
         Complete(effect);
