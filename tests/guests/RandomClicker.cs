@@ -31,6 +31,12 @@ internal sealed class RandomClicker : RandomPlayer
 
     private static Devices Devices => World.Current.Devices;
 
+    public override void Leave()
+    {
+        World.Current.OnInput -= Play;
+        Move(Vector2.Zero);
+    }
+
     private void Play()
     {
         if (IsResting)

@@ -21,6 +21,8 @@ internal sealed class RandomGuest : RandomPlayer
         Input.Headset.Mover = Move;
     }
 
+    public override void Leave() => Input.Headset.Mover = null;
+
     private void Move(Headset headset)
     {
         if (IsResting) (headTo, yawTo, pitchTo) = (new(0, 1.65f, 0), 0f, 0f);

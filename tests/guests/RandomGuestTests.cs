@@ -1,5 +1,6 @@
 using System.Globalization;
 using QuillfenVR;
+using QuillfenVR.Brain;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
@@ -265,7 +266,9 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
         if (world.IsQuitting) SaveStateManager.Instance.SaveFullSaveState(allowAsync: false); // the guest has found the button for that
         else world.Quit();
         int sandwiches = Things(9f).GetValueOrDefault("Sandwich");
-        Input.Headset.Mover = null; // nobody takes another thing, of which the save knows nothing
+        // Nobody takes another thing, and no host puts one on, of which the save knows nothing.
+        guest.Leave();
+        BrainManager.Instance.CancelAllExecution();
         Step(5); // for the save, cupboards show what is in them
         var (before, anywhere) = (Things(9f), Things(float.PositiveInfinity));
         before["Sandwich"] = sandwiches; // a slice that was just put onto another is one only now

@@ -20,6 +20,9 @@ internal abstract class RandomPlayer(int seed)
     /// <summary>Lets go of everything, and stands still.</summary>
     public bool IsResting { get; set; }
 
+    /// <summary>Does nothing any more, and keeps what is held.</summary>
+    public abstract void Leave();
+
     public void Note(string what)
     {
         Diary.Enqueue($"{Time.FrameCount}:{what}");
