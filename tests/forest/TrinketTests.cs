@@ -45,17 +45,21 @@ public sealed class TrinketTests : IDisposable
     [Theory]
     [InlineData("AlarmClock")]
     [InlineData("Kaleidoscope")] // lies flat
+    [InlineData("SunGlowStick")] // between others
+    [InlineData("Wiggly")]
     public void TheMouseSwingsTheBalloonWithUse(string name)
     {
         var copier = Find<BalloonCopier>();
         world.Take(copier);
         var thing = Find<PickupableItem>(name);
-        float height = thing.Transform.Position.y;
+        var others = World.Current.Scenes.FindAll<PickupableItem>().Where(i => !i.IsCurrInHand && Vector3.Distance(i.Transform.Position, thing.Transform.Position) < 0.4f).ToList();
+        var heights = others.ConvertAll(static i => i.Transform.Position.y);
         world.PointAt(MousePlayer.MiddleOf(thing), 120);
         world.HoldKey(Key.E, 0.1f);
         world.Run(1f);
-        Assert.True(copier.GetBelow<Replica>().HasContent);
-        Assert.InRange(thing.Transform.Position.y, height - 0.1f, height + 0.1f); // still on its table
+        var look = thing.Get<MeshRenderer>();
+        Assert.Contains(copier.GetBelow<Replica>().AllBelow<MeshRenderer>(), r => r.Mesh == look.Mesh && r.SharedMaterial == look.SharedMaterial);
+        for (int i = 0; i < others.Count; i++) Assert.InRange(others[i].Transform.Position.y, heights[i] - 0.1f, heights[i] + 0.1f); // still on its table
     }
 
     [Theory]

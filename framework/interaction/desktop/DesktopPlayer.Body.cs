@@ -63,6 +63,13 @@ public partial class DesktopPlayer
 
     internal Vector3 MiddleOf(PhysicsItem thing) => Origin.ToLocalPoint(thing.Middle);
 
+    /// <summary>What one touches who comes down onto the middle of a thing. False where something is over that.</summary>
+    internal bool FindTop(GrabbableItem thing, out RayHit top)
+    {
+        top = default;
+        return thing && !IsTethered(thing) && FindSurface(MiddleOf(thing.PhysicsItem) + (Vector3.Up * SmallItem), Vector3.Down, out top, SmallItem) && ItemAt(top) == thing;
+    }
+
     /// <summary>The first thing that the pointer meets, in the play space. Hands, and what they hold, carry along and wear, are
     /// looked through; with a full hand also what a host gives back, for whom the next thing may be.</summary>
     /// <param name="rack">Only what hangs on this counts.</param>

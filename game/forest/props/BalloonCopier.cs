@@ -4,7 +4,7 @@ using QuillfenVR.Audio;
 /// <summary>A balloon that becomes whatever it is swung into.</summary>
 public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
 {
-    private const float Low = 0.07f;
+    private const float Low = 0.1f;
     private static readonly Vector3 Middle = new(0f, 0.14f, 0f);
 
     [Authored] private PickupableItem pickupable;
@@ -18,13 +18,15 @@ public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
     private float lastCopyTime = float.NegativeInfinity;
     private WorldItemData lastHitWorldItemData;
 
-    /// <summary>Low on the balloon, however it is turned: it is swung like a fist, and would hit the table under what lies there.</summary>
+    /// <summary>Low on the balloon, however it is turned.</summary>
     public Ray Tip => new(Transform.ToWorldPoint(Middle) + (Low * Vector3.Down), Transform.Up);
     public bool Punches => true;
+    public bool Pierces => true;
 
     protected override void OnContactBegan(Contact contact)
     {
         if (!pickupable.IsCurrInHand || Time.Now - lastCopyTime <= copyCooldownTime || contact.OtherBody is not { } body) return;
+        if (pickupable.CurrInteractableHand.Guide?.Pointed is { } meant && meant != body) return; // that only lies beside it
         if (contact.RelativeVelocity.Length <= minCopyVelocity || !body.TryGet(out PickupableItem item) || item.WorldItem.Data == lastHitWorldItemData) return;
 
         replica.CopyFrom(item.Transform, item.Transform);

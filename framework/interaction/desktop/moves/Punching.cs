@@ -6,12 +6,13 @@ namespace QuillfenVR.Desktop;
 /// <summary>A fist draws back before what it could hit. It punches when it is used, and when the mouse gets there fast.</summary>
 internal sealed class Punching(DesktopPlayer player)
 {
-    private const float DrawnBack = 0.22f, Through = 0.2f, KnucklesOverTable = 0.03f; // metres
+    private const float DrawnBack = 0.22f, Through = 0.2f, KnucklesOverTable = 0.03f, OffMark = 0.05f; // metres
     private const float LongestBlow = 0.4f; // seconds
     private const float PunchFrom = 2.5f; // half pictures a second
 
     private float struckAt = float.NegativeInfinity;
-    private Vector3 mark; // in the play space
+    private (Vector3 Place, bool IsFromAbove) mark; // in the play space
+    private PickupableItem struck;
 
     /// <summary>False for what isn't a fist, and for one that is only to be put down.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion carried, float seconds)
@@ -23,21 +24,40 @@ internal sealed class Punching(DesktopPlayer player)
             && player.Posture.CanReach(shoulder, aim.Hit.Point), isBeforeThing = reaches
             && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
         bool strikes = Time.RealNow < struckAt + LongestBlow;
+        var thing = isBeforeThing ? aim.Hit.Collider.GetAbove<PickupableItem>() : null;
+        var seen = reaches ? FindMark(fist, aim.Hit, thing, isBeforeThing) : (aim.Eye + (aim.Way * Reach), false);
         if (!strikes && (player.Controls.use.WentDown || (isBeforeThing && player.View.Speed.Length > PunchFrom)))
-            (strikes, struckAt, mark) = (true, Time.RealNow, reaches ? aim.Hit.Point : aim.Eye + (aim.Way * Reach));
+            (strikes, struckAt, mark, struck) = (true, Time.RealNow, seen, thing);
         if (!strikes && !isBeforeThing) return false;
 
-        var goal = strikes ? mark : aim.Hit.Point;
+        if (strikes && struck.Alive is { Rigidbody: { } body }) hand.Guide.Pointed = body; // the pointer may be past it already
+        var (goal, isFromAbove) = strikes ? mark : seen;
         player.Posture.LeanTowards(shoulder, goal);
-        // What lies on a table is hit from beside: a blow from above would only press it down.
+        // What lies on a table is hit from beside: a fist from above would only press it down.
         var way = (goal - shoulder).Normalized;
-        if (way.y < 0f) (way, goal.y) = (MathUtils.SetY(way, 0f).Normalized, goal.y + KnucklesOverTable);
+        if (isFromAbove) way = (MathUtils.SetY(way, 0f).Normalized + Vector3.Down).Normalized;
+        else if (way.y < 0f) (way, goal.y) = (MathUtils.SetY(way, 0f).Normalized, goal.y + KnucklesOverTable);
+        var blow = isFromAbove ? Vector3.Down : way;
         var palm = hand.Interaction.Transform;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(fist.Tip.direction), way) * carried;
-        var position = goal + (way * (strikes ? Through : -DrawnBack)) - (rotation * palm.ToLocalPoint(fist.Tip.origin));
-        if (strikes && Vector3.Distance(hand.Position, position) < Arrived) struckAt = float.NegativeInfinity;
+        var tip = player.Origin.ToLocalPoint(fist.Tip.origin);
+        bool isBefore = isFromAbove && MathUtils.SetY(tip - goal, 0f).Length > OffMark;
+        var position = goal + (blow * (strikes && !isBefore ? Through : -DrawnBack)) - (rotation * palm.ToLocalPoint(fist.Tip.origin));
+        bool isDone = Vector3.Distance(hand.Position, position) < Arrived || (isFromAbove && tip.y < goal.y + Clearance);
+        if (strikes && !isBefore && isDone) struckAt = float.NegativeInfinity;
         if (!strikes) position.y += LiftToTurn(Quaternion.Angle(hand.Rotation, rotation));
-        hand.Follow(strikes ? position : hand.PastThings(position), rotation, seconds, strikes ? float.PositiveInfinity : 2f * CalmHand);
+        if (!strikes || isBefore) position = isFromAbove ? hand.UpThenAcross(position) : hand.PastThings(position);
+        hand.Follow(position, rotation, seconds, strikes ? float.PositiveInfinity : 2f * CalmHand);
         return true;
+    }
+
+    /// <summary>Where a blow lands, and whether it comes down there. Over a bare table that is in the air, or it would sweep off what lies around.</summary>
+    private (Vector3 Place, bool IsFromAbove) FindMark(IWorksAtTip fist, in RayHit hit, PickupableItem thing, bool isBeforeThing)
+    {
+        if (!fist.Pierces) return (hit.Point, false);
+        if (player.FindTop(thing, out var top)) return (top.Point, true);
+
+        bool isLevel = hit.Normal.y > MostlyUp;
+        return (isLevel && !isBeforeThing ? hit.Point + (Vector3.Up * SmallItem) : hit.Point, isLevel);
     }
 }

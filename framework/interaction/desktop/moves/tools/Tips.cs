@@ -37,8 +37,7 @@ internal sealed class Tips(DesktopPlayer player)
             var middle = player.MiddleOf(thing.PhysicsItem);
             if (tool.Takes(thing)) (hit.Point, hit.Normal) = (middle, Vector3.Up);
             // What it can't take it touches on top, and doesn't come at it from beside, through the table.
-            else if (tool.Pierces && !IsTethered(thing) && player.FindSurface(middle + (Vector3.Up * SmallItem), Vector3.Down, out var top, SmallItem) && ItemAt(top) == thing)
-                hit = top;
+            else if (tool.Pierces && player.FindTop(thing, out var top)) hit = top;
         }
         if (!tool.Strikes || !player.Posture.StaysOverKeys(player.Shoulder(hand), aim with { Hit = hit }))
         {
