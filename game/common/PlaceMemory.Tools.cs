@@ -11,6 +11,7 @@ public partial class PlaceMemory
     private const float Nearby = 1f; // metres
 
     private OwnTool[] ownTools;
+    private WorldItem[] newToday = []; // and perhaps somewhere else since yesterday
     private int visit;
     private bool isOfOlderGame;
 
@@ -54,6 +55,7 @@ public partial class PlaceMemory
             };
             if (holder.FirstAttachedItem is { } item) Origin.Set(item.WorldItem, origin);
         }
+        newToday = Array.FindAll(tools, IsNewEachDay);
         StandStill.During(() => ownTools =
         [
             .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Kind = h.ChildPrefabs[0].Template, Holder = h, IsNeeded = KindIn(h).ComesBack }),
@@ -125,7 +127,9 @@ public partial class PlaceMemory
     /// <summary>There is always another one. What a play needs may come anew on another day only: until then, it would be missed.</summary>
     private static bool GrewThere(WorldItem item) =>
         item.GetPropertyItem<AttachItem>() is { ParentPoint.MinChildCount: > 0 }
-        || (item.Data is { ComesBack: true } ? item.GetAbove<IStocksItself>(includeInactive: true) is { RunsOut: false } stock && stock.ComesAnew(item) : ComesByItself(item));
+        || (!IsNewEachDay(item) && (item.Data is { ComesBack: true } ? item.GetAbove<IStocksItself>(includeInactive: true)?.ComesAnew(item) == true : ComesByItself(item)));
+
+    private static bool IsNewEachDay(WorldItem item) => item.GetAbove<IStocksItself>(includeInactive: true) is { RunsOut: true };
 
     /// <summary>They come with one thing, and make no other.</summary>
     private static IEnumerable<AttachPoint> FindHolders(SceneObject[] parts) => parts.SelectMany(static r => r.AllBelow<AttachPoint>(includeInactive: true))
@@ -153,6 +157,7 @@ public partial class PlaceMemory
             TimeManager.Invoke(BringToolsBack, SettlingTime);
             return;
         }
+        ClearDoubles();
         var there = FindOrigins();
         List<WorldItem> strangers = null;
         foreach (var own in ownTools)
@@ -176,6 +181,17 @@ public partial class PlaceMemory
             }
         }
         isOfOlderGame = false;
+    }
+
+    /// <summary>What a guest has taken along on another day is not there a second time.</summary>
+    private void ClearDoubles()
+    {
+        if (newToday.Length == 0) return;
+
+        var elsewhere = FindOrigins(static i => !IsNewEachDay(i));
+        foreach (var tool in newToday)
+            if (tool && IsNewEachDay(tool) && elsewhere.Contains(Origin.Of(tool))) DestroyNow(tool.SceneObject);
+        newToday = [];
     }
 
     /// <summary>What comes from nowhere, and grows nowhere.</summary>
@@ -244,12 +260,12 @@ public partial class PlaceMemory
     }
 
     /// <summary>Of all that is anywhere, be it in a place that sleeps, or known from the saved game only as nobody has been there yet.</summary>
-    private static HashSet<string> FindOrigins()
+    private static HashSet<string> FindOrigins(Predicate<WorldItem> counts = null)
     {
         var there = ItemsToCome.SelectMany(StatesIn).Select(Origin.Of).ToHashSet();
         foreach (var item in World.Current.Scenes.FindAll<WorldItem>(includeInactive: true))
         {
-            if (item.SceneObject.IsDoomed) continue;
+            if (item.SceneObject.IsDoomed || counts?.Invoke(item) == false) continue;
 
             if (item.StateToWakeWith is { } saved) there.UnionWith(StatesIn(saved).Select(Origin.Of));
             else there.Add(Origin.Of(item));

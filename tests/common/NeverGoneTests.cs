@@ -465,6 +465,35 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
+    /// <summary>The whale has its things anew each day.</summary>
+    [Theory]
+    [InlineData("PipeSegment", "DiveSite/AtTheWhale")]
+    [InlineData("CrankHandle", "DiveSite/AtTheRuin")]
+    [InlineData("BubblePipe", "Boatyard/AtTheCapstan")]
+    public void WhatWasTakenOutOfTheWhaleIsNotThereASecondTime(string kind, string away)
+    {
+        int number = 0;
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("DiveSite", Slot, day, 1f);
+            world.GoTo("DiveSite/AtTheWhale");
+            if (day == 0)
+            {
+                world.GoTo("DiveSite/InTheWhale");
+                var taken = Find<WhaleController>().AllBelow<PickupableItem>(includeInactive: true).First(i => i.WorldItem.Data.Name == kind);
+                TrackedPlayer.Hold(taken);
+            }
+            world.Run(1f); // on other days, nobody has been where it lies
+            world.GoTo(away);
+            Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.LeaveHand();
+            world.Run(1f);
+            if (day == 0) number = Items(kind).Length;
+            Assert.Equal(number, Items(kind).Length);
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
     private static PickupableItem[] Items(string kind) =>
         [.. World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(i => i.WorldItem.Data?.Name == kind)];
 }
