@@ -40,6 +40,9 @@ public sealed partial class Body
     internal JVector StartVelocity { get; private set; }
     internal JVector StartAngularVelocity { get; private set; }
 
+    /// <summary>By a hand, or by what it hangs on.</summary>
+    internal bool IsCarried => isKinematic || isSteered || Native!.Constraints.Count > 0;
+
     /// <summary>Gives the body its speed: (v + change * h) * (1 - drag * h). Throws are worked out with exactly this rule.</summary>
     internal void BeginStep(Vector3 gravity, float h)
     {

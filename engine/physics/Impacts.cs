@@ -18,6 +18,9 @@ internal sealed class Impacts
     /// <summary>Newtons that one point bears at most for long, and newtons more for each kilogram.</summary>
     private const float MostPush = 300f, MostLoad = 100f;
 
+    /// <summary>Radians per second, and the share of them by which two may differ that turn as one.</summary>
+    private const float LeastTurning = 0.5f, AsOne = 0.2f;
+
     private readonly List<Impact> impacts = [];
 
     public void Clear() => impacts.Clear();
@@ -49,7 +52,7 @@ internal sealed class Impacts
     /// Friction acts along two directions that the solver derives from how a point slides. Of one that comes straight down it sees
     /// only rounding errors, which can point anywhere, even along the blow: those get a fresh pair.
     /// </summary>
-    public static unsafe void MendFriction(Span<ContactData> contacts)
+    public static void MendFriction(Span<ContactData> contacts)
     {
         foreach (ref var data in contacts)
         {
@@ -58,17 +61,40 @@ internal sealed class Impacts
                 if (!IsUsed(data, i)) continue;
 
                 ref var point = ref PointOf(ref data, i);
-                var normal = point.Normal;
-                if (MathF.Abs(point.Tangent1 * normal) < 1e-3f) continue;
-
-                ref var a = ref data.Body1.Data;
-                ref var b = ref data.Body2.Data;
-                var (speedA, speedB, turnA, turnB) = (a.Velocity, b.Velocity, a.AngularVelocity, b.AngularVelocity);
-                a.Velocity = b.Velocity = a.AngularVelocity = b.AngularVelocity = JVector.Zero;
-                point.Initialize((ContactData*)Unsafe.AsPointer(ref data), a.Position + point.RelativePosition1, b.Position + point.RelativePosition2, normal, true);
-                (a.Velocity, b.Velocity, a.AngularVelocity, b.AngularVelocity) = (speedA, speedB, turnA, turnB);
+                if (MathF.Abs(point.Tangent1 * point.Normal) >= 1e-3f) Renew(ref data, ref point, point.Normal);
             }
         }
+    }
+
+    /// <summary>
+    /// The solver keeps the way in which a point pushes for as long as it touches, also while both sides turn together: what lies
+    /// in a shaker would still rest on its floor when that is upside down.
+    /// </summary>
+    public static void TurnAlong(Arbiter contact, float seconds)
+    {
+        ref var data = ref contact.Handle.Data;
+        var (turning, other) = (data.Body1.Data.AngularVelocity, data.Body2.Data.AngularVelocity);
+        float speed = turning.Length();
+        if (speed < LeastTurning || (other - turning).Length() > speed * AsOne) return;
+
+        for (int i = 0; i < 4; i++)
+        {
+            if (!IsUsed(data, i)) continue;
+
+            ref var point = ref PointOf(ref data, i);
+            var normal = point.Normal + (turning % point.Normal * seconds);
+            Renew(ref data, ref point, normal * (1f / normal.Length()));
+        }
+    }
+
+    private static unsafe void Renew(ref ContactData data, ref ContactData.Contact point, JVector normal)
+    {
+        ref var a = ref data.Body1.Data;
+        ref var b = ref data.Body2.Data;
+        var (speedA, speedB, turnA, turnB) = (a.Velocity, b.Velocity, a.AngularVelocity, b.AngularVelocity);
+        a.Velocity = b.Velocity = a.AngularVelocity = b.AngularVelocity = JVector.Zero;
+        point.Initialize((ContactData*)Unsafe.AsPointer(ref data), a.Position + point.RelativePosition1, b.Position + point.RelativePosition2, normal, true);
+        (a.Velocity, b.Velocity, a.AngularVelocity, b.AngularVelocity) = (speedA, speedB, turnA, turnB);
     }
 
     /// <summary>

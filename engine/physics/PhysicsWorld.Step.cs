@@ -107,6 +107,7 @@ public sealed partial class PhysicsWorld
         {
             Contacts.Meet();
             var contacts = solver.RawData.ActiveContacts;
+            TurnContacts(step.SubstepDt * solver.SubstepCount);
             Impacts.MendFriction(contacts);
             Impacts.EaseSqueezes(contacts, step.SubstepDt);
             var up = -gravity.Normalized.ToSolverAxis();
@@ -114,6 +115,19 @@ public sealed partial class PhysicsWorld
             solver.SolverIterations = IsOverburdened(contacts) ? HardWork : UsualWork;
         }
         Contacts.Impacts.BeginSubstep(solver.SubstepCount, solver.SubstepCount - substep, step.SubstepDt);
+    }
+
+    private void TurnContacts(float seconds)
+    {
+        foreach (var body in solver.RigidBodies.Active)
+        {
+            if (!IsCarried(body)) continue;
+
+            foreach (var contact in body.Contacts)
+                if (ReferenceEquals(contact.Body1, body) || !IsCarried(contact.Body1)) Impacts.TurnAlong(contact, seconds);
+        }
+
+        static bool IsCarried(RigidBody body) => body.Tag is Body { IsCarried: true };
     }
 
     private void AfterSubstep(TimeStep step)

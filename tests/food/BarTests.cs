@@ -10,7 +10,6 @@ public sealed class BarTests : IDisposable
 
     public BarTests()
     {
-        SharedRandom.Seed(2); // one slice in ten gets stuck in the shaker, until that is shaken
         Resort.Open("Galley");
         world.Step(60);
         world.GoTo("Galley/AtTheBar");
@@ -85,17 +84,22 @@ public sealed class BarTests : IDisposable
         Assert.True(slice.HasRigidbody);
     }
 
+    /// <summary>Each lies a little differently.</summary>
     [Fact]
     public void WhoPoursOutTheShakerIsRidOfItsFruit()
     {
         var (shaker, tray) = (Find<FluidShakerController>("Shaker"), Find<WorldItem>("LemonTray"));
         world.Run(1f); // or else the lid is missed, and comes back
         Destroy(Find<WorldItem>("ShakerLid"));
-        var slice = Assets.Load<WorldItem>("Items/OrangeSlice").Copy(shaker.Transform.ToWorldPoint(new(0f, 0.05f, 0f)), Quaternion.Identity);
-        world.Run(0.5f);
-        world.Take(shaker);
-        Pour(tray, 0f, seconds: 4f);
-        Assert.True(Vector3.Distance(slice.Transform.Position, shaker.Transform.ToWorldPoint(new(0f, 0.1f, 0f))) > 0.12f, "It is still in there");
+        for (int i = 0; i < 3; i++)
+        {
+            var slice = Assets.Load<WorldItem>("Items/OrangeSlice").Copy(shaker.Transform.ToWorldPoint(new(0.004f * ((i % 5) - 2), 0.05f, -0.008f)), Quaternion.Euler(0f, 33f * i, 30f * (i % 3)));
+            world.Run(0.5f);
+            world.Take(shaker);
+            Pour(tray, 0f, seconds: 2.5f);
+            Assert.True(Vector3.Distance(slice.Transform.Position, shaker.Transform.ToWorldPoint(new(0f, 0.1f, 0f))) > 0.12f, $"Slice {i} is still in there");
+            Destroy(slice);
+        }
     }
 
     [Fact]
