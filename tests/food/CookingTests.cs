@@ -85,6 +85,27 @@ public sealed class CookingTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AnEggInAPanIsNoPartOfThePancakesBelowThat()
+    {
+        var (pan, pile) = (kitchen.Find("FryingPan").Get<Body>(), kitchen.Find("PancakeTray").Position + new Vector3(0f, 0.08f, 0f));
+        pan.SetPose(pile, Quaternion.Identity);
+        var egg = SpawnUtils.SpawnFromTemplate<AttachItem>(Assets.Load<SceneObject>("Items/RawEgg"), pile + new Vector3(0f, 0.02f, 0f));
+        world.Run(1f);
+        Assert.False(egg.HasParent);
+
+        // Only once it has slid out of there.
+        pan.IsKinematic = true;
+        for (float tilt = 0f; tilt < 110f; tilt += 0.7f)
+        {
+            var turn = Quaternion.Euler(0f, 0f, tilt);
+            pan.MoveTo(pile + new Vector3(0f, MathF.Min(0.05f, tilt * 0.005f), 0f) + (turn * new Vector3(0.13f, -0.04f, 0f)), turn);
+            world.Step();
+        }
+        world.Run(1f);
+        Assert.True(egg.HasParent);
+    }
+
     /// <summary>Made elsewhere: what appears in the heat is as hot from the start.</summary>
     private SceneObject Drop(string name, Vector3 place)
     {
