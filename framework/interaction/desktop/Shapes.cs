@@ -63,9 +63,13 @@ internal static class Shapes
         || (hit.Body.IsKinematic && !IsButton(hit.Body) && ItemAt(hit) == null);
 
     /// <summary>Something to take, loose or on a pile or a stand, and no furniture.</summary>
-    public static bool IsThing(in RayHit hit) =>
-        IsLoose(hit.Body)
-        || (hit.Collider.GetAbove<PickupableItem>() is { } item && !IsTethered(item));
+    public static bool IsThing(in RayHit hit) => IsThing(hit.Body, hit.Collider);
+
+    public static bool IsThing(Body body) => IsThing(body, body);
+
+    private static bool IsThing(Body body, Component part) =>
+        IsLoose(body)
+        || (part?.GetAbove<PickupableItem>() is { } item && !IsTethered(item));
 
     /// <summary>A lever or a dial of something that a hand would push over.</summary>
     public static bool IsOnLooseThing(in RayHit hit) =>

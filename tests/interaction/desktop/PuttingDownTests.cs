@@ -1169,4 +1169,43 @@ public sealed class PuttingDownTests : IDisposable
         world.Run(2f);
         Assert.InRange(Vector3.Distance(place, thing.Transform.Position), 0f, 0.01f);
     }
+
+    /// <summary>Its handle leaves it no room as it is held.</summary>
+    [Fact]
+    public void APanThatWasLedToThePlatesStandsBesideThem()
+    {
+        Resort.Open("AtTheStove");
+        world.Step(60);
+        var (pan, plate) = (FindNearest("FryingPan"), FindNearest("DessertPlate"));
+        var egg = Assets.Load<WorldItem>("Items/RawEgg").Copy(pan.Transform.Position + (Vector3.Up * 0.02f), Quaternion.Identity);
+        world.Run(0.5f);
+        world.PointAt(pan.Transform.ToWorldPoint(new(0.25f, 0.05f, 0f)), 110);
+        world.HoldButton(true);
+        world.Step(60);
+        world.PointAt(MousePlayer.MiddleOf(plate), 200);
+        Assert.InRange(MathUtils.SetY(pan.Transform.Position - plate.Transform.Position, 0f).Length, 0f, 0.2f); // and not behind them
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.InRange(MathUtils.SetY(pan.Transform.Position - plate.Transform.Position, 0f).Length, 0.2f, 0.6f);
+        Assert.InRange(pan.Transform.Up.y, 0.99f, 1.01f);
+        Assert.InRange(Vector3.Distance(egg.Transform.Position, pan.Transform.Position), 0f, 0.1f);
+    }
+
+    [Theory] // from the pan's middle, to the right and ahead
+    [InlineData(0f, 0f)] // on the sausage
+    [InlineData(0.04f, 0.04f)]
+    [InlineData(0.08f, -0.04f)] // where the floor meets the wall
+    public void AnEggFindsRoomInThePanBesideASausage(float right, float ahead)
+    {
+        Resort.Open("AtTheStove");
+        world.Step(60);
+        var (pan, egg) = (FindNearest("FryingPan").Transform, FindNearest("Egg"));
+        _ = Assets.Load<WorldItem>("Items/Sausage").Copy(pan.Position + (Vector3.Up * 0.02f), Quaternion.Identity);
+        world.Run(0.5f);
+        world.Take(egg);
+        world.PointAt(pan.Position + (Quaternion.LookRotation(MathUtils.SetY(pan.Position - Rig.HMDCamera.Transform.Position, 0f)) * new Vector3(right, 0.01f, ahead)), 120);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.InRange(MathUtils.SetY(egg.Transform.Position - pan.Position, 0f).Length, 0f, 0.12f);
+    }
 }

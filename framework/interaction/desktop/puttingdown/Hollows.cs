@@ -95,14 +95,14 @@ internal sealed class Hollows(DesktopPlayer player)
         return Quaternion.FromTo(along, Vector3.Up) * rotation;
     }
 
-    /// <summary>The nearest wall of the thing itself: what lies in it doesn't count.</summary>
+    /// <summary>The nearest wall of the thing itself, or of the furniture there: what lies in it doesn't count, nor what stands around.</summary>
     private bool FindWall(Vector3 from, Vector3 way, float distance, Body body, out RayHit wall)
     {
         wall = default;
         int count = Physics.RaycastAll(from, way, hits, distance, Touchable);
         for (int i = 0; i < count; i++)
             if (!player.IsHeld(hits[i].Collider)
-                && (hits[i].Body == body || (!IsLoose(body) && !IsLoose(hits[i].Body)))
+                && (hits[i].Body == body || (!IsThing(body) && !IsThing(hits[i].Body)))
                 && (wall.Collider is null || hits[i].Distance < wall.Distance))
             {
                 wall = hits[i];

@@ -513,6 +513,7 @@ internal sealed partial class PuttingDown
         }
 
         return Room.Find(top, 0f, aim)
+            ?? IntoGap(aim, held)
             ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
             ?? BackAgain(aim)
             ?? (LiesAtHand(held) ? aim : null);
@@ -655,19 +656,49 @@ internal sealed partial class PuttingDown
     /// <summary>It lies among others in something hollow, as the topmost fruit in a bowl, which makes room.</summary>
     private bool LiesInHollow(in RayHit hit, PhysicsItem held)
     {
-        var below = under.AsSpan(0, Physics.RaycastAll(player.Origin.ToWorldPoint(hit.Point), Vector3.Down, under, Hollows.Deepest, Touchable));
-        below.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
-        foreach (var floor in below)
+        foreach (var floor in FindHollowsBelow(hit, held))
         {
-            if (floor.Body == hit.Body || player.IsHeld(floor.Collider)) continue;
-
-            var inside = player.InPlaySpace(floor);
-            bool isInside = IsHollow(inside, held);
+            var inside = floor;
             inside.Point.y += LeastForSeveral; // over a crate's low front, too, it would roll out
-            if (isInside && player.Hollows.Find(inside, held, out var opening)) return !FallsOverOthers(opening, floor.Body, held);
-            if (!IsLoose(floor.Body)) break; // what is farther down doesn't carry it
+            if (player.Hollows.Find(inside, held, out var opening)) return !FallsOverOthers(opening, floor.Body, held);
         }
         return false;
+    }
+
+    /// <summary>In a shallow one, as a pan, it would roll off what lies there: it goes beside that.</summary>
+    private Aim? IntoGap(in Aim aim, PhysicsItem held)
+    {
+        var size = Room.SizeThere(held);
+        foreach (var floor in FindHollowsBelow(aim.Hit, held))
+        {
+            for (int i = 0; i < Room.Sides * Room.Rings; i++)
+            {
+                var aside = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * player.Heading * Vector3.Right * (i / Room.Sides * Clearance);
+                if (player.FindSurface(floor.Point + aside + (Vector3.Up * LeastForSeveral), Vector3.Down, out var gap, 2f * LeastForSeveral)
+                    && gap.Body == floor.Body
+                    && player.Hollows.Find(gap, held, out var opening)
+                    && !HasOthers(opening with { y = gap.Point.y + size.y }, size, gap.Body))
+                {
+                    return aim with { Hit = gap };
+                }
+            }
+        }
+        return null;
+    }
+
+    /// <summary>The floors of what this thing lies in.</summary>
+    private IEnumerable<RayHit> FindHollowsBelow(RayHit hit, PhysicsItem held)
+    {
+        int count = Physics.RaycastAll(player.Origin.ToWorldPoint(hit.Point), Vector3.Down, under, Hollows.Deepest, Touchable);
+        under.AsSpan(0, count).Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+        for (int i = 0; i < count; i++)
+        {
+            if (under[i].Body == hit.Body || player.IsHeld(under[i].Collider)) continue;
+
+            var inside = player.InPlaySpace(under[i]);
+            if (IsHollow(inside, held)) yield return inside;
+            if (!IsLoose(under[i].Body)) yield break; // what is farther down doesn't carry it
+        }
     }
 
     /// <summary>What lies in the hollow makes room for one more fruit. What holds a drink is to stand, and would fall over on top of them,
@@ -678,7 +709,12 @@ internal sealed partial class PuttingDown
 
         var lower = Room.SizeThere(held);
         lower.y *= 0.5f;
-        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(opening + (Vector3.Down * lower.y)), lower, player.Origin.Rotation, aroundPointer, Touchable);
+        return HasOthers(opening + (Vector3.Down * lower.y), lower, hollow);
+    }
+
+    private bool HasOthers(Vector3 middle, Vector3 size, Body hollow)
+    {
+        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(middle), size, player.Origin.Rotation, aroundPointer, Touchable);
         for (int i = 0; i < count; i++)
             if (aroundPointer[i].Body != hollow && IsLoose(aroundPointer[i].Body) && !player.IsHeld(aroundPointer[i])) return true;
         return false;

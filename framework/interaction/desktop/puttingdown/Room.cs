@@ -24,6 +24,7 @@ internal sealed class Room(DesktopPlayer player)
     private readonly RayHit[] under = new RayHit[48];
 
     private Vector3? laidAlong; // where a long tool will point; null for straight ahead
+    private Quaternion aside = Quaternion.Identity; // from how the hand holds it
 
     /// <summary>Something will lie there that the other hand still holds. In the play space.</summary>
     public Bounds? Kept { get; set; }
@@ -35,7 +36,7 @@ internal sealed class Room(DesktopPlayer player)
         get
         {
             var held = player.Hand.Held;
-            var turn = player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
+            var turn = aside * player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
             if (player.Taken.HasStood || player.PuttingDown.IsForBed) turn = Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
             if (player.PuttingDown.IsForBed) return turn;
             if (!IsAimed(held)) return FallsOver(held.PhysicsItem) ? LaidDown(turn) : LaidOpen(held.PhysicsItem, turn, player.Heading);
@@ -86,28 +87,39 @@ internal sealed class Room(DesktopPlayer player)
     /// <summary>As far below is the floor, also on a slope, and also for what is held over one's head.</summary>
     public static float ToFloor(Vector3 middle) => MathF.Max(EyeHeight, middle.y + KneeHeight);
 
-    public void LayStraight() => laidAlong = null;
+    /// <summary>It can't be let go before the hand has turned it.</summary>
+    public bool IsAside => aside != Quaternion.Identity;
+
+    public void LayStraight() => (laidAlong, aside) = (null, Quaternion.Identity);
 
     /// <summary>Half of it once it is put down: to the right, up and ahead in the play space.</summary>
     public Vector3 SizeThere(PhysicsItem held) => SizeOf(held, Turn);
 
+    /// <summary>What has no room there as it is held, as a pan with its handle towards the player, is turned.</summary>
     /// <param name="first">The side that is tried first.</param>
-    public Aim? FindBeside(PhysicsItem thing, in Aim aim, Vector3 first) =>
-        thing
-            ? Find(player.MiddleOf(thing), HalfWidth(thing) + Clearance, aim, first, thing.Get<AttachItem>() is { HasParent: true } ? BelowHolder : SmallItem)
-            : null;
+    public Aim? FindBeside(PhysicsItem thing, in Aim aim, Vector3 first)
+    {
+        if (!thing) return null;
+
+        var (middle, taken) = (player.MiddleOf(thing), HalfWidth(thing) + Clearance);
+        float depth = thing.Get<AttachItem>() is { HasParent: true } ? BelowHolder : SmallItem;
+        return Find(middle, taken, aim, first, depth) ?? Find(middle, taken, aim, first, depth, isTurned: true);
+    }
 
     /// <summary>The nearest place where the held thing has room; null where there is none. Whoever
     /// points into a full tray doesn't mean the table beside it.</summary>
     /// <param name="taken">So far around the middle.</param>
     /// <param name="depth">So far below the middle, at most.</param>
-    public Aim? Find(Vector3 middle, float taken, in Aim aim, Vector3? first = null, float depth = SmallItem)
+    /// <param name="isTurned">It lies along the table, however it is held.</param>
+    public Aim? Find(Vector3 middle, float taken, in Aim aim, Vector3? first = null, float depth = SmallItem, bool isTurned = false)
     {
         if (player.Hand.Held is not PickupableItem { PhysicsItem: { } held }) return null;
 
         // A long tool is laid along the bench, or across it.
         bool isLong = IsStick(held.LocalBounds.Size) && IsAimed(held);
         ReadOnlySpan<Vector3?> ways = isLong ? [null, Vector3.Left * player.Hand.SideSign, Vector3.Forward] : [null];
+        LayStraight();
+        if (isTurned) aside = ToTable(held.LocalBounds.extents);
         float width = HalfWidth(held), nearest = taken > 0f ? taken + width : 0f;
         foreach (bool onMiddle in (ReadOnlySpan<bool>)[false, true])
         {
@@ -126,7 +138,7 @@ internal sealed class Room(DesktopPlayer player)
                 }
             }
         }
-        laidAlong = null;
+        LayStraight();
         return null;
 
         // On something narrow, as a little stove, only its middle has room, and that is between the places tried first.
@@ -155,6 +167,13 @@ internal sealed class Room(DesktopPlayer player)
             return player.Posture.CanReach(shoulder, place)
                 || player.Posture.FindLacking(shoulder, place) < player.Posture.FindLacking(shoulder, middle) + Arrived;
         }
+    }
+
+    /// <summary>Turns its longer side along the table, which lies before the player.</summary>
+    private Quaternion ToTable(Vector3 size)
+    {
+        var along = MathUtils.SetY(Turn * (size.x > size.z ? Vector3.Right : Vector3.Forward), 0f);
+        return Quaternion.FromTo(along, along.x < 0f ? Vector3.Left : Vector3.Right);
     }
 
     /// <summary>The nearest room that is no farther than a step away: on a table or what is like one, best in the picture; else on the floor there.</summary>
