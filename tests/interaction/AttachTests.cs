@@ -243,17 +243,21 @@ public sealed class AttachTests : IDisposable
     }
 
     [Fact]
-    public void ATippedPotLosesItsLid()
+    public void ATippedPotLosesItsLidAndThenItsSoup()
     {
         var (pot, lid) = (Find<AttachItem>("Pot"), Find<AttachItem>("PotLid"));
+        var soup = pot.Get<FluidContainerController>();
+        float full = soup.FluidFullPercent;
         var right = Rig.Hands[1].InteractionHandController;
         Play("0: { right: { grip: down } }");
         world.Step(2);
         right.GrabGrabbable(pot.GrabbableItem);
         Turn(40);
         Assert.Equal(pot, lid.ParentItem);
+        Assert.Equal(full, soup.FluidFullPercent);
         Turn(130);
         Assert.Null(lid.ParentItem);
+        Assert.InRange(soup.FluidFullPercent, 0f, full * 0.9f);
 
         void Turn(int degrees)
         {
