@@ -45,6 +45,21 @@ public sealed class PouringTests : IDisposable
         Assert.Equal(inside, drunk?.Name);
     }
 
+    [Theory] // which way its top lay
+    [InlineData(90f)]
+    [InlineData(180f)]
+    public void ABottleThatLayPoursAsOneThatStood(float turn)
+    {
+        var lying = Quaternion.Euler(0f, turn, 0f) * Quaternion.Euler(90f, 0f, 0f);
+        var bottle = SpawnUtils.SpawnFromTemplate<GravityDispensingItem>(Assets.Load<SceneObject>("Items/Mustard"), Find<PickupableItem>("Mug").Transform.Position + (Vector3.Up * 0.4f), lying);
+        bottle.Get<Body>().IsKinematic = true;
+        bool hasPoured = false;
+        bottle.OnBeganDispensing += _ => hasPoured = true;
+        world.Take(bottle);
+        world.HoldKey(Key.E, 3f);
+        Assert.True(hasPoured);
+    }
+
     /// <summary>It turned upright while it was still at the lips, and its foot swung against the chin; or it left them while it still ran.</summary>
     [Fact]
     public void WhoStopsDrinkingIsNotKnockedByTheGlassAndSpillsNothing()

@@ -111,6 +111,7 @@ internal sealed class Pouring(DesktopPlayer player)
         var side = SideToPour(hand);
         if (vessel.HasSpout && IsOverMouth && !isDrinking)
             side = WithRoomBeside(player.Origin.ToLocalPoint(mouth.Transform.Position), side, hand.Held.PhysicsItem.LocalBounds.Size.Length);
+        if (vessel is { Open: null, HasSpout: false } && !IsAimed(hand.Held)) upright = StoodUp(hand, upright);
         if (vessel.HasSpout) upright = WithSpoutTo(side, hand, vessel.Spout, upright);
         else if (isDrinking) upright = WithHandBeside(hand, upright);
         var sideOfVessel = hand.Interaction.Transform.ToWorldDirection(upright.Inverse * side);
@@ -199,6 +200,13 @@ internal sealed class Pouring(DesktopPlayer player)
     {
         var way = Vector3.ProjectOnPlane(upright * hand.Interaction.Transform.ToLocalDirection(spout.Position - hand.Held.Transform.Position), Vector3.Up);
         return Quaternion.AngleAxis(Vector3.SignedAngle(way, side, Vector3.Up), Vector3.Up) * upright;
+    }
+
+    /// <summary>A bottle that was taken as it lay would only turn about itself, and never point down.</summary>
+    private static Quaternion StoodUp(DesktopHand hand, Quaternion turn)
+    {
+        var top = turn * hand.Interaction.Transform.ToLocalDirection(hand.Held.Transform.Up);
+        return MathF.Abs(top.y) > MostlyUp ? turn : Quaternion.FromTo(top, Vector3.Up) * turn;
     }
 
     /// <summary>A hand between a glass and the lips would hide the drink, and catch it.</summary>
