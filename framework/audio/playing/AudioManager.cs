@@ -171,6 +171,8 @@ public partial class AudioManager : SingletonBehaviour<AudioManager>
             Log.Error("AudioManager was asked to play a null AudioClip.", this);
             return null;
         }
+        if (!loop && targetTransform != null && ScenePlace.IsOpeningAround(targetTransform)) return null;
+
         var source = temporaryPool.GetAudioSourceFromPool();
         if (source == null) return null;
 

@@ -1,4 +1,5 @@
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
 
@@ -111,7 +112,8 @@ public partial class BuoyancyManager
         if (Time.Now - body.LastSplashSoundTime <= splashSoundCooldownTime || splashSounds.Length == 0 || !AudioManager.Instance) return;
         if (qualitySetting.SplashSoundsCutoffDistance >= 0f && distanceToPlayer >= qualitySetting.SplashSoundsCutoffDistance) return;
 
-        AudioManager.Instance.Play(MathUtils.Random(splashSounds), splashAudioPreset, snappedPoint, volume, SharedRandom.Range(splashMinPitch, splashMaxPitch));
+        var (sound, pitch) = (MathUtils.Random(splashSounds), SharedRandom.Range(splashMinPitch, splashMaxPitch));
+        if (!ScenePlace.IsOpeningAround(body.Transform)) AudioManager.Instance.Play(sound, splashAudioPreset, snappedPoint, volume, pitch);
         body.LastSplashSoundTime = Time.Now;
     }
 

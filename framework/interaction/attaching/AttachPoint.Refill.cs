@@ -1,4 +1,5 @@
 using System.Collections;
+using QuillfenVR.Audio;
 
 namespace QuillfenVR;
 
@@ -180,8 +181,7 @@ public partial class AttachPoint
         var childPoint = refillingAttachment.ChildPoint;
         if (refillEffect != null && OneShotEffectManager.Instance)
             OneShotEffectManager.Instance.PlayEffect(refillEffect, childPoint.Transform.Position, Quaternion.Identity, mute: refillSounds.Count > 0);
-        if (playAudio && refillSounds.Count > 0 && Audio.AudioManager.Instance)
-            Audio.AudioManager.Instance.Play(MathUtils.Random(refillSounds), childPoint.Transform.Position);
+        if (playAudio && refillSounds.Count > 0) childPoint.PlayHere(MathUtils.Random(refillSounds));
         foreach (var attachment in attachments)
             if (attachment.ChildItem != null && attachment.ChildItem.GrabbableItem != null) attachment.HoldChildBack(attachment.ChildItem.GrabbableItem, true);
         if (detectionTrigger != null) detectionTrigger.Enabled = false;

@@ -1,4 +1,5 @@
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
 
@@ -19,14 +20,17 @@ internal sealed class PourSound(Transform place, SoundClip clip, AudioSourceHelp
         if (clip == null) return;
 
         lastAsked = Time.Now;
-        if (playing != null) return;
+        if (playing == null) Begin();
+        if (playing != null) playing.VolumeScale = ScenePlace.IsOpeningAround(place) ? 0f : 1f; // what is full as a place opens was so before
+    }
 
+    private void Begin()
+    {
         if (own != null)
         {
             own.Loop = true;
             own.Play(clip);
             own.StopVolumeCurve(); // it may still be fading out
-            own.VolumeScale = 1f;
             playing = own;
         }
         else playing = AudioManager.Instance?.PlayLooping(clip, place, volume);

@@ -6,6 +6,8 @@ namespace QuillfenVR.SceneManagement;
 /// <summary>A place in a scene that has several. What is made here while the game runs sleeps with the place.</summary>
 public class ScenePlace : Component
 {
+    private const float SettlingSeconds = 0.2f;
+
     [Authored] private Transform near;
 
     /// <summary>What players call it, where its object has another name.</summary>
@@ -24,6 +26,7 @@ public class ScenePlace : Component
     [Authored] private WorldItemData kind;
 
     private Transform transientRoot;
+    private float settledAt = float.PositiveInfinity; // until its first frame
 
     public WorldItemData Kind => kind;
     public string Title => title.Length > 0 ? title : Name;
@@ -40,6 +43,14 @@ public class ScenePlace : Component
 
     /// <summary>Until then, no save knows of what lies in the place, and it would take that for its own.</summary>
     public bool WasAwake => Near is not { } place || Array.Exists(place.AllBelow<PersistentItem>(includeInactive: true), static i => i.IsRegistered);
+
+    /// <summary>It has only just woken: what is full, shut or lit there was so before, and what falls there only finds its place. Nobody is to hear that.</summary>
+    public static bool IsOpeningAround(Transform thing) => thing.GetAbove<ScenePlace>() is { near: { } near } place && Time.Now < place.settledAt && thing.IsBelow(near);
+
+    protected override void OnFrame()
+    {
+        if (near is not null && (!near.SceneObject.ActiveInHierarchy || World.Current.IsAwakening || float.IsPositiveInfinity(settledAt))) settledAt = Time.Now + SettlingSeconds;
+    }
 
     public Transform TransientRoot
     {

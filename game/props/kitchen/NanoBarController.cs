@@ -91,7 +91,7 @@ public partial class NanoBarController : Component, ICaptionTrigger, IStocksItse
 
     private void PlayerTeleport(TeleportZone to, TeleportZone from)
     {
-        if (closeDoorWhenLeavingZone != null && from && from.TeleportZoneData == closeDoorWhenLeavingZone) hinge.TweenToNormalizedAxisValue(1f, SecondsToShut);
+        if (closeDoorWhenLeavingZone != null && from && from.TeleportZoneData == closeDoorWhenLeavingZone && !hinge.IsUpperLocked) hinge.TweenToNormalizedAxisValue(1f, SecondsToShut);
     }
 
     // ---- what it says ----

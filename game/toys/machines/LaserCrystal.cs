@@ -1,4 +1,5 @@
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 
 namespace QuillfenVR;
 
@@ -100,7 +101,7 @@ public class LaserCrystal : Component, ITurnsItsFront
             if (incomingColors.Count > lastColorCount)
             {
                 HitPart.Play();
-                Source.Play(HitSound);
+                if (!ScenePlace.IsOpeningAround(Transform)) Source.Play(HitSound);
             }
             CurColor = WithoutGlare(sum);
         }

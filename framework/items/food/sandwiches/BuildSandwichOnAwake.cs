@@ -35,7 +35,7 @@ public class BuildSandwichOnAwake : Component, IMakesWay
         {
             var splat = SpawnUtils.SpawnFromTemplate(splatPrefab);
             splat.Init(fluid, 0f, takeBite ? 1 : 0, -1);
-            splat.Spread(immediate: false);
+            splat.Spread(immediate: false, mute: true); // it has long been there
             return splat.Get<SandwichSliceItem>();
         }
         // In the open: where this stands, all may be asleep, and slices that never woke don't stick together.

@@ -93,7 +93,7 @@ public class SandwichSplatItem : PropertyItem
         if (NumVariants > 0) (fullSplatMeshFilter.Mesh, bittenSplatMeshFilter.Mesh) = (fullSplatMeshes[variantIndex], bittenSplatMeshes[variantIndex]);
     }
 
-    public void Spread(bool immediate)
+    public void Spread(bool immediate, bool mute = false)
     {
         if (immediate)
         {
@@ -101,12 +101,12 @@ public class SandwichSplatItem : PropertyItem
             spreadCoroutine = null;
             spreadRoot.LocalScale = SpreadScale;
         }
-        else StartOnce(ref spreadCoroutine, SpreadAsync());
+        else StartOnce(ref spreadCoroutine, SpreadAsync(mute));
     }
 
-    private IEnumerator SpreadAsync()
+    private IEnumerator SpreadAsync(bool mute)
     {
-        if (spreadClips.Length > 0) AudioManager.Instance?.Play(MathUtils.Random(spreadClips), Transform, 0.5f);
+        if (spreadClips.Length > 0 && MathUtils.Random(spreadClips) is var clip && !mute) AudioManager.Instance?.Play(clip, Transform, 0.5f);
         yield return Wait.Over(spreadDuration, way => spreadRoot.LocalScale = SpreadScale * Maths.Clamp01(CommonCurves.SteepDeceleration.Evaluate(way)));
         spreadRoot.LocalScale = SpreadScale;
     }

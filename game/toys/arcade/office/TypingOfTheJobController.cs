@@ -105,7 +105,7 @@ public partial class TypingOfTheJobController : Component
     }
 
     private void ButtonReleased(PushableButton button) => Click(keyboardReleaseSounds, button);
-    private static void Click(SoundClip[] sounds, PushableButton button) => AudioManager.Instance.Play(MathUtils.Random(sounds), button.Transform.Position);
+    private static void Click(SoundClip[] sounds, PushableButton button) => button.PlayHere(MathUtils.Random(sounds));
 
     private void ButtonPushed(PushableButton button)
     {
