@@ -64,6 +64,20 @@ public sealed class DressingTests
         Assert.NotEqual(frames, look.PaletteOf(PlayerAvatarController.ColorableAvatarPart.Glasses));
     }
 
+    [Fact]
+    public void GlassesAreTakenByTheGapBetweenTheirArms()
+    {
+        using var world = new TestWorld();
+        Resort.Open("GuestRoom");
+        world.GoTo("GuestRoom/AtMyMirror");
+        Find<PickupableItem>("MirrorMoustache").SceneObject.SetActive(false); // lies there
+        var glasses = Find<PickupableItem>("MirrorGlasses");
+        world.PointAt(glasses.Transform.ToWorldPoint(new(0f, -0.045f, -0.15f)), 110);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.Equal(glasses, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
     [Theory]
     [InlineData("[-.3 1.75 .4]", -1, 1)]
     [InlineData("[.35 1.4 .4]", 1, -1)]

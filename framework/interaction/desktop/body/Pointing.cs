@@ -192,7 +192,7 @@ internal sealed class Pointing(DesktopPlayer player)
         return HangsOn(meant.Hit.Collider, rack) ? meant : aim;
     }
 
-    /// <summary>Also what is hard to hold, as a bucket's handle or a lid's corner, belongs to its thing.</summary>
+    /// <summary>Also what is hard to hold, as a bucket's handle or a lid's corner, belongs to its thing; and so does the gap between the arms of glasses.</summary>
     private Aim FindPictured(in Aim aim)
     {
         var (from, way) = (player.Origin.ToWorldPoint(aim.Eye), player.Origin.ToWorldDirection(aim.Way));
@@ -200,12 +200,12 @@ internal sealed class Pointing(DesktopPlayer player)
         int count = Physics.OverlapCapsule(from + (way * NearestHold), from + (way * MathF.Min(nearest, FarthestPicture)), LongestPart, inTheWay, Touchable);
         var meant = aim;
         Component last = null;
-        float distance = float.PositiveInfinity;
+        float distance = float.PositiveInfinity, inGap = MathF.BitDecrement(nearest); // what has its picture there comes first
         for (int i = 0; i < count; i++)
         {
             if (ThingOn(inTheWay[i]) is not { } thing || player.IsHeld(inTheWay[i])) continue;
 
-            if (thing != last) (last, distance) = (thing, DistanceOfPicture(thing, from, way));
+            if (thing != last) (last, distance) = (thing, MathF.Min(DistanceOfPicture(thing, from, way), HasInGap(thing, aim) ? inGap : float.PositiveInfinity));
             if (distance >= nearest) continue;
 
             // Its middle may be hidden, or past the edge of what is long.
@@ -215,6 +215,13 @@ internal sealed class Pointing(DesktopPlayer player)
         }
         return meant;
     }
+
+    /// <summary>The pointer is on what one sees between the parts of a thing that says so.</summary>
+    private bool HasInGap(Component thing, in Aim aim) =>
+        aim.Touches
+        && thing is PickupableItem { PhysicsItem: { } item }
+        && thing.TryGet(out MeansGap _)
+        && item.LocalBounds.Contains(item.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Hit.Point)));
 
     private bool Shows(Vector3 inWorld, Component thing, Vector3 eye, out RayHit hit) => LooksAt(inWorld, eye, out hit) && ThingOn(hit.Collider) == thing;
 
