@@ -55,6 +55,54 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal(0f, volume.NormalizedAxisValue, 0.01f);
     }
 
+    /// <summary>It was left a little short of its end, or halfway.</summary>
+    [Fact]
+    public void AFaderGoesAllTheWayHoweverSoonOneClicksAgain()
+    {
+        Resort.Open("AtTheDecks");
+        world.Step(60);
+        var fader = Find<GrabbableSlider>("Drums");
+        fader.SetNormalizedAxisValue(0f);
+        world.PointAt(MousePlayer.MiddleOf(fader), 110);
+        Tap();
+        world.Step(4);
+        Tap(); // there and back
+        world.Run(1.5f);
+        Assert.Equal(0f, fader.NormalizedAxisValue, 0.001f);
+
+        Tap();
+        world.PushMouse(new(0f, 40f), frames: 8);
+        Assert.InRange(fader.NormalizedAxisValue, 0.1f, 0.9f);
+        Tap(); // at nothing
+        world.Run(1.5f);
+        Assert.Equal(1f, fader.NormalizedAxisValue, 0.001f);
+
+        void Tap()
+        {
+            world.HoldButton(true);
+            world.HoldButton(false);
+        }
+    }
+
+    /// <summary>While the dial settled, the hand closed on a pan beside it.</summary>
+    [Fact]
+    public void TwoQuickClicksTurnADialByTwoNotches()
+    {
+        Resort.Open("AtTheStove");
+        world.Step(60);
+        var dial = Find<GrabbableHinge>("LeftDial");
+        dial.SetSnapIndex(0, suppressEvents: false);
+        world.PointAt(MousePlayer.MiddleOf(dial), 110);
+        for (int i = 0; i < 2; i++)
+        {
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Step(10);
+        }
+        world.Run(1f);
+        Assert.Equal(2, dial.CurrentSnapIndex);
+    }
+
     private void ClickAndAtOncePress(LimitedIndirectGrabbableController lever, Component next)
     {
         world.PointAt(MousePlayer.MiddleOf(lever), 110);

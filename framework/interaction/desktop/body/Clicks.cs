@@ -45,7 +45,7 @@ internal sealed class Clicks(DesktopPlayer player)
         var grab = player.Controls.grab;
         if (grab.WentDown)
         {
-            var item = player.GoingOn.Next != null ? player.GoingOn.Next as GrabbableItem : player.Hand.Guide.Wanted;
+            var item = player.GoingOn.Next != null ? player.GoingOn.Next as GrabbableItem : player.Levers.IsMeantAgain ? player.Hand.Held : player.Hand.Guide.Wanted;
             (last, Item, way) = (Time.RealNow, item == null && SpringsBack ? Item : item, player.Pointing.Ray.direction);
             takenBefore = Item == null ? 0f : Item.TimeOfLastGrab;
             player.Hanging.Click(Item);

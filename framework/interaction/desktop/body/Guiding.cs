@@ -33,7 +33,8 @@ internal sealed class Guiding(DesktopPlayer player)
             guide.Pointed = touches ? hit.Body : null;
         }
         guide.IsSoft = (touches && OnlyRestsOn(hit)) || (!(touches && IsButton(hit.Body)) && (IsBesidePutDown(hand) || IsBesideButton(hand)));
-        guide.IsStriking = guide.IsIdle = false;
+        guide.IsStriking = false;
+        guide.IsIdle = touches && ItemAt(hit)?.Get<LimitedIndirectGrabbableController>() is { IsTweening: true }; // nobody means what is beside that
         guide.IsLed = Time.RealNow < player.View.LastPush + SecondsLed;
         guide.IsDrawing = player.PuttingDown.Goal is null && IWorksAtTip.IsBrush(hand.Held);
         guide.PutsDown = player.PuttingDown.Goal is not null || player.Slots.Receiver != null;

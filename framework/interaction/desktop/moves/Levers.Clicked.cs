@@ -8,9 +8,9 @@ internal sealed partial class Levers
     private const float AtEnd = 0.02f, MovedByHand = 0.1f, JustBelowMiddle = 0.48f; // of its way
     private const float AtGoal = 0.005f; // near enough to lock there
     private const float NearGoal = 5f; // degrees, for what locks nowhere
-    private const float QuarterTurn = 90f;
+    private const float QuarterTurn = 90f, HalfTurn = 180f;
 
-    private bool hadLever;
+    private bool hadLever, isClickedAgain;
     private float takenOverAt, goalOfLever, valueAtClick;
     private PullCordController cord; // that was clicked
     private Ray sightAtClick; // before the eyes turn to what a lever leads
@@ -27,15 +27,18 @@ internal sealed partial class Levers
     /// <summary>True while the hand has to hold on without the button.</summary>
     public bool TakesOver(float seconds)
     {
-        if (player.Controls.grab.WentDown)
+        var grab = player.Controls.grab;
+        if (grab.WentDown)
         {
-            LeaveToItself();
-            // So far, a click has moved it. What springs back to its rest does so by itself: another click is another stroke of a pump.
-            if (IsTakingOver && lever is not { UseSnapIndexes: true, SnapValues: [_] }) leverValueAtPress = leverValue;
-            (IsTakingOver, ClosedAt, sightAtClick) = (false, Time.RealNow, player.Pointing.Ray);
+            if (!IsMeantAgain) LeaveToItself();
+            else if (lever is { UseSnapIndexes: true, SnapValues: [_] }) IsTakingOver = false; // a pump comes up with the hand, and the click is another stroke
+            (isClickedAgain, ClosedAt, sightAtClick) = (false, Time.RealNow, player.Pointing.Ray);
         }
-        else if (player.Controls.grab.WentUp && Time.RealNow - ClosedAt < LongestClick && FindGoal(Clicked) is { } goal)
-            (IsTakingOver, hadLever, goalOfLever, valueAtClick, takenOverAt) = (true, false, goal, Clicked.CurrentAxisValue, Time.RealNow);
+        else if (grab.WentUp && Time.RealNow - ClosedAt < LongestClick)
+        {
+            isClickedAgain = IsTakingOver;
+            if (!isClickedAgain) TakeOver(Clicked);
+        }
         if (!IsTakingOver) return false;
 
         if (IsBusy) takenOverAt = Time.RealNow;
@@ -45,21 +48,44 @@ internal sealed partial class Levers
             // Half round, it may be at 180 degrees for the one and at -180 for the other: the hand would go a whole turn more.
             if (lever.GoesRound) leverValue = valueAtClick + AngleUtils.NormalizedAngle(leverValue - valueAtClick);
         }
-        IsTakingOver = Time.RealNow - takenOverAt < MostSecondsAcross && (lever != null ? !IsOver(seconds) : !hadLever);
+        bool isInTime = Time.RealNow - takenOverAt < MostSecondsAcross, isPulled = grab.IsDown && Time.RealNow - ClosedAt >= LongestClick;
+        IsTakingOver = isInTime && !isPulled && (lever != null ? !IsOver(seconds) : !hadLever);
+        if (!IsTakingOver && lever != null)
+        {
+            HoldHere();
+            if (isClickedAgain && isInTime) TakeOver(lever); // each click counts: the next one begins where the last one has led
+            isClickedAgain = false;
+        }
         return IsTakingOver && !player.Clicks.IsOnItsWay;
     }
 
-    /// <summary>Whoever clicks and at once takes or presses something else finds it where the click leads, too, and a tap or a pump back at its rest.</summary>
+    private void TakeOver(LimitedIndirectGrabbableController thing)
+    {
+        if (FindGoal(thing) is { } goal)
+            (IsTakingOver, hadLever, goalOfLever, valueAtClick, takenOverAt) = (true, false, goal, thing.CurrentAxisValue, Time.RealNow);
+    }
+
+    /// <summary>The player clicks what still moves after the last click: that may have led it away from the pointer.</summary>
+    public bool IsMeantAgain => IsTakingOver && lever != null && (player.Taken.IsStill || IsPointedAt(lever));
+
+    private bool IsPointedAt(LimitedIndirectGrabbableController thing)
+    {
+        var (from, way) = (player.Origin.ToWorldPoint(player.Pointing.Ray.origin), player.Origin.ToWorldDirection(player.Pointing.Ray.direction));
+        return thing.Grabbable.PhysicsItem.AllColliders.Exists(part => part.Raycast(from, way, out _));
+    }
+
+    /// <summary>Whoever clicks and at once clicks elsewhere finds it where the first click leads, too, and a tap or a pump back at its rest.</summary>
     private void LeaveToItself()
     {
-        if (!IsTakingOver || lever is not { GoesRound: false, IsRestricted: false } left) return;
+        if (!IsTakingOver) return;
 
-        var guide = player.Hand.Guide;
-        bool meansOther = guide.Presses || (guide.Wanted.Alive is { } next && next != left.Grabbable);
-        if (!meansOther) return;
+        IsTakingOver = false;
+        if (lever == null) return;
 
-        float share = ShareOfGoal, value = left.CurrentAxisValue;
+        var (left, share, value) = (lever, ShareOfGoal, lever.CurrentAxisValue);
         player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+        if (left.IsRestricted || (left.GoesRound && MathF.Abs(goalOfLever - leverValue) > HalfTurn)) return;
+
         bool goesBack = left.IsTweening ? left.SnapValues.Length < 2 : left.CurrentAxisValue != value; // with more, only to the nearest notch
         if (!goesBack) left.TweenToNormalizedAxisValue(share, SecondsAcross);
     }
@@ -73,7 +99,8 @@ internal sealed partial class Levers
         player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
     }
 
-    private float ShareOfGoal => Maths.InverseLerp(lever.LowerLimit, lever.UpperLimit, goalOfLever);
+    private float ShareOfGoal =>
+        Maths.InverseLerp(lever.LowerLimit, lever.UpperLimit, lever.GoesRound ? AngleUtils.NormalizedAngle(goalOfLever) : goalOfLever);
 
     /// <summary>A click sets a wheel going that runs on by itself.</summary>
     public void PushWheel()

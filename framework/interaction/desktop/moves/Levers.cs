@@ -59,6 +59,13 @@ internal sealed partial class Levers(DesktopPlayer player)
             || (lever.Get<ILeansWithSteps>() is not null && IsHeldByHub());
     }
 
+    /// <summary>From now on the pointer leads it from where it is.</summary>
+    private void HoldHere()
+    {
+        (leverValue, aheadOfPointer) = (leverValueAtPress = lever.CurrentAxisValue, null);
+        besidePointer = player.HeadRotation.Inverse * ((SpotOfLever(leverValue, ledSpot) - player.Pointing.Ray.origin).Normalized - player.Pointing.Ray.direction);
+    }
+
     /// <summary>What a hand moves that holds this.</summary>
     private static LimitedIndirectGrabbableController LeverOf(GrabbableItem item) =>
         item.GetAbove<IPulledByHandle>() is { } pulled && pulled.Handle == item ? pulled.Pulled : item.Get<LimitedIndirectGrabbableController>();
