@@ -10,7 +10,7 @@ public class BreakableItem : PropertyItem
 {
     /// <summary>Seconds after it has appeared or come off something, when things still settle.</summary>
     private const float BREAK_PROTECTION_DURATION = 0.25f;
-    private const float LIGHT_KNOCK = 1.5f; // metres a second
+    private const float LIGHT_KNOCK = 1.5f, HARDEST_BY_POINTER = 4f; // metres a second
 
     [Authored] private SceneObject[] objectsToDisableOnBreak = [];
     [Authored] private SceneObject[] objectsToEnableOnBreak = [];
@@ -138,6 +138,7 @@ public class BreakableItem : PropertyItem
 
         // A held thing is as fast as the hand, whatever gives way in between.
         float speed = (hand != null ? hand.GetCurrentObjectReleaseVelocity() : contact.RelativeVelocity).Length;
+        if (hand is { Guide: not null }) speed = MathF.Min(speed, HARDEST_BY_POINTER); // who only looks elsewhere takes a plate along faster than any arm
         if (speed < breakThreshold || waitForFrameThenBreakRoutine != null) return;
 
         var hitItem = contact.OtherBody != null ? contact.OtherBody.Get<WorldItem>() : null;

@@ -490,4 +490,25 @@ public sealed class CarryingTests : IDisposable
         foreach (var (item, place) in others)
             Assert.True(Vector3.Distance(item.Transform.Position, place) < 0.1f, $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }
+
+    /// <summary>It broke on a hat stand, or stayed behind the mugs for good.</summary>
+    [Theory]
+    [InlineData(0.13f, 20)]
+    [InlineData(0.27f, 12)]
+    public void APlateComesAlongHoweverFastOneTurnsRoundWithIt(float secondsAhead, int frames)
+    {
+        Resort.Open("AtTheTable");
+        world.Step(60);
+        FindNearest("CaptainHat").SceneObject.SetActive(false);
+        world.HoldKey(Key.W, secondsAhead);
+        world.Step(10);
+        var plate = FindNearest("DessertPlate", Find<Transform>("PlateTray").Position + Vector3.Up);
+        world.Take(plate);
+        world.Step(30);
+        var juice = FindNearest("Juice").Transform.Position;
+        for (int left = frames; left > 0; left--) world.PushMouse(Input.Mouse.PushTo(juice) / left, frames: 1);
+        world.Run(1.5f);
+        Assert.Equal(plate, Hand.CurrGrabbedItem);
+        Assert.InRange(Vector3.Angle(Rig.CameraTransform.Forward, plate.Transform.Position - Rig.CameraTransform.Position), 0f, 45f);
+    }
 }

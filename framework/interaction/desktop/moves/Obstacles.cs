@@ -211,12 +211,28 @@ internal sealed class Obstacles(DesktopPlayer player)
         var behind = HowFarBehind(hand, item);
         if (behind.Length > MostBehind) hand.Place(hand.Position - behind + Vector3.ClampLength(behind, MostBehind), hand.Rotation);
         if (behind.Length < Caught) lastFree = Time.RealNow;
-        else if (Time.RealNow > lastFree + SecondsCaught
-            && hand.Held.Rigidbody is { } body
-            && IsFreeAt(item, player.Origin.ToWorldDirection(behind)))
+        else if (Time.RealNow > lastFree + SecondsCaught && hand.Held.Rigidbody is { } body)
         {
-            PuttingDown.Lay(hand.Held, body.Position + player.Origin.ToWorldDirection(behind), body.Rotation); // nobody sees on what it is caught
+            // Nobody sees on what it is caught.
+            if (IsFreeAt(item, player.Origin.ToWorldDirection(behind)))
+                PuttingDown.Lay(hand.Held, body.Position + player.Origin.ToWorldDirection(behind), body.Rotation);
+            else if (IsOutOfView(item)) BringBack(hand, item);
         }
+    }
+
+    private bool IsOutOfView(PhysicsItem item) =>
+        Vector3.Angle(player.HeadRotation * Vector3.Forward, player.MiddleOf(item) - player.Eyes) > OutOfView;
+
+    /// <summary>Who has turned away from it finds it before them.</summary>
+    private void BringBack(DesktopHand hand, PhysicsItem item)
+    {
+        var place = player.Eyes + (player.HeadRotation * hand.Rest);
+        if (!IsFreeAt(item, player.Origin.ToWorldPoint(place + (hand.Rotation * hand.MiddleOfHeld)) - item.Middle)) return;
+
+        // It may lie askew: first right into the hand.
+        var (grip, palm) = (hand.Interaction, hand.Interaction.Transform);
+        PuttingDown.Lay(hand.Held, palm.Position + (palm.Rotation * (grip.FindInGrip(Vector3.Zero) * player.Scale)), palm.Rotation * grip.TurnInGrip);
+        hand.Jump(place, hand.Rotation);
     }
 
     /// <summary>A thing could be there: not inside anything fixed, which would fling it out, nor behind a lid or a board.</summary>
