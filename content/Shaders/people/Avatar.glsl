@@ -16,6 +16,7 @@ const vec2 MIDDLE = vec2(0, -0.085);
 void main()
 {
     vec3 point = corner, side = cornerNormal;
+    float flattened = 0.0;
 #ifdef HAT_CLIPPING_DEFAULT
     float over = point.y - _FlattenHeight - _FlattenTilt * (point.z - MIDDLE.y);
     // What stood high is tucked in: a bun would lie beside the hat like a plate.
@@ -23,9 +24,11 @@ void main()
     point.xz = mix(point.xz, MIDDLE, max(_PinchAmount * smoothstep(-_PinchDistance - 0.0001, 0.0, over), tucked));
     // Under the hat it is flat, beside it rounded.
     vec2 away = point.xz - MIDDLE;
-    float aside = max(length(away) - 0.085, 0.0), pressed = max(over + 8.0 * aside * aside, 0.0);
+    float aside = max(length(away) - 0.085, 0.0), curved = min(aside, 0.03);
+    float pressed = max(over + 16.0 * curved * (aside - 0.5 * curved), 0.0);
     point.y -= pressed;
-    side = mix(side, normalize(vec3(normalize(away + 0.0001) * 16.0 * aside, 1).xzy), smoothstep(0.0, 0.02, pressed));
+    flattened = smoothstep(0.0, 0.003, pressed);
+    side = mix(side, normalize(vec3(normalize(away + 0.0001) * 16.0 * curved, 1).xzy), flattened);
 #endif
 #ifdef HAT_CLIPPING_NEGZUP
     float behind = MIDDLE.y - point.z - _FlattenHeight - _FlattenTilt * point.y;
@@ -35,7 +38,7 @@ void main()
     showAt(toWorld(point));
 #ifndef SHADOW
     normal = normalToWorld(side);
-    paint = cornerColor;
+    paint = vec4(cornerColor.rgb, mix(cornerColor.a, 1.0, flattened)); // flat hair has no folds
     paint.rgb = linear(paint.rgb) * mix(linear(_Color.rgb), linear(_Color2.rgb), _Color2.a * smoothstep(0.06, -0.14, corner.y));
     finish = cornerFinish.xyz + vec3(_Smoothness, 0, 0);
     uv = vec4(corner, 0);
