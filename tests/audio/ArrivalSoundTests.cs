@@ -16,7 +16,17 @@ public sealed class ArrivalSoundTests : IDisposable
     [InlineData("Arcade/AtTheOffice")]
     public void WhatOnlyStandsThereIsSilent(string zone)
     {
-        Resort.Open("Resort");
+        var heard = Arrive("Resort", zone);
+        heard.Remove("memory_shown"); // the watch, which appears there for the guest
+        Assert.Empty(heard);
+    }
+
+    [Fact]
+    public void AFlowerDoesNotPopIntoItsVase() => Assert.DoesNotContain("plant_in", Arrive("Forest", "Forest/InTheGarden"));
+
+    private HashSet<string> Arrive(string scene, string zone)
+    {
+        Resort.Open(scene);
         world.Run(1f);
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>(zone), instant: true);
         var heard = new HashSet<string>();
@@ -25,7 +35,6 @@ public sealed class ArrivalSoundTests : IDisposable
             world.Step();
             heard.UnionWith(world.Scenes.FindAll<AudioSourceHelper>().Where(static s => s.IsPlaying && s.VolumeScale > 0f && s.Name.StartsWith("Temporary")).Select(static s => s.Clip.Name));
         }
-        heard.Remove("memory_shown"); // the watch, which appears there for the guest
-        Assert.Empty(heard);
+        return heard;
     }
 }

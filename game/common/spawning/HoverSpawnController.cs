@@ -99,6 +99,8 @@ public class HoverSpawnController : Component
     /// <summary>Where something breaks through the sphere's skin.</summary>
     private void Burst(Vector3 point)
     {
+        if (ScenePlace.IsOpeningAround(Transform)) return; // it was in there before
+
         var sphere = innerSpawnTrigger.Transform;
         var fromCenter = sphere.ToLocalPoint(point) - innerSpawnTrigger.Center;
         if (fromCenter.Length < innerSpawnTrigger.Radius) return;
