@@ -367,8 +367,10 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtTheStove", "Egg")]
     [InlineData("Resort/AtTheBuns", "HotDogBun")]
     [InlineData("Resort/AtTheStove", "TomatoSlice")]
-    public void WhatIsBroughtBackIsInItsSlotAgain(string place, string name)
+    [InlineData("Resort/AtTheStove", "TomatoSlice", 5)] // and not on the pancakes beside it
+    public void WhatIsBroughtBackIsInItsSlotAgain(string place, string name, int seed = 1)
     {
+        SharedRandom.Seed(seed);
         Resort.Open(place);
         world.Run(0.67f);
         var item = FindNearest(name).Get<AttachItem>();

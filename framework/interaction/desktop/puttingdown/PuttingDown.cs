@@ -53,6 +53,9 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         && Taken.Place is var (ground, _, _)
         && Vector3.Distance(there.Point, ground.Point) < Arrived;
 
+    /// <summary>The thing goes back into a slot, and into no other that is on its way.</summary>
+    public AttachPoint OnlySlot => Goal is null ? null : SlotBack;
+
     /// <summary>In the world, among what hangs there already.</summary>
     private (AttachPoint Slot, Vector3 Place)? Bed { get => Decided == nameof(AmongOthers) ? field : null; set; }
 
@@ -220,9 +223,9 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
     private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
+    private AttachPoint SlotBack => Decided is nameof(Back) or nameof(BackIntoItsSlot) or nameof(OntoItsPile) ? Taken.Slot?.Slot : null;
     private AttachPoint MeantSlot =>
-        Decided is nameof(Back) or nameof(BackIntoItsSlot) or nameof(OntoItsPile) ? Taken.Slot?.Slot : Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive
-        : Bed?.Slot;
+        SlotBack ?? (Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : Bed?.Slot);
     private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
     private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 

@@ -113,6 +113,7 @@ internal sealed class Slots(DesktopPlayer player)
         var (eye, way, touches, hit) = aim;
         var (from, along) = (player.Origin.ToWorldPoint(eye), player.Origin.ToWorldDirection(way));
         var owner = touches ? hit.Collider.GetAbove<AttachItem>() : null;
+        var only = player.PuttingDown.OnlySlot;
         var host = hit.Collider?.GetAbove<HandGestureListener>()?.Transform;
         bool isAtDistance = !touches || !player.Posture.CanReach(player.Shoulder(hand), hit.Point);
         float distance = touches || host is not null ? Vector3.Distance(eye, hit.Point) : Reach + MostKneeling;
@@ -126,6 +127,7 @@ internal sealed class Slots(DesktopPlayer player)
         for (int i = 0; i < count; i++)
         {
             if (!placesNear[i].TryGet(out AttachPoint slot) || slot.AttachItem == item) continue;
+            if (only is not null && slot != only) continue;
             if (player.Wearing.IsOnHead(slot) || HasRoomAround(slot) || !slot.IsFreeToBeParent) continue;
 
             var toSlot = slot.Transform.Position - from;
