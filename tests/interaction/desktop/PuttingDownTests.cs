@@ -56,6 +56,21 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void ATicketPutDownAtANameplateDoesNotTipIt()
+    {
+        Resort.Open("VEROdirav");
+        world.Run(4f);
+        var plate = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("VEROdirav/Nameplate"), new Vector3(-0.25f, 0.86f, 0.35f)).Transform;
+        plate.Rotation = Quaternion.AngleAxis(-12f, Vector3.Up);
+        world.Run(1f);
+        world.Take(FindNearest("GigTicket"));
+        world.Run(1f);
+        world.PutOn(plate.ToWorldPoint(new(0.12f, 0.08f, -0.03f))); // one end of it
+        world.Run(1.5f);
+        Assert.InRange(plate.Up.y, 0.99f, 1f);
+    }
+
+    [Fact]
     public void APinWithItsTipInARingOfTheMapStaysThere()
     {
         var pin = Take("Hiking", "RiverPin");
