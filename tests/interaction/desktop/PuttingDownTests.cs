@@ -71,6 +71,17 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void ABalloonLetGoAtTheFrontOfAFullTableGoesBackIntoItsJar()
+    {
+        var balloon = Take("AtTheChimes", "CopyBalloon");
+        var table = World.Current.Scenes.FindAll<MeshRenderer>().First(static r => r.Name == "ChimeTable").Transform.Position;
+        world.PutOn(table + (MathUtils.SetY(Rig.CameraTransform.Position - table, 0f).Normalized * 0.235f) + (Vector3.Up * 0.75f)); // its rim
+        world.Run(2f);
+        Assert.True(balloon.Get<AttachItem>().HasParent);
+        Assert.StartsWith("BackIntoItsSlot:", Rig.CameraTransform.GetAbove<DesktopPlayer>().WhyItWentThere);
+    }
+
+    [Fact]
     public void APinWithItsTipInARingOfTheMapStaysThere()
     {
         var pin = Take("Hiking", "RiverPin");

@@ -89,7 +89,7 @@ internal sealed partial class PuttingDown
         {
             if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;
 
-            Decided = find.Method.Name;
+            Decided = LeadsToHolder(place) ? nameof(BackIntoItsSlot) : find.Method.Name;
             return (isMakeshift ? BackInstead(aim, held, place) : null) ?? place;
         }
         // Where the hand is there already, it only has to open.
@@ -361,7 +361,7 @@ internal sealed partial class PuttingDown
         bool isStick = IsStick(held.LocalBounds.extents);
         if ((GoesOnAbove(hit) || !IsTop(inwards, ThickestTop + HighestLip, out var top)) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
-        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? aim with { Hit = top };
+        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? OntoItsHolder(aim) ?? aim with { Hit = top };
 
         bool IsTop(Vector3 aside, float depth, out RayHit top) =>
             player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth, pastThings: true)
@@ -570,6 +570,9 @@ internal sealed partial class PuttingDown
     private Aim? OntoItsHolder(in Aim aim) =>
         Receiver == null && Taken.Slot is var (slot, middle) && slot.IsActive && Reaches(PlaceOf(slot)) && !IsCovered(slot, middle) && FindsRoomIn(slot)
             ? Towards(slot, aim) : null;
+
+    /// <summary>Whichever rule found no other room.</summary>
+    private bool LeadsToHolder(in Aim place) => !place.Touches && Taken.Slot is var (slot, _) && Towards(slot, place).Way == place.Way;
 
     private bool FindsRoomIn(AttachPoint slot) => Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && slot.MakeRoomFor(item);
 
