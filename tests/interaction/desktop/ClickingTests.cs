@@ -84,23 +84,26 @@ public sealed class ClickingTests : IDisposable
         }
     }
 
-    /// <summary>While the dial settled, the hand closed on a pan beside it.</summary>
-    [Fact]
-    public void TwoQuickClicksTurnADialByTwoNotches()
+    [Theory]
+    [InlineData("AtTheStove", "LeftDial", 2)] // while it settled, the hand closed on a pan beside it
+    [InlineData("Forest/AmongTheSigns", "Arrow", 2)] // the hand is still on its way
+    [InlineData("AtMyMirror", "Pull", 3)]
+    [InlineData("VEROdirav/AtTheStations", "Tuner", 1)] // its notch held the hand back
+    public void EachClickMovesWhatHasNotchesByOne(string zone, string name, int clicks)
     {
-        Resort.Open("AtTheStove");
+        Resort.Open(zone);
         world.Step(60);
-        var dial = Find<GrabbableHinge>("LeftDial");
+        var dial = World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(l => l.Name == name).MinBy(static l => Vector3.Distance(l.Transform.Position, Eyes));
         dial.SetSnapIndex(0, suppressEvents: false);
         world.PointAt(MousePlayer.MiddleOf(dial), 110);
-        for (int i = 0; i < 2; i++)
+        for (int i = 0; i < clicks; i++)
         {
             world.HoldButton(true);
             world.HoldButton(false);
             world.Step(10);
         }
-        world.Run(1f);
-        Assert.Equal(2, dial.CurrentSnapIndex);
+        world.Run(2f);
+        Assert.Equal(clicks, dial.CurrentSnapIndex);
     }
 
     private void ClickAndAtOncePress(LimitedIndirectGrabbableController lever, Component next)

@@ -10,8 +10,10 @@ internal sealed partial class Levers
     private const float NearGoal = 5f; // degrees, for what locks nowhere
     private const float QuarterTurn = 90f, HalfTurn = 180f;
 
-    private bool hadLever, isClickedAgain;
+    private bool hadLever;
+    private int clicksAhead; // that it has yet to follow
     private float takenOverAt, goalOfLever, valueAtClick;
+    private LimitedIndirectGrabbableController clicked;
     private PullCordController cord; // that was clicked
     private Ray sightAtClick; // before the eyes turn to what a lever leads
 
@@ -30,14 +32,15 @@ internal sealed partial class Levers
         var grab = player.Controls.grab;
         if (grab.WentDown)
         {
-            if (!IsMeantAgain) LeaveToItself();
-            else if (lever is { UseSnapIndexes: true, SnapValues: [_] }) IsTakingOver = false; // a pump comes up with the hand, and the click is another stroke
-            (isClickedAgain, ClosedAt, sightAtClick) = (false, Time.RealNow, player.Pointing.Ray);
+            if (!IsMeantAgain && !IsOnWayTo(Clicked)) LeaveToItself();
+            else if (Clicked is { UseSnapIndexes: true, SnapValues: [_] }) IsTakingOver = false; // a pump comes up with the hand, and the click is another stroke
+            if (!IsTakingOver) clicksAhead = 0;
+            (ClosedAt, sightAtClick) = (Time.RealNow, player.Pointing.Ray);
         }
         else if (grab.WentUp && Time.RealNow - ClosedAt < LongestClick)
         {
-            isClickedAgain = IsTakingOver;
-            if (!isClickedAgain) TakeOver(Clicked);
+            if (IsTakingOver) clicksAhead++;
+            else TakeOver(Clicked);
         }
         if (!IsTakingOver) return false;
 
@@ -53,8 +56,8 @@ internal sealed partial class Levers
         if (!IsTakingOver && lever != null)
         {
             HoldHere();
-            if (isClickedAgain && isInTime) TakeOver(lever); // each click counts: the next one begins where the last one has led
-            isClickedAgain = false;
+            clicksAhead = isInTime && !isPulled ? clicksAhead - 1 : -1;
+            if (clicksAhead >= 0) TakeOver(lever); // each click counts: the next one begins where the last one has led
         }
         return IsTakingOver && !player.Clicks.IsOnItsWay;
     }
@@ -62,8 +65,10 @@ internal sealed partial class Levers
     private void TakeOver(LimitedIndirectGrabbableController thing)
     {
         if (FindGoal(thing) is { } goal)
-            (IsTakingOver, hadLever, goalOfLever, valueAtClick, takenOverAt) = (true, false, goal, thing.CurrentAxisValue, Time.RealNow);
+            (IsTakingOver, hadLever, clicked, goalOfLever, valueAtClick, takenOverAt) = (true, false, thing, goal, thing.CurrentAxisValue, Time.RealNow);
     }
+
+    private bool IsOnWayTo(LimitedIndirectGrabbableController thing) => IsTakingOver && lever == null && thing == clicked;
 
     /// <summary>The player clicks what still moves after the last click: that may have led it away from the pointer.</summary>
     public bool IsMeantAgain => IsTakingOver && lever != null && (player.Taken.IsStill || IsPointedAt(lever));
