@@ -59,6 +59,8 @@ public sealed class TrinketTests : IDisposable
         world.Run(1f);
         var look = thing.Get<MeshRenderer>();
         Assert.Contains(copier.GetBelow<Replica>().AllBelow<MeshRenderer>(), r => r.Mesh == look.Mesh && r.SharedMaterial == look.SharedMaterial);
+        world.PointAt(thing.Transform.Position + new Vector3(2f, -0.8f, -0.5f), 60); // off at once, past what lies there
+        world.Run(0.5f);
         for (int i = 0; i < others.Count; i++) Assert.InRange(others[i].Transform.Position.y, heights[i] - 0.1f, heights[i] + 0.1f); // still on its table
     }
 

@@ -10,7 +10,7 @@ internal sealed class Punching(DesktopPlayer player)
     private const float LongestBlow = 0.4f; // seconds
     private const float PunchFrom = 2.5f; // half pictures a second
 
-    private float struckAt = float.NegativeInfinity;
+    private float struckAt = float.NegativeInfinity, cameDownAt = float.NegativeInfinity;
     private (Vector3 Place, bool IsFromAbove) mark; // in the play space
     private PickupableItem struck;
 
@@ -28,10 +28,14 @@ internal sealed class Punching(DesktopPlayer player)
         var seen = reaches ? FindMark(fist, aim.Hit, thing, isBeforeThing) : (aim.Eye + (aim.Way * Reach), false);
         if (!strikes && (player.Controls.use.WentDown || (isBeforeThing && player.View.Speed.Length > PunchFrom)))
             (strikes, struckAt, mark, struck) = (true, Time.RealNow, seen, thing);
-        if (!strikes && !isBeforeThing) return false;
+        if (strikes && mark.IsFromAbove) cameDownAt = Time.RealNow;
+        var tip = player.Origin.ToLocalPoint(fist.Tip.origin);
+        // On its way elsewhere it would sweep off what it hit.
+        bool rises = !strikes && !isBeforeThing && Time.RealNow < cameDownAt + LongestBlow && tip.y < mark.Place.y + OffMark;
+        if (!strikes && !rises && !isBeforeThing) return false;
 
-        if (strikes && struck.Alive is { Rigidbody: { } body }) hand.Guide.Pointed = body; // the pointer may be past it already
-        var (goal, isFromAbove) = strikes ? mark : seen;
+        if ((strikes || rises) && struck.Alive is { Rigidbody: { } body }) hand.Guide.Pointed = body; // the pointer may be past it already
+        var (goal, isFromAbove) = strikes || rises ? mark : seen;
         player.Posture.LeanTowards(shoulder, goal);
         // What lies on a table is hit from beside: a fist from above would only press it down.
         var way = (goal - shoulder).Normalized;
@@ -40,7 +44,6 @@ internal sealed class Punching(DesktopPlayer player)
         var blow = isFromAbove ? Vector3.Down : way;
         var palm = hand.Interaction.Transform;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(fist.Tip.direction), way) * carried;
-        var tip = player.Origin.ToLocalPoint(fist.Tip.origin);
         bool isBefore = isFromAbove && MathUtils.SetY(tip - goal, 0f).Length > OffMark;
         var position = goal + (blow * (strikes && !isBefore ? Through : -DrawnBack)) - (rotation * palm.ToLocalPoint(fist.Tip.origin));
         bool isDone = Vector3.Distance(hand.Position, position) < Arrived || (isFromAbove && tip.y < goal.y + Clearance);
