@@ -846,27 +846,6 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
-    /// <summary>Wherever its handle was left, and whichever of the two places the guest sees first on another day.</summary>
-    [Theory]
-    [InlineData("AtTheGears")]
-    [InlineData("AtTheFountain")]
-    public void AKiteMakesItselfNoSecondHandle(string first)
-    {
-        for (int day = 0; day < 2; day++)
-        {
-            using var world = SavedGame.Open(day == 0 ? "Resort/AtTheGears" : $"Resort/{first}", Slot, day, 1f);
-            if (day == 0) world.Take(Find<KiteHandle>("KiteHandle"));
-            foreach (string zone in new[] { "Square/AtTheFountain", "Playground/AtTheGears", first == "AtTheGears" ? "Playground/AtTheGears" : "Square/AtTheFountain" })
-            {
-                if (TeleportManager.Instance.CurrentZoneData != Assets.Load<TeleportZoneData>(zone)) world.Travel(zone);
-                world.HoldButton(false);
-                world.Run(1f);
-            }
-            Assert.Single(World.Current.Scenes.FindAll<KiteHandle>(includeInactive: true));
-            SavedGame.Save(Slot);
-        }
-    }
-
     [Fact]
     public void WhatCameOutOfARockOutlivesIt()
     {

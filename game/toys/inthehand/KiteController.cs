@@ -26,7 +26,6 @@ public class KiteController : PropertyItem, IThrownUp
     [Authored] private bool listensToKeys;
 
     private KiteHandle handle;
-    private bool isHandleElsewhere;
 
     /// <summary>A new one after each time that the kite hung somewhere, as in the backpack.</summary>
     private Body Kite => pickupable.Rigidbody;
@@ -37,7 +36,6 @@ public class KiteController : PropertyItem, IThrownUp
     {
         base.OnEnabled();
         pickupable.OnReleased += Pickupable_OnReleased;
-        isHandleElsewhere = false; // the guest may have been there, or brought it
     }
 
     protected override void OnDisabled()
@@ -52,15 +50,12 @@ public class KiteController : PropertyItem, IThrownUp
     }
 
     /// <summary>Neither in the closed backpack, nor left in a place where nobody is.</summary>
-    private bool IsHandleHere => handle.Alive is { IsActive: true };
+    private bool IsHandleHere => handle.IsActive;
 
     /// <summary>One that was left on the beach at the end of a day may be gone.</summary>
     private void TakeHandle()
     {
         handle = FindFreeHandle();
-        isHandleElsewhere = handle == null && PlaceMemory.WaitsElsewhere(handleSpawner.Template.Template);
-        if (isHandleElsewhere) return;
-
         if (handle == null)
         {
             handle = handleSpawner.SpawnObject().Get<KiteHandle>();
@@ -69,14 +64,12 @@ public class KiteController : PropertyItem, IThrownUp
         handle.Kite = this;
     }
 
-    /// <summary>In a saved game it lies where the player left it, also in a place that sleeps.</summary>
-    private KiteHandle FindFreeHandle() => World.Current.Scenes.FindAll<KiteHandle>(includeInactive: true).Where(static h => h.Kite == null)
-        .MinBy(h => Vector3.Distance(h.Transform.Position, Transform.Position));
+    /// <summary>In a saved game it lies where the player left it.</summary>
+    private static KiteHandle FindFreeHandle() => Array.Find(World.Current.Scenes.FindAll<KiteHandle>(), static h => h.Kite == null);
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (handle == null) TakeHandle();
-        SetFlying(IsHandleHere && (hand.Guide?.Throw ?? hand.GetCurrentObjectReleaseVelocity()).y >= minFlyVelocity); // one that was caught in flight would hang in the air
+        SetFlying((hand.Guide?.Throw ?? hand.GetCurrentObjectReleaseVelocity()).y >= minFlyVelocity); // one that was caught in flight would hang in the air
         if (IsFlying) item.WorldItem.Report(WorldEvents.STARTED);
     }
 
@@ -90,22 +83,19 @@ public class KiteController : PropertyItem, IThrownUp
 
     protected override void OnFrame()
     {
-        if (handle == null && !isHandleElsewhere) TakeHandle();
+        if (handle == null) TakeHandle();
         if (listensToKeys && Input.Keys[Key.L].WentUp) SetFlying(true);
         if (listensToKeys && Input.Keys[Key.K].WentUp) SetFlying(false);
         if (IsFlying) Fly();
         lineRenderer.Enabled = IsHandleHere;
-        if (!IsHandleHere) return;
-
         lineRenderer[0] = lineAttach.Position;
         lineRenderer[1] = handle.Transform.Position;
     }
 
-    private bool IsPulledDown => handle.Get<PickupableItem>() is { IsCurrInHand: true } item && item.CurrInteractableHand.GetHandVelocity().y <= minFallVelocity;
-
     private void Fly()
     {
-        if (Kite == null || pickupable.IsCurrInHand || !IsHandleHere || IsPulledDown)
+        var item = handle.Get<PickupableItem>();
+        if (Kite == null || pickupable.IsCurrInHand || !IsHandleHere || (item.IsCurrInHand && item.CurrInteractableHand.GetHandVelocity().y <= minFallVelocity))
         {
             SetFlying(false);
             return;
