@@ -301,7 +301,7 @@ internal sealed partial class PuttingDown
 
         var there = aim with { Hit = ground };
         bool isHollow = IsHollow(ground, held) || (ground.Point.y < place.y && LiesInHollow(ground, held)); // what is heaped up to its rim has no room for more
-        return isHollow ? there : Room.Find(ground.Point, 0f, there) ?? BackAgain(aim);
+        return isHollow ? there : Room.Find(ground.Point, 0f, there) ?? InSight(aim);
     }
 
     private Aim? OffButton(in Aim aim, PhysicsItem held) =>
