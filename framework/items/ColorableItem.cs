@@ -37,13 +37,17 @@ public class ColorableItem : PropertyItem
     private bool hasCurrentColorBeenSet;
     private Routine colorAnimation;
     private bool isAnimationReplaced;
+    private Color? colorAfterwards; // while an animation runs
 
     public event Action<Color> OnColorChanged;
 
-    [SaveAndLoad]
-    public Color CurrentColor
+    public Color CurrentColor => currentColor;
+
+    /// <summary>Also who saves amid an animation finds the colour that it leaves.</summary>
+    [SaveAndLoad(nameof(CurrentColor))]
+    public Color LastingColor
     {
-        get => currentColor;
+        get => Animated.colorAfterwards ?? currentColor;
         set
         {
             restoredColor = value;
@@ -137,10 +141,13 @@ public class ColorableItem : PropertyItem
     // ---- animations: seconds of game time ----
 
     /// <summary>Shows the present colour, then fades towards another.</summary>
-    public void FadeFromColor(Color color, float duration, float holdTime) => Animate(FadeFromColorRoutine(color, duration, holdTime));
+    public void FadeFromColor(Color color, float duration, float holdTime) => Animated.Animate(Animated.FadeFromColorRoutine(color, duration, holdTime));
 
     /// <summary>Fades to a colour, shows it for a while, and comes back.</summary>
-    public void PingPongColor(Color color, float duration, float holdTime) => Animate(PingPongColorRoutine(color, duration, holdTime));
+    public void PingPongColor(Color color, float duration, float holdTime) => Animated.Animate(Animated.PingPongColorRoutine(color, duration, holdTime));
+
+    /// <summary>What shares one colour is animated as one.</summary>
+    protected virtual ColorableItem Animated => this;
 
     private void Animate(IEnumerator steps)
     {
@@ -157,12 +164,16 @@ public class ColorableItem : PropertyItem
     /// <summary>An item that is put away meanwhile wears the last colour at once; another animation goes on from the one it finds.</summary>
     private void EndAnimation(Color last)
     {
-        if (!isAnimationReplaced) ChangeColor(last);
+        if (isAnimationReplaced) return;
+
+        colorAfterwards = null;
+        ChangeColor(last);
     }
 
     private IEnumerator FadeFromColorRoutine(Color target, float duration, float holdTime)
     {
         var start = currentColor;
+        colorAfterwards = target;
         try
         {
             yield return Wait.Seconds(holdTime);
@@ -177,16 +188,17 @@ public class ColorableItem : PropertyItem
 
     private IEnumerator PingPongColorRoutine(Color target, float duration, float holdTime)
     {
-        var start = currentColor;
+        var (start, last) = (currentColor, colorAfterwards ?? currentColor);
+        colorAfterwards = last;
         try
         {
             yield return Go(start, target);
             yield return Wait.Seconds(holdTime);
-            yield return Go(target, start);
+            yield return Go(target, last);
         }
         finally
         {
-            EndAnimation(start);
+            EndAnimation(last);
         }
 
         IEnumerator Go(Color from, Color to)

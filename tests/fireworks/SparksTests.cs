@@ -30,6 +30,20 @@ public sealed class SparksTests : IDisposable
     private static int Lines => World.Current.Scenes.FindAll<ConductiveContactEffect>().Count(static e => e.GetBelow<Line>().Enabled);
 
     [Fact]
+    public void SkinIsCleanAgainAfterEachHandWasSooty()
+    {
+        var skin = Rig.Hands.Select(static h => h.InteractionHandController.GetBelow<ColorableItem>()).ToArray();
+        var clean = skin[0].CurrentColor;
+        skin[0].PingPongColor(Color.Black, duration: 1f, holdTime: 2f);
+        world.Run(1.2f);
+        skin[1].PingPongColor(Color.Black, duration: 1f, holdTime: 2f);
+        world.Run(1.2f);
+        Assert.All(skin, s => Assert.Equal((Color.Black, clean), (s.CurrentColor, s.LastingColor))); // which is saved
+        world.Run(3.3f);
+        Assert.All(skin, s => Assert.Equal(clean, s.CurrentColor));
+    }
+
+    [Fact]
     public void PowerGoesThroughWhatTouches()
     {
         var source = Put<ConductiveObject>("Flame", -1f);

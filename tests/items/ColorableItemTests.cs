@@ -53,6 +53,21 @@ public sealed class ColorableItemTests : IDisposable
         Assert.Equal(start, ball.CurrentColor);
     }
 
+    /// <summary>As who holds two rockets that go off one after the other.</summary>
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(1.2f)]
+    public void ItComesBackFromASecondOneThatBeganMeanwhile(float apart)
+    {
+        var start = new Color(0, 0, 1);
+        ball.ChangeColor(start);
+        ball.PingPongColor(Color.Black, duration: 1f, holdTime: 2f);
+        world.Run(apart);
+        ball.PingPongColor(Color.Black, duration: 1f, holdTime: 2f);
+        world.Run(4.2f);
+        Assert.Equal(start, ball.CurrentColor);
+    }
+
     [Fact]
     public void OneAnimationGoesOnWhereAnotherWasStopped()
     {

@@ -159,6 +159,18 @@ public sealed class MailboxTests : IDisposable
         Assert.True(photo.Get<AttachItem>().HasParent); // it was copied
         Assert.DoesNotContain("mum", File.Exists(Path.Combine(folder, "settings.txt")) ? File.ReadAllText(Path.Combine(folder, "settings.txt")) : "");
         WaitFor(() => !Panel.WantsMouse);
+
+        // Closed while the photos are on their way: the next window stays.
+        RaiseFlag();
+        world.Step(5);
+        Click("Post/Keys/Send");
+        Click("Post/Keys/Close");
+        WaitFor(() => !Panel.WantsMouse);
+        world.Run(1f);
+        RaiseFlag();
+        WaitFor(() => Panel.WantsMouse);
+        world.Run(6f);
+        Assert.True(Panel.WantsMouse);
     }
 
     [Fact]

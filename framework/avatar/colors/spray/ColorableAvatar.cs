@@ -43,6 +43,8 @@ public class ColorableAvatar : ColorableItem
         base.OnDestroyed();
     }
 
+    protected override ColorableItem Animated => Elements.Value.Find(e => e.avatarElementType == avatarElementType && e.IsActive) ?? this;
+
     /// <summary>White shows the palette again.</summary>
     public override void ChangeColor(Color color)
     {

@@ -135,7 +135,7 @@ public class FeedSharing : SocialMediaDestination
             if (!isSent) return;
 
             window.ClearText();
-            closing = Start(CloseSoon());
+            if (picturesToUpload.Count > 0) closing = Start(CloseSoon()); // else the player has closed it meanwhile
         });
     }
 
