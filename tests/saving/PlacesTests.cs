@@ -847,6 +847,19 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void AKiteFliesAlsoForWhoLeftItsHandleInAnotherPlace()
+    {
+        using var world = new TestWorld();
+        Resort.Open("AtTheGears");
+        world.Run(0.5f);
+        var kite = Find<KiteController>("Kite");
+        Find<KiteHandle>("KiteHandle").SceneObject.SetActive(false);
+        world.FlickAt(kite.Transform, Find<Transform>("GearBoard").Position + Vector3.Up);
+        world.Run(2f);
+        Assert.True(kite.IsFlying);
+    }
+
+    [Fact]
     public void WhatCameOutOfARockOutlivesIt()
     {
         for (int day = 0; day < 3; day++)

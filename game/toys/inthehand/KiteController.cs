@@ -64,11 +64,19 @@ public class KiteController : PropertyItem, IThrownUp
         handle.Kite = this;
     }
 
+    /// <summary>Who took the kite along without its handle flies it here all the same.</summary>
+    private void ChangeHandle()
+    {
+        handle.Kite = null;
+        TakeHandle();
+    }
+
     /// <summary>In a saved game it lies where the player left it.</summary>
     private static KiteHandle FindFreeHandle() => Array.Find(World.Current.Scenes.FindAll<KiteHandle>(), static h => h.Kite == null);
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
+        if (!IsHandleHere && handle.GetAbove<BackpackController>(includeInactive: true) == null) ChangeHandle();
         SetFlying((hand.Guide?.Throw ?? hand.GetCurrentObjectReleaseVelocity()).y >= minFlyVelocity); // one that was caught in flight would hang in the air
         if (IsFlying) item.WorldItem.Report(WorldEvents.STARTED);
     }
