@@ -7,7 +7,8 @@ public class Origin : PropertyItem
 {
     [SaveAndLoad] private string place;
 
-    public static string Of(WorldItem item) => item.Get<Origin>()?.place ?? item.Get<UniqueObject>()?.UniqueObjectData?.UniqueName;
+    public static string Of(WorldItem item) =>
+        (item.StateToWakeWith is { } saved ? Of(saved) : null) ?? item.Get<Origin>()?.place ?? item.Get<UniqueObject>()?.UniqueObjectData?.UniqueName;
 
     public static string Of(WorldItemState item) =>
         item.GetPropertyStateValueByKey(typeof(Origin).AssemblyQualifiedName, nameof(place)) as string ?? (item.IsUnique ? item.UniqueName : null);

@@ -281,6 +281,13 @@ public partial class PlaceMemory
     /// <summary>In a place that is known from the saved game only, as nobody has been there yet.</summary>
     public static bool WaitsElsewhere(string id) => ItemsToCome.SelectMany(StatesIn).Any(s => s.ID == id);
 
+    /// <summary>What is made anew elsewhere no longer waits in a place that is known from the saved game only.</summary>
+    public static void Forget(string origin)
+    {
+        foreach (var saved in ItemsToCome.SelectMany(StatesIn).SelectMany(static s => s.PropertyItemStates).SelectMany(static p => p.Properties).ToArray())
+            if (saved.Object is LooseItem[] items) saved.SetValue(Array.FindAll(items, i => Origin.Of(i.Item) != origin));
+    }
+
     private static IEnumerable<WorldItemState> ItemsToCome => (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome);
 
     /// <summary>The item, and all that is saved with it.</summary>

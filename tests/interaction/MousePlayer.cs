@@ -127,6 +127,12 @@ public static class MousePlayer
     public static void FlickAt(this TestWorld world, Component thing, Vector3 target)
     {
         world.Take(thing);
+        world.Flick(target);
+    }
+
+    /// <summary>Throws what is in the hand.</summary>
+    public static void Flick(this TestWorld world, Vector3 target)
+    {
         world.PointAt(target, 80);
         world.PushMouse(new(0f, 28f), frames: 10);
         world.HoldButton(false);

@@ -835,6 +835,8 @@ public sealed class PlacesTests : IDisposable
                 world.Run(4f);
                 world.GoTo("Square/AtTheFountain");
                 world.GoTo("Playground/AtTheGears");
+                world.TravelTo("Beach");
+                world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Playground/AtTheGears"));
             }
             world.PointAt(kite.Position, 90);
             for (int i = 0; i < 12; i++)
@@ -846,17 +848,64 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
-    [Fact]
-    public void AKiteFliesAlsoForWhoLeftItsHandleInAnotherPlace()
+    [Theory]
+    [InlineData("Square/AtTheFountain", false)]
+    [InlineData("Square/AtTheFountain", true)]
+    [InlineData(null, true)] // in the backpack
+    public void AKiteFliesAndHasOneHandleWhereverThatWasLeft(string left, bool isNextDay)
     {
-        using var world = new TestWorld();
-        Resort.Open("AtTheGears");
-        world.Run(0.5f);
-        var kite = Find<KiteController>("Kite");
-        Find<KiteHandle>("KiteHandle").SceneObject.SetActive(false);
-        world.FlickAt(kite.Transform, Find<Transform>("GearBoard").Position + Vector3.Up);
-        world.Run(2f);
-        Assert.True(kite.IsFlying);
+        var world = SavedGame.Open("Resort/AtTheGears", Slot, day: 0, 0.5f);
+        try
+        {
+            if (left is null) Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.TryStowItem(Find<KiteHandle>().Get<WorldItem>()));
+            else
+            {
+                world.Take(Find<KiteHandle>());
+                world.Travel(left);
+                world.HoldButton(false);
+                world.Travel("Playground/AtTheGears");
+            }
+            if (isNextDay)
+            {
+                SavedGame.Save(Slot);
+                world.Dispose();
+                world = SavedGame.Open("Resort/AtTheGears", Slot, day: 1, 0.5f);
+            }
+            var kite = Find<KiteController>();
+            world.FlickAt(kite, Find<Transform>("GearBoard").Position + Vector3.Up);
+            world.Run(2f);
+            Assert.True(kite.IsFlying);
+            if (left is not null) world.Travel(left);
+            Assert.Single(World.Current.Scenes.FindAll<KiteHandle>(includeInactive: true));
+        }
+        finally
+        {
+            world.Dispose();
+        }
+    }
+
+    [Fact]
+    public void TwoKitesFlyOnEachAboveItsOwnHandle()
+    {
+        var places = new Dictionary<string, Vector3>();
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open(day == 0 ? "Beach/AtTheSandTable" : "Resort/AtTheGears", Slot, day, 1f);
+            if (day == 0)
+            {
+                world.Take(Find<KiteController>());
+                world.TravelTo("Resort", Assets.Load<TeleportZoneData>("Playground/AtTheGears"));
+                var above = Find<Transform>("GearBoard").Position + Vector3.Up;
+                world.Flick(above);
+                world.FlickAt(World.Current.Scenes.FindAll<KiteController>().Single(static k => !k.IsFlying), above);
+            }
+            world.Run(5f);
+            var kites = World.Current.Scenes.FindAll<KiteController>();
+            Assert.Equal(2, kites.Count(static k => k.IsFlying));
+            foreach (var kite in kites)
+                if (!places.TryAdd(Origin.Of(kite.WorldItem), kite.Transform.Position)) Assert.InRange(Vector3.Distance(kite.Transform.Position, places[Origin.Of(kite.WorldItem)]), 0f, 0.3f);
+            SavedGame.Save(Slot);
+        }
     }
 
     [Fact]

@@ -5,6 +5,8 @@ using QuillfenVR.SceneManagement;
 /// <summary>Thrown up, a kite flies above its handle, wherever that is. A quick pull at the handle brings it down.</summary>
 public class KiteController : PropertyItem, IThrownUp
 {
+    private const float AtHand = 3f; // metres
+
     [Authored] private BaseTemplateSpawner handleSpawner;
     [Authored] private PickupableItem pickupable;
     [Authored] private ItemRetrievalSettings retrieval;
@@ -50,35 +52,49 @@ public class KiteController : PropertyItem, IThrownUp
     }
 
     /// <summary>Neither in the closed backpack, nor left in a place where nobody is.</summary>
-    private bool IsHandleHere => handle.IsActive;
+    private bool IsHandleHere => handle.Alive is { IsActive: true };
 
-    /// <summary>One that was left on the beach at the end of a day may be gone.</summary>
-    private void TakeHandle()
+    /// <summary>By that it is known wherever it is taken, and in a saved game.</summary>
+    private string HandleOrigin => $"{Origin.Of(WorldItem)}/{handleSpawner.Name}";
+
+    /// <summary>Its own, wherever that is; in older games none has a name, and it takes the nearest.</summary>
+    private KiteHandle FindHandle() => World.Current.Scenes.FindAll<KiteHandle>(includeInactive: true)
+        .Where(h => h.Kite == null && (OriginOf(h) ?? HandleOrigin) == HandleOrigin)
+        .MinBy(h => (OriginOf(h) is null, DistanceTo(h)));
+
+    private static string OriginOf(KiteHandle handle) => Origin.Of(handle.Get<WorldItem>());
+    private float DistanceTo(KiteHandle other) => Vector3.Distance(other.Transform.Position, Transform.Position);
+
+    private KiteHandle MakeHandle()
     {
-        handle = FindFreeHandle();
-        if (handle == null)
-        {
-            handle = handleSpawner.SpawnObject().Get<KiteHandle>();
-            handle.Transform.SetParent(this.GetTransientSceneRoot());
-        }
-        handle.Kite = this;
+        PlaceMemory.Forget(HandleOrigin);
+        var made = handleSpawner.SpawnObject().Get<KiteHandle>();
+        made.Transform.SetParent(this.GetTransientSceneRoot());
+        return made;
     }
 
-    /// <summary>Who took the kite along without its handle flies it here all the same.</summary>
-    private void ChangeHandle()
+    private void Take(KiteHandle own)
     {
-        handle.Kite = null;
-        TakeHandle();
+        (handle, own.Kite) = (own, this);
+        if (OriginOf(own) is null) Origin.Set(own.Get<WorldItem>(), HandleOrigin);
     }
 
-    /// <summary>In a saved game it lies where the player left it.</summary>
-    private static KiteHandle FindFreeHandle() => Array.Find(World.Current.Scenes.FindAll<KiteHandle>(), static h => h.Kite == null);
+    /// <summary>Who throws it has its handle here, wherever that was left.</summary>
+    private void BringHandle()
+    {
+        if (IsHandleHere && DistanceTo(handle) < AtHand) return;
+
+        DestroyNow(handle.Alive?.SceneObject);
+        Take(MakeHandle());
+    }
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        if (!IsHandleHere && handle.GetAbove<BackpackController>(includeInactive: true) == null) ChangeHandle();
         SetFlying((hand.Guide?.Throw ?? hand.GetCurrentObjectReleaseVelocity()).y >= minFlyVelocity); // one that was caught in flight would hang in the air
-        if (IsFlying) item.WorldItem.Report(WorldEvents.STARTED);
+        if (!IsFlying) return;
+
+        BringHandle();
+        item.WorldItem.Report(WorldEvents.STARTED);
     }
 
     private void SetFlying(bool flies)
@@ -91,11 +107,14 @@ public class KiteController : PropertyItem, IThrownUp
 
     protected override void OnFrame()
     {
-        if (handle == null) TakeHandle();
+        // Who has yet to arrive may bring it in the other hand.
+        if (handle == null && Kite != null && !MultiSceneController.Instance.IsChangingSceneOrLoadingGroup) Take(FindHandle() ?? MakeHandle());
+        lineRenderer.Enabled = IsHandleHere;
+        if (handle == null) return;
+
         if (listensToKeys && Input.Keys[Key.L].WentUp) SetFlying(true);
         if (listensToKeys && Input.Keys[Key.K].WentUp) SetFlying(false);
         if (IsFlying) Fly();
-        lineRenderer.Enabled = IsHandleHere;
         lineRenderer[0] = lineAttach.Position;
         lineRenderer[1] = handle.Transform.Position;
     }
