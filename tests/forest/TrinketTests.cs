@@ -30,7 +30,7 @@ public sealed class TrinketTests : IDisposable
     {
         var copier = Find<BalloonCopier>();
         var (item, balloon) = (copier.Get<PickupableItem>(), copier.Transform.Find("Balloon").SceneObject);
-        Rig.Hands[1].InteractionHandController.GrabGrabbable(item);
+        TrackedPlayer.Hold(item);
         world.Run(seconds: 1);
         var duck = Assets.Load<PickupableItem>("Items/Duck").Copy();
 
@@ -57,11 +57,31 @@ public sealed class TrinketTests : IDisposable
         world.PointAt(MousePlayer.MiddleOf(thing), 120);
         world.HoldKey(Key.E, 0.1f);
         world.Run(1f);
-        var look = thing.Get<MeshRenderer>();
-        Assert.Contains(copier.GetBelow<Replica>().AllBelow<MeshRenderer>(), r => r.Mesh == look.Mesh && r.SharedMaterial == look.SharedMaterial);
+        AssertLooksLike(thing, copier);
         world.PointAt(thing.Transform.Position + new Vector3(2f, -0.8f, -0.5f), 60); // off at once, past what lies there
         world.Run(0.5f);
         for (int i = 0; i < others.Count; i++) Assert.InRange(others[i].Transform.Position.y, heights[i] - 0.1f, heights[i] + 0.1f); // still on its table
+    }
+
+    /// <summary>It became what it left, or passed.</summary>
+    [Fact]
+    public void ASwingMeansWhatItEndsAt()
+    {
+        var copier = Find<BalloonCopier>();
+        world.Take(copier);
+        foreach (string name in (string[])["AlarmClock", "Kaleidoscope", "Wiggly"])
+        {
+            var thing = Find<PickupableItem>(name);
+            world.PointAt(MousePlayer.MiddleOf(thing), 130);
+            world.Run(1f);
+            AssertLooksLike(thing, copier);
+        }
+    }
+
+    private static void AssertLooksLike(PickupableItem thing, BalloonCopier copier)
+    {
+        var look = thing.Get<MeshRenderer>();
+        Assert.Contains(copier.GetBelow<Replica>().AllBelow<MeshRenderer>(), r => r.Mesh == look.Mesh && r.SharedMaterial == look.SharedMaterial);
     }
 
     [Theory]

@@ -26,7 +26,7 @@ public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
     protected override void OnContactBegan(Contact contact)
     {
         if (!pickupable.IsCurrInHand || Time.Now - lastCopyTime <= copyCooldownTime || contact.OtherBody is not { } body) return;
-        if (pickupable.CurrInteractableHand.Guide?.Pointed is { } meant && meant != body) return; // that only lies beside it
+        if (pickupable.CurrInteractableHand.Guide is { } guide && !(guide.IsStriking && guide.Pointed == body)) return; // it is only in the way
         if (contact.RelativeVelocity.Length <= minCopyVelocity || !body.TryGet(out PickupableItem item) || item.WorldItem.Data == lastHitWorldItemData) return;
 
         replica.CopyFrom(item.Transform, item.Transform);

@@ -9,8 +9,9 @@ internal sealed class Punching(DesktopPlayer player)
     private const float DrawnBack = 0.22f, Through = 0.2f, KnucklesOverTable = 0.03f, OffMark = 0.05f; // metres
     private const float LongestBlow = 0.4f; // seconds
     private const float PunchFrom = 2.5f; // half pictures a second
+    private const float SecondsToGetThere = 1.5f;
 
-    private float struckAt = float.NegativeInfinity, cameDownAt = float.NegativeInfinity;
+    private float struckAt = float.NegativeInfinity, cameDownAt = float.NegativeInfinity, swungAt = float.NegativeInfinity;
     private (Vector3 Place, bool IsFromAbove) mark; // in the play space
     private PickupableItem struck;
 
@@ -25,15 +26,22 @@ internal sealed class Punching(DesktopPlayer player)
             && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
         bool strikes = Time.RealNow < struckAt + LongestBlow;
         var thing = isBeforeThing ? aim.Hit.Collider.GetAbove<PickupableItem>() : null;
-        var seen = reaches ? FindMark(fist, aim.Hit, thing, isBeforeThing) : (aim.Eye + (aim.Way * Reach), false);
-        if (!strikes && (player.Controls.use.WentDown || (isBeforeThing && player.View.Speed.Length > PunchFrom)))
-            (strikes, struckAt, mark, struck) = (true, Time.RealNow, seen, thing);
-        if (strikes && mark.IsFromAbove) cameDownAt = Time.RealNow;
+        (Vector3 Place, bool IsFromAbove) seen = reaches ? FindMark(fist, aim.Hit, thing, isBeforeThing) : (aim.Eye + (aim.Way * Reach), false);
         var tip = player.Origin.ToLocalPoint(fist.Tip.origin);
+        float speed = player.View.Speed.Length;
+        if (speed > PunchFrom) swungAt = Time.RealNow;
+        // A fist hits whatever it meets. What comes down onto one thing past others means the one where the pointer stops.
+        bool isSwung = fist.Pierces
+            ? speed < MovedOnPurpose && Time.RealNow < swungAt + SecondsToGetThere && IsOver(seen.Place)
+            : speed > PunchFrom;
+        if (!strikes && (player.Controls.use.WentDown || (isBeforeThing && isSwung)))
+            (strikes, struckAt, swungAt, mark, struck) = (true, Time.RealNow, float.NegativeInfinity, seen, thing);
+        if (strikes && mark.IsFromAbove) cameDownAt = Time.RealNow;
         // On its way elsewhere it would sweep off what it hit.
         bool rises = !strikes && !isBeforeThing && Time.RealNow < cameDownAt + LongestBlow && tip.y < mark.Place.y + OffMark;
         if (!strikes && !rises && !isBeforeThing) return false;
 
+        hand.Guide.IsStriking = strikes;
         if ((strikes || rises) && struck.Alive is { Rigidbody: { } body }) hand.Guide.Pointed = body; // the pointer may be past it already
         var (goal, isFromAbove) = strikes || rises ? mark : seen;
         player.Posture.LeanTowards(shoulder, goal);
@@ -44,7 +52,7 @@ internal sealed class Punching(DesktopPlayer player)
         var blow = isFromAbove ? Vector3.Down : way;
         var palm = hand.Interaction.Transform;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(fist.Tip.direction), way) * carried;
-        bool isBefore = isFromAbove && MathUtils.SetY(tip - goal, 0f).Length > OffMark;
+        bool isBefore = isFromAbove && !IsOver(goal);
         var position = goal + (blow * (strikes && !isBefore ? Through : -DrawnBack)) - (rotation * palm.ToLocalPoint(fist.Tip.origin));
         bool isDone = Vector3.Distance(hand.Position, position) < Arrived || (isFromAbove && tip.y < goal.y + Clearance);
         if (strikes && !isBefore && isDone) struckAt = float.NegativeInfinity;
@@ -52,6 +60,8 @@ internal sealed class Punching(DesktopPlayer player)
         if (!strikes || isBefore) position = isFromAbove ? hand.UpThenAcross(position) : hand.PastThings(position);
         hand.Follow(position, rotation, seconds, strikes ? float.PositiveInfinity : 2f * CalmHand);
         return true;
+
+        bool IsOver(Vector3 place) => MathUtils.SetY(tip - place, 0f).Length <= OffMark;
     }
 
     /// <summary>Where a blow lands, and whether it comes down there. Over a bare table that is in the air, or it would sweep off what lies around.</summary>
