@@ -55,7 +55,7 @@ public partial class PlaceMemory
             };
             if (holder.FirstAttachedItem is { } item) Origin.Set(item.WorldItem, origin);
         }
-        newToday = Array.FindAll(tools, IsNewEachDay);
+        newToday = [.. tools.Concat(holders.Select(static h => h.FirstAttachedItem?.WorldItem).OfType<WorldItem>()).Where(IsNewEachDay)];
         StandStill.During(() => ownTools =
         [
             .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Kind = h.ChildPrefabs[0].Template, Holder = h, IsNeeded = KindIn(h).ComesBack }),

@@ -470,6 +470,7 @@ public sealed class NeverGoneTests
     [InlineData("PipeSegment", "DiveSite/AtTheWhale")]
     [InlineData("CrankHandle", "DiveSite/AtTheRuin")]
     [InlineData("BubblePipe", "Boatyard/AtTheCapstan")]
+    [InlineData("VentOctopus", "DiveSite/AtTheRuin")]
     public void WhatWasTakenOutOfTheWhaleIsNotThereASecondTime(string kind, string away)
     {
         int number = 0;
@@ -481,6 +482,7 @@ public sealed class NeverGoneTests
             {
                 world.GoTo("DiveSite/InTheWhale");
                 var taken = Find<WhaleController>().AllBelow<PickupableItem>(includeInactive: true).First(i => i.WorldItem.Data.Name == kind);
+                taken.Get<AttachItem>()?.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
                 TrackedPlayer.Hold(taken);
             }
             world.Run(1f); // on other days, nobody has been where it lies

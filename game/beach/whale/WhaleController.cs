@@ -212,6 +212,8 @@ public partial class WhaleController : Component, IStocksItself
 
     private void ShowNextStep() => nextStep.Value = !isWaterPowerOn
         ? "Pipe into the gap"
+        : !isAirPowerOn && !octopusSeat.HasChildren // it lives elsewhere since yesterday
+        ? "Fire the water gun"
         : !isAirPowerOn && !HasBothHandles
         ? "Handles from the shelf\nonto both cranks"
         : !isAirPowerOn
