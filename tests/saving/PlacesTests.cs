@@ -762,7 +762,7 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
-    /// <summary>However often she is surprised, she has only the glasses on her face: each day, one more pair lay about.</summary>
+    /// <summary>However often she is surprised, she has only the glasses on her face: each day, one more pair lay about. But those that a guest took off her and gave back don't vanish.</summary>
     [Fact]
     public void CoralHandsBackNoGlassesThatNobodyGaveHer()
     {
@@ -785,7 +785,12 @@ public sealed class PlacesTests : IDisposable
             World.Current.Scenes.FindAll<WorldItem>().Single(static i => i.Data?.Name == "SurpriseHat").Report(WorldEvents.BUTTON_PUSHED);
             world.Run(1f);
             worn = face.FirstAttachedItem?.Name;
-            Assert.Equal(count, CountGlasses());
+            Assert.Equal(day < 3 ? count : count + 1, CountGlasses());
+            if (day == 2 && face.FirstAttachedItem is { } taken)
+            {
+                taken.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                taken.ForceAttachTo(face, playEffects: false, mute: true);
+            }
             SavedGame.Save(Slot);
         }
 

@@ -418,6 +418,7 @@ public partial class Bot
 
     private void AccessoryDetached(AttachPoint point, Attachment attachment)
     {
+        CostumePartCollection.GiveAway(attachment.ChildItem.WorldItem);
         var slot = SlotOf(point);
         if (currentCostumePiecesBySlot.TryGetValue(slot, out var pieces))
         {

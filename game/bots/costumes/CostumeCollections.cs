@@ -36,10 +36,10 @@ public class CostumePartCollection : Asset
         return piece;
     }
 
-    /// <summary>Whoever takes it off a host may keep it: from then on, it is none of these.</summary>
-    public void GiveAway(WorldItem piece)
+    /// <summary>Whoever takes it off a host may keep it: from then on, it is of no collection. What lay somewhere at first still knows the way there.</summary>
+    public static void GiveAway(WorldItem piece)
     {
-        if (Origin.Of(piece) == Name) Origin.Set(piece, null);
+        if (Origin.Of(piece)?.Contains('/') == false) Origin.Set(piece, null);
     }
 }
 

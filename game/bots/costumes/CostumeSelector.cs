@@ -30,11 +30,7 @@ public class CostumeSelector : Component
         if (Bust.Alive is { } bust)
         {
             bust.OnChildAttached += (_, attachment) => Mark(attachment, displayGrid.PartOptionCollections.Find(attachment.ChildItem.WorldItem.Data));
-            bust.OnChildDetached += (_, attachment) =>
-            {
-                Mark(attachment, -1);
-                displayGrid.PartOptionCollections.GiveAway(attachment.ChildItem.WorldItem);
-            };
+            bust.OnChildDetached += (_, attachment) => Mark(attachment, -1);
         }
         displayGrid.SetSelectedPartNum(0);
     }
