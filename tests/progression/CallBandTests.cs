@@ -112,6 +112,21 @@ public sealed class CallBandTests : IDisposable
     }
 
     [Fact]
+    public void ABandThatIsSwitchedOffInTheHandIsOnTheArmAgain()
+    {
+        world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
+        world.Run(seconds: 1);
+        var band = Assert.Single(Bands);
+        band.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(band.PickupableItem);
+        world.Step(5);
+        Assert.True(band.PickupableItem.IsCurrInHand);
+        band.SceneObject.SetActive(false);
+        band.SceneObject.SetActive(true);
+        Assert.True(band.AttachItem.HasParent);
+    }
+
+    [Fact]
     public void AfterThePartyACallTellsOfTheBoatHome()
     {
         world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);

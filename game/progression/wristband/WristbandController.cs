@@ -290,7 +290,10 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     private void LetGo(GrabbableItem item, InteractionHandController by)
     {
         CancelAutoReattach();
-        if (!attachItem.HasParent && previousPoint != null) returning = Start(ReturnToWrist());
+        if (attachItem.HasParent || previousPoint == null) return;
+
+        if (IsActive) returning = Start(ReturnToWrist());
+        else PutBackOn(); // it was switched off in the hand
     }
 
     public void CancelAutoReattach()
@@ -309,8 +312,10 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         finally
         {
             // Also where the wearer leaves: nobody goes without it.
-            if (returning is not null && previousPoint != null) attachItem.ForceAttachTo(previousPoint, playEffects: true, mute: false);
+            if (returning is not null && previousPoint != null) PutBackOn();
             returning = null;
         }
     }
+
+    private void PutBackOn() => attachItem.ForceAttachTo(previousPoint, playEffects: true, mute: false);
 }
