@@ -165,7 +165,9 @@ public sealed class PuzzleCubeTests : IDisposable
         Assert.Contains(color, Assets.Load<ColorPalette>("Boatyard/PlateColors").Colors[2..]);
         var tomorrow = plate.BuildWorldItemState(representsInstance: true).InstantiateItemFromSerializedInfo(new Vector3(0f, 5f, 0f), Quaternion.Identity);
         Assert.Equal(color, tomorrow.Get<ColorableItem>().CurrentColor);
-        Assert.False(plate.Get<PuzzleCube_Simple>().Matches(null));
+        var cube = Find<PuzzleCube>();
+        cube.CheckParts(Harbour);
+        Assert.Equal(3, cube.Correct); // the sides that are to stay empty
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using QuillfenVR;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Shows the player's avatar, with what it wears, from the first place on in which there is one.</summary>
+/// <remarks>For a game that begins without one. No scene has it so far: guests of the resort see themselves at once, in mirrors and from outside.</remarks>
 public class PlayerAvatarAvailabilityController : Component
 {
     // Until the avatar has been chosen, and after that.

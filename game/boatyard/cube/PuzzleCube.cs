@@ -91,7 +91,8 @@ public class PuzzleCube : PropertyItem
         foreach (var wanted in solution.SideSolutions)
         {
             var plate = FaceOn(wanted.cubeSide).FirstAttachedItem;
-            if (plate == null ? wanted.faceSolutionData == null : plate.Get<PuzzleCubeFace>() is { } face && face.Matches(wanted.faceSolutionData)) Correct++;
+            // On a plain plate there is nothing that could be right.
+            if (plate == null ? wanted.faceSolutionData == null : plate.Get<PuzzleCubeFace>() is { } face and not PuzzleCube_Simple && face.Matches(wanted.faceSolutionData)) Correct++;
         }
         return Correct == solution.SideSolutions.Length;
     }

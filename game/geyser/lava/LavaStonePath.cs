@@ -5,7 +5,10 @@ using QuillfenVR.Teleportation;
 /// <summary>Stones all the way across the lava open the way to the far bank. A host tries them first.</summary>
 public class LavaStonePath : Component
 {
-    private const float HopSpeed = 0.5f, StepOff = 0.3f; // metres beyond a stone's edge
+    private const float HopSpeed = 0.5f;
+
+    /// <summary>Metres beyond a stone's edge. Water that lands no farther from a new one only lets it grow, so it has to count there, too.</summary>
+    private const float StepOff = 0.3f;
 
     /// <summary>A stone near the line, and where that is on the line.</summary>
     private readonly record struct LavaStoneData(LavaStone stone, Vector3 projectedPoint);
