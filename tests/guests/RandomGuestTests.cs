@@ -349,13 +349,14 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private static int ReturnedOnes(string kind, HashSet<string> before) => World.Current.Scenes.FindAll<WorldItem>(includeInactive: true)
         .Where(i => i.Data != null && i.Data.Name == kind).Select(Origin.Of).Distinct().Count(o => !before.Contains(o));
 
-    /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty.</summary>
+    /// <summary>Homes, cupboards, flower boxes and heads get one anew when they are found empty, and so do hosts when their play begins.</summary>
     private static int ReplacedOnes(string kind)
     {
         var scenes = World.Current.Scenes;
         return scenes.FindAll<ItemHomePoint>().Count(h => h.WorldItemDataToMonitor?.Name == kind)
             + scenes.FindAll<BaseTemplateSpawner>().Count(s => IsOfKind(s.LastSpawnedObject) || IsOfKind(s.Template))
-            + scenes.FindAll<AttachPoint>().Count(p => p.ChildPrefabs.Exists(IsOfKind));
+            + scenes.FindAll<AttachPoint>().Count(p => p.ChildPrefabs.Exists(IsOfKind))
+            + scenes.FindAll<BotInventoryController>().SelectMany(static h => h.GetCurrentContentsItems()).Count(i => i.Data?.Name == kind && Origin.Of(i) is null);
 
         bool IsOfKind(SceneObject thing) => SpawnUtils.GetComponentOnBaseTemplate<WorldItem>(thing) is { } item && item.Data != null && item.Data.Name == kind;
     }

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -243,6 +244,27 @@ public sealed class BackpackTests : IDisposable
         Reach("[.2 1.5 -.25]", grip: true);
         Reach("[.2 1.5 -.25]", grip: false, 1);
         Assert.True(Backpack.IsStowed);
+    }
+
+    [Fact] // where a hand lets go of nothing until there is a floor
+    public void WhoPullsItOutInTheDarkAndLetsGoHasAFreeHandOnArrival()
+    {
+        Reach("[.2 1.5 -.25]", grip: false);
+        var arrival = Assets.Load<TeleportZoneData>("Boatyard/AtTheWorkshop");
+        Assert.NotNull(MultiSceneController.Instance.DoSceneGroupTransition("DiveSite", optionalLinkedZoneData: arrival));
+        world.RunUntil(() => TeleportManager.Instance.CurrentZoneData == arrival);
+        Press("down");
+        Assert.Equal(Backpack.GrabbableItem, Right.CurrGrabbedItem);
+        Press("up");
+        Assert.True(MultiSceneController.Instance.IsChangingScene);
+        world.Run(2f);
+        Assert.False(Right.IsGrabbableCurrInHand);
+
+        void Press(string grip)
+        {
+            Play($$"""0: { head: { at: [0 1.6 0] } right: { at: [.2 1.5 -.25] grip: {{grip}} } }""");
+            world.Step();
+        }
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public partial class InteractionHandController
     private readonly List<Vector3> itemVelocities = new(8), handVelocities = new(8);
     private int velocitySamples = DEFAULT_MAX_VELOCITY_SAMPLES, velocitySampleFrameDelay = DEFAULT_VELOCITY_SAMPLE_FRAME_DELAY;
     private GrabbableItem currGrabbedItem;
-    private bool hasDoneFailedGrab;
+    private bool hasDoneFailedGrab, hasOpenedOnTheWay;
     private Vector3 prevPos, angularVelocity, grabbedItemPrevPos;
     private Quaternion prevRot;
 
@@ -92,6 +92,7 @@ public partial class InteractionHandController
         if (tracking) trackedHand.ClearGrabType();
         if (cfj == null) MakeNewCFJ();
         itemVelocities.Clear();
+        hasOpenedOnTheWay = false;
         currGrabbedItem = item;
         ListenToHeldBody(item);
 
@@ -144,8 +145,9 @@ public partial class InteractionHandController
     private void Hold(bool tracking, HandTrackingController trackedHand)
     {
         FinishSnappingWhenThere();
-        bool letGo = (tracking && trackedHand.ShouldRelease(currGrabbedItem)) || IsGrabInputButtonUp();
+        bool letGo = (tracking && trackedHand.ShouldRelease(currGrabbedItem)) || IsGrabInputButtonUp() || (hasOpenedOnTheWay && !IsGrabInputButton());
         bool isOverGround = TeleportManager.Instance is not { IsBetweenGroups: true }; // else it is put down where the player arrives
+        hasOpenedOnTheWay = letGo && !isOverGround;
         if (letGo && isOverGround) ReleaseCurrGrabbable(applyReleaseForces: true, swappedBetweenHands: false, forced: false);
         else RampBreakForce();
     }
