@@ -18,7 +18,7 @@ internal static class SpriteAtlas
     /// <summary>Copies a picture in and says where it lies.</summary>
     public static Rect Add(SKBitmap picture)
     {
-        int width = picture.Width + (2 * Margin), height = picture.Height + (2 * Margin);
+        int innerWidth = picture.Width, innerHeight = picture.Height, width = innerWidth + (2 * Margin), height = innerHeight + (2 * Margin);
         if (!packer.TryPlace(width, height, out int x, out int y))
         {
             // Sprites made so far keep the old texture; new ones start another.
@@ -26,7 +26,7 @@ internal static class SpriteAtlas
             packer = new(Side, Side);
             if (!packer.TryPlace(width, height, out x, out y))
             {
-                Log.Error($"A sprite of {picture.Width} x {picture.Height} pixels is too large: {Side - (2 * Margin)} is the most");
+                Log.Error($"A sprite of {innerWidth} x {innerHeight} pixels is too large: {Side - (2 * Margin)} is the most");
                 return default;
             }
         }
@@ -35,12 +35,14 @@ internal static class SpriteAtlas
         var to = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(Texture.Bytes);
         for (int row = 0; row < height; row++)
         {
-            int source = Math.Clamp(row - Margin, 0, picture.Height - 1) * picture.Width;
+            var source = from.Slice(Math.Clamp(row - Margin, 0, innerHeight - 1) * innerWidth, innerWidth);
             var line = to.Slice(((y + height - 1 - row) * Texture.Width) + x, width);
-            for (int column = 0; column < width; column++) line[column] = from[source + Math.Clamp(column - Margin, 0, picture.Width - 1)];
+            line[..Margin].Fill(source[0]);
+            source.CopyTo(line[Margin..]);
+            line[^Margin..].Fill(source[^1]);
         }
         Texture.Apply(x, y, width, height);
-        return new Rect(x + Margin, y + Margin, picture.Width, picture.Height);
+        return new Rect(x + Margin, y + Margin, innerWidth, innerHeight);
     }
 
     private static Texture NewTexture(int side) => new(side, side) { Name = "Sprites", Wrap = TextureWrap.Clamp };
