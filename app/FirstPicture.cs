@@ -14,6 +14,7 @@ internal sealed class FirstPicture
 
     public FirstPicture()
     {
+        DrawingMemory.GetReady();
         if (GC.TryStartNoGCRegion(MostBytes) && OperatingSystem.IsLinux()) LargePages.AskFor(MostBytes);
     }
 
@@ -28,6 +29,7 @@ internal sealed class FirstPicture
         isThere = true;
         question?.GetAwaiter().GetResult();
         Log.Info(FormattableString.Invariant($"First picture after {(DateTime.UtcNow - start).TotalSeconds:F3} s"));
+        DrawingMemory.Settle();
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         LastStart.Keep();
         Assets.ForgetTexts();
