@@ -136,6 +136,22 @@ public sealed class SleepingHostTests : IDisposable
     }
 
     [Fact]
+    public void KeepsWhatHeWrapsOrOpensInHisSleep()
+    {
+        pip.ParentInstance.UnregisterIfNeeded();
+        Take(MakeApple(pip.InventoryController.InventoryLocation.Position));
+        foreach (string had in new[] { "GiftBox", "Apple" })
+        {
+            pip.SceneObject.SetActive(false);
+            if (had == "GiftBox") pip.ConvertRecentInventoryItemToGiftbox(null, Assets.Load<GiftBoxController>("Wardrobe/GiftBox"));
+            else pip.OpenRecentInventoryItemGiftBox(null);
+            pip.SceneObject.SetActive(true);
+            world.Step(5);
+            Assert.Equal(had, pip.InventoryController.CurrentInventory.Single().WorldItem.Name);
+        }
+    }
+
+    [Fact]
     public void WhatMeltsInHisHandLeavesRoomForTheNextOffer()
     {
         var ring = pip.InventoryController.AllBelow<ParticleSystem>(includeInactive: true).Single(static p => p.Name == "Offer").SceneObject;

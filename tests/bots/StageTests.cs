@@ -30,6 +30,10 @@ public sealed class StageTests : IDisposable
         world.Run(1f);
         Assert.True(rest);
         Assert.Single(world.FindAt<CameraPicture>("Stage"));
+
+        world.GoTo("Stage/InTheFrontRow"); // where the next play has a whole one
+        world.Run(8f);
+        Assert.False(rest);
     }
 
     [Fact]
@@ -65,12 +69,16 @@ public sealed class StageTests : IDisposable
         Assert.Equal(["LandHo", "Treasure"], spoken.Take(2));
     }
 
-    /// <summary>The captain had a banana in his hand.</summary>
-    [Fact]
-    public void WhoGoesAwayMeanwhileFindsNothingDropped()
+    /// <summary>The captain had a banana in his hand, or the gull was about to give it away.</summary>
+    [Theory]
+    [InlineData("LandHo")]
+    [InlineData("Psst")]
+    public void WhoGoesAwayMeanwhileFindsNothingDropped(string line)
     {
         Resort.Open("Stage");
-        world.Run(5f);
+        bool isSpoken = false;
+        foreach (var bot in World.Current.Scenes.FindAll<Bot>()) bot.VoiceController.OnBotVoiceBeganPlaying += l => isSpoken |= l.Info.Name == line;
+        world.RunUntil(() => isSpoken, seconds: 60);
         world.GoTo("Resort/AtTheStove");
         world.Run(2f);
         world.GoTo("Stage/InTheFrontRow");

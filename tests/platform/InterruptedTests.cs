@@ -133,6 +133,7 @@ public sealed class InterruptedTests : IDisposable
         world.GoTo("Stage/InTheFrontRow");
         Assert.Null(theater.ActivePerformance);
         Assert.Equal(0, theater.LeftToolsTrack.CurrentPayloadIndex); // the podium, ready for the next one
+        Assert.True(theater.LeftToolsTrack.CurrentPayload.Transform.Find("Lever").Get<GrabbableItem>().Enabled);
         Assert.True(IsOpen("Stage/InTheFrontRow", "Stage/OnTheStage"));
         Assert.Empty(theater.RightToolsTrack.Transform.AllBelow<PickupableItem>()); // props go with their table
     }

@@ -17,8 +17,9 @@ public class TheaterPodiumController : Component
         performanceStartLever.OnHingeActivated += LeverPulled;
         if (payload == null) return;
 
-        payload.OnLocked += Lock;
-        payload.OnUnlocked += Unlock;
+        payload.OnLocked += MindLock;
+        payload.OnUnlocked += MindLock;
+        MindLock(payload); // a track that comes to rest as the place falls asleep tells nobody
     }
 
     protected override void OnDisabled()
@@ -26,8 +27,8 @@ public class TheaterPodiumController : Component
         performanceStartLever.OnHingeActivated -= LeverPulled;
         if (payload == null) return;
 
-        payload.OnLocked -= Lock;
-        payload.OnUnlocked -= Unlock;
+        payload.OnLocked -= MindLock;
+        payload.OnUnlocked -= MindLock;
     }
 
     private void LeverPulled(GrabbableHinge lever)
@@ -35,6 +36,5 @@ public class TheaterPodiumController : Component
         if (!lever.IsBeingRestored) OnStartLeverPulled(this);
     }
 
-    private void Lock(TheaterTrackPayload moving) => performanceStartLever.Grabbable.Enabled = false;
-    private void Unlock(TheaterTrackPayload still) => performanceStartLever.Grabbable.Enabled = true;
+    private void MindLock(TheaterTrackPayload carried) => performanceStartLever.Grabbable.Enabled = !carried.IsLocked;
 }
