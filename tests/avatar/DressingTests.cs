@@ -44,6 +44,21 @@ public sealed class DressingTests
         Avatar_BoneFollowBody Plaits() => avatar.GetBelow<Avatar_BoneFollowBody>(includeInactive: true);
     }
 
+    [Theory] // its corners
+    [InlineData(-0.3f, 1.8f)]
+    [InlineData(0.3f, 1.8f)]
+    [InlineData(-0.3f, 0.95f)]
+    [InlineData(0.3f, 0.95f)]
+    public void WhoStandsAtTheMirrorSeesTheWholeBoard(float x, float y)
+    {
+        using var world = new TestWorld();
+        Resort.Open("GuestRoom");
+        world.GoTo("GuestRoom/AtMyMirror");
+        world.Run(1f);
+        var corner = Rig.HMDCamera.WorldToViewport(Find<Transform>("LooksBoard").ToWorldPoint(new(x, y, 0f)));
+        Assert.True(corner is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f }, $"{corner}");
+    }
+
     [Theory] // metres below the colour's middle: on its edge, and past it
     [InlineData(0.02f, 0.07f)]
     [InlineData(0.05f, 0.15f)]

@@ -45,6 +45,16 @@ public sealed class GalleyTests : IDisposable
         Assert.True(sandwich == null);
     }
 
+    /// <summary>The back of the hand would hide all of it.</summary>
+    [Fact]
+    public void AHotDogLiesOpenInTheHand()
+    {
+        var bun = Find<PickupableItem>("HotDogBun");
+        world.Take(bun);
+        world.PointAt(bun.Transform.Position + new Vector3(0f, 0.5f, 0f), 90);
+        Assert.InRange(bun.CurrInteractableHand.HandController.GetBelow<HandPose>().Transform.Up.y, -1f, 0.5f);
+    }
+
     [Fact]
     public void WhatLooksLikeTheOrderCounts()
     {

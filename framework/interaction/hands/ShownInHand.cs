@@ -1,4 +1,4 @@
 namespace QuillfenVR;
 
-/// <summary>On a figure that one takes to look at it: thumb and fingers hold it, and not a fist around it.</summary>
+/// <summary>On what one wants to see in the hand, as a figure or a hot dog: thumb and fingers hold it, and not a fist around it.</summary>
 public class ShownInHand : Component;
