@@ -581,6 +581,23 @@ public sealed class MouseTests : IDisposable
         });
     }
 
+    [Fact]
+    public void AHintHidesNoPoseThatIsToBeCopied()
+    {
+        AsLearner(() =>
+        {
+            Take("Resort/OnTheLawn", "Dumbbell");
+            world.Run(4f);
+            Assert.Equal("Pose", Shown());
+            var hint = Rig.GetBelow<HandHints>().AllBelow<Engine.Layout>().Single();
+            float top = ((hint.Shift.y + (hint.Place.height * 0.5f)) / Rig.GetBelow<HandHints>().Get<Panel>().Size.y) + 0.5f;
+            foreach (var pose in Find<YogaNodeManager>().YogaPoseContainers)
+                Assert.InRange(MathF.Min(HeightOf(pose.LeftNode), HeightOf(pose.RightNode)), top + 0.05f, 1f);
+        });
+
+        static float HeightOf(Transform hand) => Rig.HMDCamera.WorldToViewport(hand.Position).y;
+    }
+
     [Theory]
     [InlineData("DiveSite", "Boatyard/AtTheCannon", "CannonBall", null)]
     [InlineData("Resort", "Resort/InTheCorner", "Lemon-4", "Eat")]

@@ -28,6 +28,7 @@ internal sealed class Lessons(DesktopPlayer player)
     public Vector2 FindInView(Lesson about)
     {
         if (about == Lesson.Travel) return new(1f, 0f);
+        if (about == Lesson.Pose) return new(0.5f, 0f); // under a hand it would lie over those of who shows the pose
         if (about == Lesson.Wave) return new((player.View.Pointer.x / player.Camera.Aspect * 0.5f) + 0.5f, (player.View.Pointer.y * 0.5f) + 0.5f);
 
         var seen = player.Camera.WorldToViewport(player.Origin.ToWorldPoint((about == Lesson.Return ? player.OtherHand : player.Hand).Position));
