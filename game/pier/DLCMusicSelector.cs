@@ -4,8 +4,7 @@ using QuillfenVR.Audio;
 /// <summary>A radio dial: each notch is a collection of songs. A second knob sets how loud they are.</summary>
 public class DLCMusicSelector : Component
 {
-    // Degrees of a scale, shared among the notches, that pull the knob in.
-    private const float PullOfAll = 160f, MostPull = 20f;
+    private const float MostPull = 0.125f; // of the scale, which the notches share to pull the knob in
 
     [Authored] private GrabbableSlider selectionKnob;
     [Authored] private Text textDisplay;
@@ -32,7 +31,7 @@ public class DLCMusicSelector : Component
         musicSource = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<MusicSource>(musicSourceUnique);
         int count = musicSongCollections.Length;
         selectionKnob.SetSnapValues([.. Enumerable.Range(0, count).Select(i => selectionKnob.LowerLimit + (selectionKnob.Range * ShareAt(i)))]);
-        selectionKnob.SetSnapWithinRange(MathF.Min(PullOfAll / count, MostPull) * 0.5f);
+        selectionKnob.SetSnapWithinRange(selectionKnob.Range * MathF.Min(1f / count, MostPull) * 0.5f);
         volumeKnob.SetSnapValues([]);
         if (indexIndicatorPrefab != null)
             for (int i = 0; i < count; i++) MakeMarker(i);

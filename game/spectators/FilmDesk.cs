@@ -6,6 +6,7 @@ using QuillfenVR.Teleportation;
 public class FilmDesk : Component
 {
     private const float Widest = 100f, Closest = 24f, Calmest = 1.2f; // degrees, seconds
+    private const float LeastMove = 0.002f; // of a slider's way
 
     // Set in the template.
     [Authored] private SpectatorCameraController filmCamera;
@@ -77,19 +78,19 @@ public class FilmDesk : Component
     /// <summary>The sliders show what is set.</summary>
     private void ReflectCameraSettings()
     {
-        (zoom, calm) = ((Widest - SpectatorCameraController.FOV) / (Widest - Closest), SpectatorCameraController.PositionalSmoothing / Calmest);
-        zoomSlider.SetNormalizedAxisValue(zoom, suppressEvents: true, suppressSounds: true);
-        calmSlider.SetNormalizedAxisValue(calm, suppressEvents: true, suppressSounds: true);
+        zoomSlider.SetNormalizedAxisValue((Widest - SpectatorCameraController.FOV) / (Widest - Closest), suppressEvents: true, suppressSounds: true);
+        calmSlider.SetNormalizedAxisValue(SpectatorCameraController.PositionalSmoothing / Calmest, suppressEvents: true, suppressSounds: true);
+        (zoom, calm) = (zoomSlider.NormalizedAxisValue, calmSlider.NormalizedAxisValue); // what was set elsewhere may be beyond their ends
     }
 
     protected override void OnFrame()
     {
-        if (zoomSlider.IsHeld && zoomSlider.NormalizedAxisValue != zoom)
+        if (MathF.Abs(zoomSlider.NormalizedAxisValue - zoom) > LeastMove)
         {
             zoom = zoomSlider.NormalizedAxisValue;
             SpectatorCameraController.SetFOV(Maths.Lerp(Widest, Closest, zoom));
         }
-        if (calmSlider.IsHeld && calmSlider.NormalizedAxisValue != calm)
+        if (MathF.Abs(calmSlider.NormalizedAxisValue - calm) > LeastMove)
         {
             calm = calmSlider.NormalizedAxisValue;
             filmCamera.SetPositionalSmoothing(calm * Calmest);

@@ -256,6 +256,9 @@ public sealed class PierPropsTests : IDisposable
         var knob = Find<DLCMusicSelector>().Transform.Find("Tuner").Get<GrabbableSlider>();
         Assert.Equal("Please wait", MusicManager.Instance.CurrentSongCollection.CollectionName);
         world.Take(knob);
+        world.PointAt(knob.SpotAt(knob.SnapValues[1] * 0.6f, Vector3.Zero), 120);
+        Assert.Equal(1, knob.CurrentSnapIndex); // the notch before doesn't hold it back
+
         world.PointAt(knob.Transform.Parent.ToWorldPoint(new(0.2f, 0.17f, -0.15f)), 60);
         world.HoldButton(false);
         world.Run(seconds: 1);

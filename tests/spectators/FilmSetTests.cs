@@ -162,6 +162,21 @@ public sealed class FilmSetTests : IDisposable
     }
 
     [Fact]
+    public void ItsSlidersShowWhatIsSetFromTheFirstVisitOn()
+    {
+        var near = Find<FilmDesk>().Transform.Find("Plate/Zoom").Get<GrabbableSlider>();
+        foreach (float angle in (float[])[24f, 100f])
+        {
+            Assert.Equal((100f - SpectatorCameraController.FOV) / 76f, near.NormalizedAxisValue, 0.01f);
+            world.Click(near);
+            world.Run(1f);
+            Assert.Equal(angle, SpectatorCameraController.FOV, 0.5f);
+            world.GoTo("Square/AtTheFountain");
+            world.GoTo("Spectators/AtTheCameras");
+        }
+    }
+
+    [Fact]
     public void TheCameraLeavesItsAngleToWhoTookOver()
     {
         var camera = Find<SpectatorCameraController>();

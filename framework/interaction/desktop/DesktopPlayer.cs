@@ -295,7 +295,7 @@ public partial class DesktopPlayer : Component
         if (!hand.IsPacked && !hand.HasUnpacked) Taken.Note(hand, aim); // else it is still the thing that came off its stand at home
         Slots.Begin();
         Hanging.Take(hand.Held);
-        Levers.Take(hand, aim);
+        Levers.Take(hand, GoingOn.SeeAsClicked(aim));
         if (hand.Held == null)
         {
             if (!MultiSceneController.Instance.IsChangingScene) hand.KeepsHold = false; // it was eaten, say, or a host took it: the next click needs an open hand

@@ -59,6 +59,9 @@ public class PushableButton : Component, IManualLateUpdate, IManualFixedUpdate
     public ForceLockJoint ForceLockJoint => forceLockJoint;
     public bool IsAtRestingPosition => isAtRestingPosition;
 
+    /// <summary>A machine holds it where it rests: nobody can push it.</summary>
+    public bool IsOutOfUse => Rest.IsHeld;
+
     public void _EditorSetWorldItem(WorldItem item) => worldItem = item;
     public void _EditorSetPhysicsItem(PhysicsItem item) => physicsItem = item;
     public void _EditorSetForceLockJoint(ForceLockJoint value) => forceLockJoint = value;

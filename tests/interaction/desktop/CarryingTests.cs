@@ -58,6 +58,20 @@ public sealed class CarryingTests : IDisposable
     }
 
     /// <summary>Where the hand was in the cabin, there is a bowl of fruit here.</summary>
+    /// <summary>It pressed the buttons there.</summary>
+    [Fact]
+    public void WhatAnArrivingGuestHoldsKeepsAwayFromWhatHappensToBeAhead()
+    {
+        Resort.Open("AtTheStrings");
+        world.Step(60);
+        var ukulele = FindNearest("Ukulele");
+        world.Take(ukulele);
+        world.Travel("Lounge/AtTheDecks");
+        world.Run(2f);
+        Assert.Equal(ukulele, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.InRange(Rig.Origin.ToLocalPoint(MousePlayer.MiddleOf(ukulele)).z, 0.3f, 0.7f);
+    }
+
     [Fact]
     public void AMugBeforeItsTreeTurnsItsHandleAndKeepsItsCoffee()
     {

@@ -93,7 +93,7 @@ public sealed class ClickingTests : IDisposable
     {
         Resort.Open(zone);
         world.Step(60);
-        var dial = World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(l => l.Name == name).MinBy(static l => Vector3.Distance(l.Transform.Position, Eyes));
+        var dial = FindLever(name);
         dial.SetSnapIndex(0, suppressEvents: false);
         world.PointAt(MousePlayer.MiddleOf(dial), 110);
         for (int i = 0; i < clicks; i++)
@@ -104,6 +104,97 @@ public sealed class ClickingTests : IDisposable
         }
         world.Run(2f);
         Assert.Equal(clicks, dial.CurrentSnapIndex);
+    }
+
+    [Theory] // each stands elsewhere after the first click
+    [InlineData("AtTheDesk", "Forest", 0f)]
+    [InlineData("VEROdirav/AtTheStations", "Tuner", 1f / 3f)]
+    public void ASecondClickCountsWhereTheLeverWas(string zone, string name, float end)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        var lever = FindLever(name);
+        lever.SetNormalizedAxisValue(0f);
+        world.PointAt(MousePlayer.MiddleOf(lever), 110);
+        for (int i = 0; i < 2; i++)
+        {
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Step(50);
+        }
+        world.Run(1f);
+        Assert.Equal(end, lever.NormalizedAxisValue, 0.01f);
+    }
+
+    [Theory] // the hand is still on its way
+    [InlineData("DiveSite/AtTheRollerDoor", "Knob")]
+    [InlineData("AtTheDesk", "LightLever")]
+    public void AQuickClickOrDragMovesALeverWhereverThePointerIsByThen(string zone, string name)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        var lever = FindLever(name);
+        lever.SetNormalizedAxisValue(0f);
+        FlyTo(MousePlayer.MiddleOf(lever));
+        Tap();
+        world.PushMouse(new(-30f, 30f), frames: 10);
+        world.Run(1.5f);
+        Assert.Equal(1f, lever.NormalizedAxisValue, 0.01f);
+
+        var spot = lever.Transform.ToLocalPoint(MousePlayer.MiddleOf(lever));
+        FlyTo(MousePlayer.MiddleOf(lever));
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(2);
+        Input.Mouse.ReportMove(default, Input.Mouse.PushTo(lever.SpotAt(lever.LowerLimit, spot)));
+        world.Run(0.7f);
+        world.HoldButton(false);
+        Assert.InRange(lever.NormalizedAxisValue, 0f, 0.4f);
+    }
+
+    [Theory]
+    [InlineData("AtTheCameras", "Next", "Drone")]
+    [InlineData("AtTheDecks", "Record", "Stop")] // which the finger passes
+    [InlineData("AtMyDesk", "5", "8")]
+    public void QuickClicksOnAButtonCountAlsoIfThePointerLeavesAtOnce(string zone, string name, string neighbour)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        var buttons = World.Current.Scenes.FindAll<PushableButton>().ToLookup(static b => b.Transform.Parent.Name);
+        PushableButton Nearest(string called) => buttons[called].MinBy(static b => Vector3.Distance(b.Transform.Position, Eyes));
+        var button = Nearest(name);
+        int pushes = 0, others = 0;
+        button.OnButtonPushed += _ => pushes++;
+        Nearest(neighbour).OnButtonPushed += _ => others++;
+        FlyTo(button.Transform.Position - (button.PushDirection * 0.01f));
+        Tap();
+        world.Step(36);
+        Tap();
+        world.PushMouse(new(-30f, 30f), frames: 10);
+        world.Run(1f);
+        Assert.Equal((2, 0), (pushes, others));
+    }
+
+    private static LimitedIndirectGrabbableController FindLever(string name) =>
+        World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(l => l.Name == name).MinBy(static l => Vector3.Distance(l.Transform.Position, Eyes));
+
+    /// <summary>Faster than the hand.</summary>
+    private void FlyTo(Vector3 place)
+    {
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.7f, 1.5f)), 60);
+        world.Run(0.5f);
+        for (int i = 0; i < 4; i++)
+        {
+            Input.Mouse.ReportMove(default, Input.Mouse.PushTo(place));
+            world.Step();
+        }
+    }
+
+    private void Tap()
+    {
+        Input.Mouse.Report(MouseControl.Left, true);
+        world.Step(4);
+        Input.Mouse.Report(MouseControl.Left, false);
+        world.Step();
     }
 
     private void ClickAndAtOncePress(LimitedIndirectGrabbableController lever, Component next)
@@ -229,7 +320,7 @@ public sealed class ClickingTests : IDisposable
         Resort.Open(zone);
         Rig.ApplyUniformScaling(guestSize);
         world.Step(60);
-        var lever = World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(l => l.Name == name).MinBy(static l => Vector3.Distance(l.Transform.Position, Eyes));
+        var lever = FindLever(name);
         float before = lever.CurrentAxisValue, moved = 0f;
         lever.OnAxisValueChanged += l => moved = MathF.Max(moved, MathF.Abs(l.CurrentAxisValue - before));
         world.Click(lever.Transform.ToWorldPoint(new(x, y, z)));

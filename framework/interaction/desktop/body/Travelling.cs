@@ -1,5 +1,6 @@
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using static QuillfenVR.Desktop.Measures;
 
 namespace QuillfenVR.Desktop;
 
@@ -118,6 +119,7 @@ internal sealed class Travelling(DesktopPlayer player) : ITeleportAim
         player.Walking.Arrive();
         player.Wrist.Arrive();
         player.View.Arrive(to.FirstLookDown);
+        player.HoldDistance = UsualHold;
         foreach (var taken in player.TakenByHand) taken.Forget();
         player.Greeting.MeanNobody();
         foreach (var hand in player.Hands) hand.Jump(player.HeadPosition + hand.Rest, turn * hand.Rotation);

@@ -8,7 +8,8 @@ internal sealed class Buttons(DesktopPlayer player)
 {
     private const float PressDepth = 0.08f, PressSpeed = 0.6f;
     public const float ShortestPress = 0.17f; // seconds
-    private const float NearTapped = 0.2f, SmallButton = 0.06f, HalfHand = 0.045f, FingerOverButton = 0.022f, FingerDepth = 0.02f, FingerWidth = 0.016f; // metres
+    private const float SecondsIn = 0.08f; // from where it gives way; much longer, and it would come back up against the hand
+    private const float NearTapped = 0.2f, SmallButton = 0.06f, HalfHand = 0.045f, FingerOverButton = 0.022f, FingerDepth = 0.02f, FingerWidth = 0.016f, MostAside = 0.02f; // metres
 
     /// <summary>Where the finger ends of a right hand that points.</summary>
     private static readonly Vector3 FingerTip = new(-0.045f, 0f, 0.12f);
@@ -17,6 +18,7 @@ internal sealed class Buttons(DesktopPlayer player)
 
     private float pressed, clickTime, arrivesBy;
     private PushableButton clicked;
+    private bool comesUpFirst; // the last click has just pushed it
     private Transform tapped;
     private float lastTap;
 
@@ -32,16 +34,31 @@ internal sealed class Buttons(DesktopPlayer player)
     /// <summary>However short the click was.</summary>
     public bool IsPressing => player.Clicks.IsPressing || Time.Now - clickTime < ShortestPress;
 
+    /// <summary>What was clicked has yet to give way.</summary>
+    public bool IsAwaited { get; private set; }
+
     public bool HasJustTapped => Time.RealNow < lastTap + ShortestPress;
 
     /// <summary>From a surface to the palm above it. A hand that closes over a button goes down with it.</summary>
     public Vector3 Over(in RayHit hit, float seconds)
     {
-        var button = hit.Collider.Body is { } body ? body.Get<PushableButton>() : null;
-        pressed = Maths.MoveTowards(pressed, Presses(button, hit.Point) ? PressDepth : 0f, PressSpeed * seconds);
-        return button == null
-            ? hit.Normal * PalmOverSurface
-            : player.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface - BehindFace(hit, button));
+        if (hit.Collider.Body?.Get<PushableButton>() is not { } button)
+        {
+            if (player.Controls.grab.WentDown) Click(null);
+            pressed = Maths.MoveTowards(pressed, 0f, PressSpeed * seconds);
+            return hit.Normal * PalmOverSurface;
+        }
+        Press(button, hit.Point, Vector3.Forward * FingersBeforeSurface, PressDepth, seconds);
+        return player.Origin.ToLocalDirection(button.PushDirection) * (pressed - PalmOverSurface - BehindFace(hit, button));
+    }
+
+    /// <summary>The hand goes down only once it is there: on its way it would push what lies beside.</summary>
+    /// <param name="tip">What it presses with, as seen from the hand.</param>
+    private void Press(PushableButton button, Vector3 place, Vector3 tip, float depth, float seconds)
+    {
+        var away = player.Hand.Position + (player.Hand.Rotation * tip / player.Scale) - place;
+        bool isThere = pressed > 0f || Vector3.ProjectOnPlane(away, player.Origin.ToLocalDirection(button.PushDirection)).Length < MostAside;
+        pressed = Maths.MoveTowards(pressed, Presses(button) && isThere ? depth : 0f, PressSpeed * seconds);
     }
 
     /// <summary>How far from its front a button was hit. Over its side, a hand would press it on the way elsewhere.</summary>
@@ -70,19 +87,23 @@ internal sealed class Buttons(DesktopPlayer player)
         return Time.RealNow < lastTap + ShortestPress;
     }
 
-    public void Click(PushableButton button, float later = 0f) => (clicked, clickTime, arrivesBy) = (button, Time.Now + later, Time.Now + MostSecondsOnTheWay);
+    public void Click(PushableButton button, float later = 0f) =>
+        (clicked, clickTime, arrivesBy, comesUpFirst, IsAwaited, pressed) =
+            (button, Time.Now + later, Time.Now + MostSecondsOnTheWay, button is { IsAtRestingPosition: false }, button != null, 0f);
 
-    /// <summary>However short the click, and from however far the hand comes, it goes all the way down.</summary>
-    public bool Presses(PushableButton button, Vector3 place)
+    /// <summary>However short the click, and from however far the hand comes, the button goes all the way down.</summary>
+    public bool Presses(PushableButton button)
     {
-        if (player.Controls.grab.WentDown) Click(button);
-        else if (clicked == button
-            && Time.Now < arrivesBy
-            && Vector3.Distance(player.Hand.Position, place) > NearTapped)
+        if (button == null) return false;
+
+        if (clicked == button && IsAwaited && Time.Now < arrivesBy)
         {
-            clickTime = MathF.Max(clickTime, Time.Now);
+            if (comesUpFirst) comesUpFirst = !button.IsAtRestingPosition;
+            else IsAwaited = button is { IsAtRestingPosition: true, IsOutOfUse: false };
+            clickTime = MathF.Max(clickTime, Time.Now + SecondsIn - ShortestPress);
+            if (comesUpFirst) return false;
         }
-        return button != null && (player.Clicks.IsPressing || (clicked == button && Time.Now - clickTime is >= 0f and < ShortestPress));
+        return player.Clicks.IsPressing || (clicked == button && Time.Now - clickTime is >= 0f and < ShortestPress);
     }
 
     /// <summary>A small button is for one finger, and so is one among others: a hand would press its neighbours, too.</summary>
@@ -113,11 +134,12 @@ internal sealed class Buttons(DesktopPlayer player)
     public void PointAt(DesktopHand hand, PushableButton button, in RayHit hit, float seconds)
     {
         IsPointing = true;
-        pressed = Maths.MoveTowards(pressed, Presses(button, hit.Point) ? button.Range + FingerDepth : 0f, PressSpeed * seconds);
+        var (place, tip) = (InsideFace(hit), hand.OnItsSide(FingerTip));
+        Press(button, place, tip, button.Range + FingerDepth, seconds);
         var into = player.Origin.ToLocalDirection(button.PushDirection);
         // Onto a table the finger comes at a slant, or the arm would stand before the eyes.
         float slant = into.y < -MostlyUp ? 0.5f : 0.3f;
         var rotation = Quaternion.LookRotation(into + (player.Heading * Vector3.Forward * slant), Vector3.Up);
-        hand.Follow(InsideFace(hit) + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * hand.OnItsSide(FingerTip) / player.Scale), rotation, seconds);
+        hand.Follow(place + (into * (pressed - FingerOverButton - BehindFace(hit, button))) - (rotation * tip / player.Scale), rotation, seconds);
     }
 }

@@ -156,7 +156,7 @@ internal sealed class Reaching(DesktopPlayer player)
     private bool StepsTo(Vector3 shoulder, Vector3 way, in RayHit hit)
     {
         bool isMeant = hit.Collider.TryGet(out SoftSurface soft) && soft.Top ? player.Buttons.IsTapping(hit)
-            : IsButton(hit.Body) ? player.Buttons.Presses(hit.Body.Get<PushableButton>(), hit.Point)
+            : IsButton(hit.Body) ? player.Buttons.Presses(hit.Body.Get<PushableButton>())
             : (player.Clicks.IsPressing || player.Levers.IsTakingOver || player.Hanging.IsReaching)
                 && hit.Body is not null
                 && (hit.Point.y <= KneeHeight || ItemAt(hit) != null);

@@ -3,10 +3,15 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>Whoever has let go may click on the next thing before the hand is there: it takes or presses that once it has put down the first.</summary>
+/// <summary>Whoever clicks is faster than the hand. What was clicked while that still puts something down comes next;
+/// and a click on a lever or a button counts wherever the pointer is by the time the hand has come.</summary>
 internal sealed class GoingOn(DesktopPlayer player)
 {
+    private const float SamePlace = 1f, SecondsToClickAgain = 1f, BelowSurface = 0.004f; // degrees; metres
+
     private Vector3 spot; // on the next thing, where the pointer was
+    private Aim seen; // when it last was
+    private (Component Thing, Vector3 Place) clicked; // in the play space, where the pointer was
 
     /// <summary>Clicked already, while the hand is still busy with the first.</summary>
     public Component Next { get; private set; }
@@ -32,16 +37,51 @@ internal sealed class GoingOn(DesktopPlayer player)
     /// thing all the same, and after a short click, too, if that is enough for it.</summary>
     public Aim Lead(in Aim aim)
     {
-        if (player.Hand.Held != null
-            || !(player.Controls.grab.IsDown || player.Levers.IsClicked || player.Buttons.IsPressing)
-            || !ReachedFor
-            || !player.Clicks.IsRecent)
+        var grab = player.Controls.grab;
+        if (player.Hand.Held == null && grab.WentDown) return Reach(aim);
+
+        bool isMeant = ReachedFor is PushableButton && grab.IsDown ? player.Buttons.IsAwaited // from there, one may slide on to the next
+            : grab.IsDown || grab.WentUp || player.Levers.IsClicked || player.Buttons.IsPressing;
+        if (player.Hand.Held != null || !isMeant || !ReachedFor || !player.Clicks.IsRecent)
         {
             ReachedFor = null;
             return aim;
         }
-        var way = (player.Origin.ToLocalPoint(ReachedFor.Transform.ToWorldPoint(spot)) - aim.Eye).Normalized;
-        return player.FindSurface(aim.Eye, way, out var hit) && WorkedThrough(hit) == ReachedFor ? new Aim(aim.Eye, way, true, hit) : aim;
+        return SeeAgain(ReachedFor, aim);
+    }
+
+    /// <summary>For a lever also if the last click has led it away from the pointer, which rests where it was.</summary>
+    private Aim Reach(in Aim aim)
+    {
+        bool isWhereItWas = clicked.Thing is GrabbableItem lever
+            && lever
+            && Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain
+            && Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace;
+        if (isWhereItWas && SeeAgain(clicked.Thing, aim) is var again && again != aim)
+        {
+            ReachedFor = clicked.Thing;
+            return again;
+        }
+        ReachedFor = aim.Touches && WorkedThrough(aim.Hit) is { } thing and not PickupableItem ? thing : null;
+        if (ReachedFor == null) return aim;
+
+        if (ReachedFor is PushableButton button) player.Buttons.Click(button);
+        (clicked, seen) = ((ReachedFor, aim.Eye + (aim.Way * Vector3.Distance(aim.Eye, aim.Hit.Point))), aim);
+        spot = ReachedFor.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Hit.Point - (aim.Hit.Normal * BelowSurface)));
+        return aim;
+    }
+
+    /// <summary>For what the hand has just taken: the pointer may have led it on meanwhile.</summary>
+    public Aim SeeAsClicked(in Aim aim) => ReachedFor != null && ReachedFor == clicked.Thing && ReachedFor == player.Hand.Held
+        ? aim with { Way = (clicked.Place - aim.Eye).Normalized } : aim;
+
+    /// <summary>A button may sink out of sight while it is pressed.</summary>
+    private Aim SeeAgain(Component thing, in Aim aim)
+    {
+        var way = (player.Origin.ToLocalPoint(thing.Transform.ToWorldPoint(spot)) - aim.Eye).Normalized;
+        if (player.FindSurface(aim.Eye, way, out var hit) && WorkedThrough(hit) == thing) return seen = new Aim(aim.Eye, way, true, hit);
+
+        return thing is PushableButton && WorkedThrough(seen.Hit) == thing ? seen : aim;
     }
 
     /// <summary>What the pointer is on, unless it still is on what the hand holds.</summary>
@@ -59,5 +99,5 @@ internal sealed class GoingOn(DesktopPlayer player)
         return item;
     }
 
-    private static Component WorkedThrough(in RayHit hit) => ItemAt(hit)?.GrabbedInstead ?? (Component)hit.Body?.Get<PushableButton>();
+    private static Component WorkedThrough(in RayHit hit) => hit.Collider is null ? null : ItemAt(hit)?.GrabbedInstead ?? (Component)hit.Body?.Get<PushableButton>();
 }

@@ -54,8 +54,9 @@ internal sealed class Placing(DesktopPlayer player)
         if (isHeld && (Swings(hand, seconds) || player.Knocking.Lead(hand, seconds))) return true;
 
         var shoulder = player.Shoulder(hand);
-        // Nobody has shown it a place yet. What came out of the open backpack stays before that, and not behind it.
-        bool staysInAir = isHeld && player.Hanging.HungInAir && player.Taken.IsStill && !player.StandsStill;
+        // Nobody has shown it a place yet: who has just come would press the buttons that happen to be ahead.
+        // What came out of the open backpack stays before that, and not behind it.
+        bool staysInAir = isHeld && ((player.Hanging.HungInAir && player.Taken.IsStill) || !player.Travelling.HasPointed) && !player.StandsStill;
         bool takesPhotos = isHeld && ITakesPhotos.IsCamera(hand.Held); // and goes nowhere before it is let go
         bool onlyLooks = isHeld && (IsReadingBoard(aim) || player.Throwing.IsAimedAtSkittles(hand, aim));
         var (place, kind) = staysInAir ? default : FindPlace(hand, aim, ref rotation, takesPhotos, onlyLooks);
