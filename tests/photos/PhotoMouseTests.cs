@@ -175,14 +175,17 @@ public sealed class PhotoMouseTests : IDisposable
         world.Run(1f);
         Assert.True(Rig.Hands[1].InteractionHandController.IsInteractionActive);
 
-        // Or by a click at its stand, over which it is held, and doesn't go by itself.
+        // Or by a click anywhere at its stand, over which it is held, and doesn't go by itself.
         var stand = glove.Transform.Position;
-        world.Click(glove);
-        world.PointAt(Eyes.Position + (Eyes.Forward * 6f), 40);
-        world.PointAt(stand, 60);
-        Assert.NotNull(glove.CurrentUser);
-        world.Click(stand);
-        Assert.True(glove.IsStowed);
+        foreach (float below in (float[])[0f, 0.3f, 0.6f])
+        {
+            world.Click(glove);
+            world.PointAt(Eyes.Position + (Eyes.Forward * 6f), 40);
+            world.PointAt(stand + (Vector3.Down * below), 60);
+            Assert.NotNull(glove.CurrentUser);
+            world.Click(stand + (Vector3.Down * below));
+            Assert.True(glove.IsStowed);
+        }
     }
 
     [Fact]

@@ -171,8 +171,9 @@ internal sealed class Wearing(DesktopPlayer player)
     private bool IsAt(AttachPoint stand, DesktopHand hand, in Aim aim)
     {
         var place = player.Origin.ToLocalPoint(stand.Transform.Position);
+        bool isMeant = aim.Touches && aim.Hit.Collider.GetAbove<MeansSlot>() is { } sign && sign.Slots.Contains(stand);
         return player.Posture.FindLacking(player.Shoulder(hand), place) < MostLean + Stretch
-            && Vector3.Distance(aim.Eye + (aim.Way * Vector3.Dot(place - aim.Eye, aim.Way)), place) < OverStand;
+            && (isMeant || Vector3.Distance(aim.Eye + (aim.Way * Vector3.Dot(place - aim.Eye, aim.Way)), place) < OverStand);
     }
 
     private Vector3 Outside(AttachPoint point, float distance) =>
