@@ -53,17 +53,18 @@ public sealed class DrinkMakerTests : IDisposable
         Assert.Equal((says, says == "Ready"), (machine.Transform.Find("Status").Get<Engine.Text>().Value, (bool)thrownIn));
     }
 
-    [Theory] // let go at its belly, with so many apples in its hopper
-    [InlineData("Orange", 0, true)]
-    [InlineData("Orange", 1, true)]
-    [InlineData("DrinkMug", 0, false)]
-    public void FruitGoesInAboveAndAMugBelowTheSpout(string thing, int apples, bool goesIn)
+    [Theory] // let go at its belly, with this in its hopper
+    [InlineData("Orange", "", true)]
+    [InlineData("Orange", "Apple", true)]
+    [InlineData("Cookie", "Cookie", true)]
+    [InlineData("DrinkMug", "", false)]
+    public void FoodGoesInAboveAndAMugBelowTheSpout(string thing, string before, bool goesIn)
     {
         Resort.Open("Overlook");
         world.GoTo("Lookout/AtTheDrinkMaker");
         var machine = Find<DrinkMakerController>();
-        for (int i = 0; i < apples; i++) Assets.Load<WorldItem>("Items/Apple").Copy(machine.Transform.Find("Inside").Position, Quaternion.Identity);
-        var held = Find<PickupableItem>(thing);
+        var held = FindNearest(thing);
+        if (before != "") Assets.Load<WorldItem>($"Items/{before}").Copy(machine.Transform.Find("Inside").Position, Quaternion.Identity);
         world.Take(held);
         world.PointAt(machine.Transform.ToWorldPoint(new(0f, 0.98f, -0.12f)), 60);
         world.HoldButton(false);

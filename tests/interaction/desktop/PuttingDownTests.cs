@@ -55,19 +55,23 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, 0.75f, 0.9f);
     }
 
-    [Fact]
-    public void ATicketPutDownAtANameplateDoesNotTipIt()
+    [Theory]
+    [InlineData("GigTicket", 0.12f, 0.08f, -0.03f)] // at one end of it
+    [InlineData("Apple", 0f, 0.1f, 0.03f)] // on its edge
+    public void WhatIsPutDownAtANameplateLiesThereAndDoesNotTipIt(string name, float right, float up, float ahead)
     {
         Resort.Open("VEROdirav");
         world.Run(4f);
         var plate = SpawnUtils.SpawnFromTemplate<WorldItem>(Assets.Load<SceneObject>("VEROdirav/Nameplate"), new Vector3(-0.25f, 0.86f, 0.35f)).Transform;
         plate.Rotation = Quaternion.AngleAxis(-12f, Vector3.Up);
         world.Run(1f);
-        world.Take(FindNearest("GigTicket"));
+        var thing = FindNearest(name);
+        world.Take(thing);
         world.Run(1f);
-        world.PutOn(plate.ToWorldPoint(new(0.12f, 0.08f, -0.03f))); // one end of it
+        world.PutOn(plate.ToWorldPoint(new(right, up, ahead)));
         world.Run(1.5f);
         Assert.InRange(plate.Up.y, 0.99f, 1f);
+        Assert.InRange(thing.Transform.Position.y - plate.Position.y, -0.01f, 0.05f);
     }
 
     [Fact]
@@ -284,18 +288,21 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(press.Find("Plate").Position, thing.Transform.Position), 0f, 0.07f);
     }
 
-    [Theory] // open, it lies right before the rack
-    [InlineData(true)]
-    [InlineData(false)]
-    public void OnlyAnOpenOvenGetsWhatIsLetGoOnItsDoor(bool isOpen)
+    [Theory] // open, it lies right before the rack, on which there is room beside a slice of bread
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    public void OnlyAnOpenOvenGetsWhatIsLetGoOnItsDoor(bool isOpen, bool isUsed)
     {
         var apple = Take("AtTheOven", "Apple");
         var oven = World.Current.Scenes.FindAll<RecipeOven>().MinBy(static o => Vector3.Distance(o.Transform.Position, Rig.HMDCamera.Transform.Position)).Transform;
+        if (isUsed) _ = Assets.Load<WorldItem>("Items/Bread").Copy(oven.Find("Rack").Position + (Vector3.Up * 0.02f), Quaternion.Identity);
         oven.Find("Door").Get<GrabbableHinge>().SetNormalizedAxisValue(isOpen ? 0f : 1f);
         world.Run(0.5f);
         world.PutOn(oven.Find("Door/Pane").ToWorldPoint(new(0f, 0.15f, 0f)));
         world.Run(1f);
         Assert.Equal(isOpen, Vector3.Distance(oven.Find("Rack").Position, apple.Transform.Position) < 0.2f);
+        if (isOpen) Assert.InRange(apple.Transform.Position.y - oven.Find("Rack").Position.y, 0f, 0.02f);
     }
 
     [Theory]
@@ -826,6 +833,21 @@ public sealed class PuttingDownTests : IDisposable
         world.HoldButton(false);
         world.Run(1.5f);
         Assert.True(hat.Get<AttachItem>().HasParent);
+    }
+
+    [Theory] // and how high it then lies: on the bench beside it, or back
+    [InlineData("MatchBox", true, 0.52f)]
+    [InlineData("MatchBox", false, 0.78f)]
+    [InlineData("SunFirework", false, 0.84f)]
+    public void WhatIsLetGoAtTheFoundersPedestalStaysOffTheFloor(string name, bool isBenchFree, float height)
+    {
+        var thing = Take("BehindTheFountain", name);
+        if (isBenchFree) Find<PickupableItem>("FoundersHat").Transform.Position += Vector3.Down * 20f;
+        var founder = Find<WorldItem>("Founder").Transform;
+        world.PointAt(founder.ToWorldPoint(new(0f, 0.15f, -0.25f)), 60);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal(height, thing.Transform.Position.y - founder.Position.y, 0.05f);
     }
 
     [Theory] // metres from its muzzle, along the barrel

@@ -295,13 +295,17 @@ internal sealed partial class PuttingDown
 
         var place = player.Origin.ToLocalPoint(sign.Place.Position);
         var over = place + (Vector3.Up * ThickestTop);
-        if (player.FindSurface(over, player.Heading * Vector3.Back, out var before, WidestPlace) && !IsLoose(before.Body)) return null;
-
-        if (!player.FindSurface(over, Vector3.Down, out var ground, HighestRoof)) return null;
+        bool isShut = player.FindSurface(over, player.Heading * Vector3.Back, out var door, WidestPlace, pastThings: true) && ItemAt(door) != null && !IsThing(door);
+        if (isShut || !player.FindSurface(over, Vector3.Down, out var ground, HighestRoof, pastThings: true)) return null;
 
         var there = aim with { Hit = ground };
-        bool isHollow = IsHollow(ground, held) || (ground.Point.y < place.y && LiesInHollow(ground, held)); // what is heaped up to its rim has no room for more
-        return isHollow ? there : Room.Find(ground.Point, 0f, there) ?? InSight(aim);
+        if (!player.Hollows.Find(ground, held, out var opening)) return Room.Find(ground.Point, 0f, there) ?? BackAgain(aim);
+
+        if (!player.FindSurface(over, Vector3.Down, out var heap, HighestRoof) || !IsLoose(heap.Body)) return there;
+        if (heap.Point.y > place.y || FallsOverOthers(opening, ground.Body, held)) return BackAgain(aim); // it would roll off
+
+        ground.Point += player.Heading * Vector3.Right * (Hand.SideSign * 2f * Clearance); // right on top of another, an apple would balance
+        return aim with { Hit = ground };
     }
 
     private Aim? OffButton(in Aim aim, PhysicsItem held) =>

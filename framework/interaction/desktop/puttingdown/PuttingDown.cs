@@ -84,7 +84,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
             (IsOnItsWay, Goal) = (false, null);
             Room.LayStraight();
         }
-        else if (isSlotTaken && Goal is { } full && FindPlace(SeeAgain(full)) is { } elsewhere) SetOff(elsewhere, null);
+        else if (isSlotTaken && Goal is { } full && (SlotBack is { } own && FindsRoomIn(own) ? full : FindPlace(SeeAgain(full))) is { } elsewhere) SetOff(elsewhere, null);
         else if (((HasArrived || IsStuck || (hasNoWay && FindLanding() is not null)) && MeantSlot is not { IsRefilling: true }) || Time.RealNow > letGoAt + MostSeconds) Open(aim);
 
         // A jug leaves its glass once it stands upright.
