@@ -17,7 +17,7 @@ public enum CaptionBoxDepthMode
 public partial class CaptionHUDController
 {
     private const float AllTheWayDown = 90f; // degrees
-    private const float WhollyOverThings = 300f; // as bad as a way of so many degrees
+    private const float WhollyOverThings = 300f, WhollyOverWhatIsUsed = 1200f; // as bad as a way of so many degrees
     private const float Rim = 8f; // degrees of view where cards only go to make way
     private const float Margin = 3f; // degrees of a narrow view that stay free
     private const float MostAside = 80f; // degrees
@@ -245,7 +245,7 @@ public partial class CaptionHUDController
                 float hidden = Hidden(entry, beside, thing);
                 foreach (var other in CaptionManager.Instance.KeptClear)
                     if (other.IsBeforeEyes && !ReferenceEquals(other, thing)) hidden += Hidden(entry, beside, other);
-                float way = Vector2.Distance(card, beside) + (hidden * WhollyOverThings);
+                float way = Vector2.Distance(card, beside) + (hidden * (thing.IsBeforeEyes ? WhollyOverWhatIsUsed : WhollyOverThings));
                 if (way < least) (nearest, least) = (beside, way);
             }
         }

@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Audio;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -54,6 +55,23 @@ public sealed class OptionsTests : IDisposable
         Assert.False(World.Current.IsQuitting);
         var backpack = BackpackShoulderZone.LastAwokenShoulderZone.Backpack;
         Assert.Equal((true, false, 1f), (backpack.IsDeployed, backpack.IsStuffMode, backpack.AllBelow<GrabbableSlider>().Single(static s => s.Name == "Tab").NormalizedAxisValue));
+    }
+
+    /// <summary>There is more room below than beside it.</summary>
+    [Fact]
+    public void WhatAHostSaysLiesOverNoneOfTheOptions()
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+        Play("0: { keys: { Escape: tap } }", 100);
+        var captions = CaptionManager.Instance;
+        captions.RemoveCaptions(captions.GetActiveCaptions());
+        captions.AddCaption(new Caption(CaptionType.Speech, "Would you hand me some fruit?\nI can't reach the bowl.", 0f, this) { LocalSourcePosition = Rig.Origin.ToWorldPoint(new(-0.5f, 1.6f, 3f)) });
+        world.Run(1f);
+        var card = World.Current.Scenes.FindAll<CaptionBoxController>().Single();
+        var ends = Array.ConvertAll([-0.5f, 0.5f], side => Rig.HMDCamera.WorldToViewport(card.Transform.ToWorldPoint(new(card.Width * side, card.Height * side, 0f))));
+        var voice = Rig.HMDCamera.WorldToViewport(Find<LipSyncSwitch>().Transform.Position);
+        Assert.False(voice.x > ends[0].x && voice.x < ends[1].x && voice.y > ends[0].y && voice.y < ends[1].y);
     }
 
     [Fact]
