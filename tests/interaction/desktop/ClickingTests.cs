@@ -152,10 +152,11 @@ public sealed class ClickingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("AtTheCameras", "Next", "Drone")]
-    [InlineData("AtTheDecks", "Record", "Stop")] // which the finger passes
-    [InlineData("AtMyDesk", "5", "8")]
-    public void QuickClicksOnAButtonCountAlsoIfThePointerLeavesAtOnce(string zone, string name, string neighbour)
+    [InlineData("AtTheCameras", "Next", "Drone", 2)]
+    [InlineData("AtTheDecks", "Record", "Stop", 2)] // which the finger passes
+    [InlineData("AtMyDesk", "5", "8", 2)]
+    [InlineData("InMyDressingRoom", "Two", "Three", 1)] // the guest has to bend towards it
+    public void QuickClicksOnAButtonCountAlsoIfThePointerLeavesAtOnce(string zone, string name, string neighbour, int clicks)
     {
         Resort.Open(zone);
         world.Step(60);
@@ -166,12 +167,14 @@ public sealed class ClickingTests : IDisposable
         button.OnButtonPushed += _ => pushes++;
         Nearest(neighbour).OnButtonPushed += _ => others++;
         FlyTo(button.Transform.Position - (button.PushDirection * 0.01f));
-        Tap();
-        world.Step(36);
-        Tap();
+        for (int i = 0; i < clicks; i++)
+        {
+            if (i > 0) world.Step(36);
+            Tap();
+        }
         world.PushMouse(new(-30f, 30f), frames: 10);
         world.Run(1f);
-        Assert.Equal((2, 0), (pushes, others));
+        Assert.Equal((clicks, 0), (pushes, others));
     }
 
     private static LimitedIndirectGrabbableController FindLever(string name) =>

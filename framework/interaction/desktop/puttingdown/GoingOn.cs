@@ -40,7 +40,7 @@ internal sealed class GoingOn(DesktopPlayer player)
         var grab = player.Controls.grab;
         if (player.Hand.Held == null && grab.WentDown) return Reach(aim);
 
-        bool isMeant = ReachedFor is PushableButton && grab.IsDown ? player.Buttons.IsAwaited // from there, one may slide on to the next
+        bool isMeant = ReachedFor is PushableButton ? player.Buttons.IsAwaited || (!grab.IsDown && player.Buttons.IsPressing) // from there, one may slide on to the next
             : grab.IsDown || grab.WentUp || player.Levers.IsClicked || player.Buttons.IsPressing;
         if (player.Hand.Held != null || !isMeant || !ReachedFor || !player.Clicks.IsRecent)
         {
