@@ -121,13 +121,12 @@ internal sealed class ContentIndex
                 else if (char.IsUpper(word[0]) && ClassTable.Find(word, typeof(Component)) is { } type)
                 {
                     AuthoredFields.Of(type);
-                    ComponentClass.Of(type);
                     Follow(text, value);
                 }
             }
         }
 
-        // Fields name templates and assets, too.
+        // Fields name templates, too.
         void Follow(ContentFile text, Sheet value)
         {
             if (value.Text is [>= 'A' and <= 'Z', ..]) Open(text, value);
@@ -138,19 +137,8 @@ internal sealed class ContentIndex
         void Open(ContentFile text, Sheet name)
         {
             string beside = text.Beside(name.Text);
-            if (!seen.Add(beside)) return;
-
-            if ((Find(beside, "template") ?? Find(name.Text, "template")) is { } template)
-            {
-                if (seen.Add(template.Path + ".template")) Meet(template, template.Sheet);
-            }
-            else if ((Find(beside, "asset") ?? Find(name.Text, "asset")) is { Sheet.Entries: [var (className, fields)] } asset
-                && seen.Add(asset.Path + ".asset")
-                && ClassTable.Find(className, typeof(Asset)) is { } type)
-            {
-                AuthoredFields.Of(type);
-                Follow(asset, fields);
-            }
+            if (seen.Add(beside) && (Find(beside, "template") ?? Find(name.Text, "template")) is { } template && seen.Add(template.Path + ".template"))
+                Meet(template, template.Sheet);
         }
     }
 
