@@ -123,31 +123,31 @@ public sealed class SleepingHostTests : IDisposable
     {
         pip.SceneObject.SetActive(false);
         pip.EjectPrefab(null, Assets.Load<SceneObject>("Beach/Starfish"), offer);
-        pip.SpawnPrefabIntoInventory(null, Assets.Load<SceneObject>("Beach/Starfish"));
         pip.SceneObject.SetActive(true);
         world.Step(5);
-        var stars = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.Name == "Starfish").ToArray();
-        Assert.Equal(2, stars.Length);
-        foreach (var star in stars)
-        {
-            Assert.InRange(Vector3.Distance(star.Transform.Position, pip.Transform.Position), 0f, 0.8f);
-            Assert.Equal(pip.GetTransientSceneRoot(), star.Transform.Parent);
-        }
+        var star = Find<PickupableItem>("Starfish");
+        Assert.InRange(Vector3.Distance(star.Transform.Position, pip.Transform.Position), 0f, 0.8f);
+        Assert.Equal(pip.GetTransientSceneRoot(), star.Transform.Parent);
     }
 
+    /// <summary>His brain goes on for a moment when the guest leaves.</summary>
     [Fact]
-    public void KeepsWhatHeWrapsOrOpensInHisSleep()
+    public void HasWhatHeMakesInHisSleep()
     {
         pip.ParentInstance.UnregisterIfNeeded();
-        Take(MakeApple(pip.InventoryController.InventoryLocation.Position));
-        foreach (string had in new[] { "GiftBox", "Apple" })
+        foreach (var (make, made) in new (Action, string)[]
+        {
+            (() => pip.SpawnPrefabIntoInventory(null, Assets.Load<SceneObject>("Items/Apple")), "Apple"),
+            (() => pip.ConvertRecentInventoryItemToGiftbox(null, Assets.Load<GiftBoxController>("Wardrobe/GiftBox")), "GiftBox"),
+            (() => pip.OpenRecentInventoryItemGiftBox(null), "Apple"),
+            (() => pip.TakePictureFromBotPerspectiveAndAddToInventory(null, Assets.Load<SceneObject>("Photos/CameraPicture")), "Apple CameraPicture"),
+        })
         {
             pip.SceneObject.SetActive(false);
-            if (had == "GiftBox") pip.ConvertRecentInventoryItemToGiftbox(null, Assets.Load<GiftBoxController>("Wardrobe/GiftBox"));
-            else pip.OpenRecentInventoryItemGiftBox(null);
+            make();
             pip.SceneObject.SetActive(true);
             world.Step(5);
-            Assert.Equal(had, pip.InventoryController.CurrentInventory.Single().WorldItem.Name);
+            Assert.Equal(made, string.Join(' ', pip.InventoryController.CurrentInventory.Select(static i => i.WorldItem.Name)));
         }
     }
 

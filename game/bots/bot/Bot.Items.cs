@@ -183,7 +183,7 @@ public partial class Bot
     public void SpawnPrefabIntoInventory(BrainEffectInstance effect, SceneObject prefab)
     {
         var place = inventoryController.InventoryLocation;
-        inventoryController.AddItemToInventory(SpawnUtils.SpawnFromTemplate<WorldItem>(prefab, place.Position, place.Rotation, this.GetTransientSceneRoot()), instant: true);
+        inventoryController.AddOwn(SpawnUtils.SpawnFromTemplate<WorldItem>(prefab, place.Position, place.Rotation, this.GetTransientSceneRoot()));
         Complete(effect);
     }
 

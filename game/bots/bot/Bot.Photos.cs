@@ -14,19 +14,19 @@ public partial class Bot
 
     public void TakePictureFromBotPerspective(BrainEffectInstance effect, SceneObject picturePrefab)
     {
-        if (TakePicture(picturePrefab, Here, WideView) is { } photo) inventoryController.AddItemToInventory(photo, instant: true);
+        if (TakePicture(picturePrefab, Here, WideView) is { } photo) inventoryController.AddOwn(photo);
         Complete(effect);
     }
 
     public void TakePictureFromBotPerspectiveAndAddToInventory(BrainEffectInstance effect, SceneObject picturePrefab)
     {
-        if (TakePicture(picturePrefab, Here, UsualView) is { } photo) inventoryController.AddItemToInventory(photo);
+        if (TakePicture(picturePrefab, Here, UsualView) is { } photo) inventoryController.AddOwn(photo, instant: false);
         Complete(effect);
     }
 
     public void TakePictureFromWorldPositionAndAddToInventory(BrainEffectInstance effect, UniqueObjectData worldPosition, SceneObject picturePrefab)
     {
-        if (TakePicture(picturePrefab, PoseOf(worldPosition), UsualView) is { } photo) inventoryController.AddItemToInventory(photo);
+        if (TakePicture(picturePrefab, PoseOf(worldPosition), UsualView) is { } photo) inventoryController.AddOwn(photo, instant: false);
         Complete(effect);
     }
 

@@ -147,7 +147,7 @@ public partial class BotInventoryController
         {
             drinkItemLocation.LocalRotation = Quaternion.Identity;
             if (isBack) item.PutIntoWorld();
-            else if (Keep(item)) Catalogue(item);
+            else Keep(item);
         }
         if (cup == null) yield break;
 

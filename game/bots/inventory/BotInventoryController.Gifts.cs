@@ -13,7 +13,7 @@ public partial class BotInventoryController
         attached.ForceDetachFromParent(playEffects: false, mute: false, willBeDestroyed: false);
         var box = SpawnUtils.SpawnFromTemplate(boxTemplate, attached.Transform.Position, parent: this.GetTransientSceneRoot());
         box.SetGiftItem(attached.WorldItem);
-        HaveInstead(box.WorldItem);
+        AddOwn(box.WorldItem);
     }
 
     /// <summary>True when there was something inside, which the bot has now.</summary>
@@ -27,15 +27,8 @@ public partial class BotInventoryController
         Destroy(box.SceneObject);
         if (gift == null) return false;
 
-        HaveInstead(gift);
+        AddOwn(gift);
         return true;
-    }
-
-    /// <summary>A bot that sleeps takes nothing, but drops nothing either: the guest may have left in the middle.</summary>
-    private void HaveInstead(WorldItem item)
-    {
-        if (SceneObject.ActiveInHierarchy) AddItemToInventory(item, instant: true);
-        else Keep(item);
     }
 
     private AttachItem NewestThatHangs => currentInventory is [.., var newest] && newest.WorldItem.TryGet(out AttachItem attached) ? attached : null;

@@ -305,6 +305,13 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
         Start(TakeIn(item, instant));
     }
 
+    /// <summary>Something new, or made of what the bot had. It has that also when the guest left before it was done.</summary>
+    public void AddOwn(WorldItem item, bool instant = true)
+    {
+        if (SceneObject.ActiveInHierarchy) AddItemToInventory(item, instant);
+        else Keep(item);
+    }
+
     private IEnumerator TakeIn(WorldItem item, bool instant)
     {
         bool isStacked = false;
@@ -347,11 +354,14 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
     }
 
     /// <summary>For a guest who leaves or quits while the bot is busy with an item: it is on the pile at once, or falls if it doesn't hold there.</summary>
-    private bool Keep(WorldItem item)
+    private void Keep(WorldItem item)
     {
         item.PutIntoWorld();
-        return item != null && !bot.SceneObject.IsDoomed
-            && FindPointToHangBy(item).ForceAttachTo(inventoryStackPoint, playEffects: false, mute: true) is not null;
+        if (item != null && !bot.SceneObject.IsDoomed
+            && FindPointToHangBy(item).ForceAttachTo(inventoryStackPoint, playEffects: false, mute: true) is not null)
+        {
+            Catalogue(item);
+        }
     }
 
     private IEnumerator HangOnStack(WorldItem item, AttachPoint point, bool instant)
