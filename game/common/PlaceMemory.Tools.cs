@@ -4,7 +4,7 @@ using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 // Guests eat, lose and break things, and machines grind whatever they get. Each lies where it first lay when they come
-// by again, unless it is somewhere else by now.
+// by again, unless it is somewhere else by now. Only what a play stops without is fetched from there.
 public partial class PlaceMemory
 {
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
@@ -58,14 +58,14 @@ public partial class PlaceMemory
         newToday = [.. tools.Concat(holders.Select(static h => h.FirstAttachedItem?.WorldItem).OfType<WorldItem>()).Where(IsNewEachDay)];
         StandStill.During(() => ownTools =
         [
-            .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Kind = h.ChildPrefabs[0].Template, Holder = h, IsNeeded = KindIn(h).ComesBack }),
+            .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Kind = h.ChildPrefabs[0].Template, Holder = h, Data = KindIn(h) }),
             .. tools.OrderBy(static t => t.Transform.Position.y).Select(t => new OwnTool
             {
                 Origin = Origin.Of(t),
                 Kind = t.Get<IBecomesAnother>()?.Becomes.Template ?? t.TemplateName,
                 AtFirst = DescribeAtFirst(t.PickupableItem),
                 Part = IsOfThing(t.Transform.Parent) ? null : t.Transform.Parent,
-                IsNeeded = t.Data.ComesBack,
+                Data = t.Data,
             }),
         ]);
     }
@@ -158,13 +158,14 @@ public partial class PlaceMemory
             return;
         }
         ClearDoubles();
+        TakeAwayWhatIsFetched();
         var there = FindOrigins();
         List<WorldItem> strangers = null;
         foreach (var own in ownTools)
         {
             bool isThere = there.Contains(own.Origin);
             if (isThere) own.LastVisit = visit;
-            if (isThere || (!own.IsNeeded && own.LastVisit == visit)) continue;
+            if (isThere || (!own.Data.ComesBack && own.LastVisit == visit)) continue;
 
             strangers ??= FindStrangers();
             if (FindSubstitute(own, strangers) is { } substitute)
@@ -194,6 +195,31 @@ public partial class PlaceMemory
         newToday = [];
     }
 
+    /// <summary>From wherever a guest has put it down and forgotten it: then it is missed here.</summary>
+    private void TakeAwayWhatIsFetched()
+    {
+        var wanted = ownTools.Where(static t => t.Data.IsFetched && HasRoomFor(t)).Select(static t => t.Origin).ToHashSet();
+        if (wanted.Count == 0 || !IsGuestHere) return;
+
+        var found = World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Where(i => wanted.Contains(Origin.Of(i))).ToArray();
+        wanted.ExceptWith(found.Where(IsAtHand).Select(Origin.Of));
+        foreach (var item in found)
+            if (item && wanted.Contains(Origin.Of(item))) DestroyNow(item.SceneObject); // a lid is gone with its pot
+        foreach (string origin in wanted) Forget(origin);
+    }
+
+    private bool IsGuestHere => TeleportManager.Instance.CurrentZone.Alive is { } zone
+        && zone.SceneObject.Scene == SceneObject.Scene && ReferenceEquals(zone.GetAbove<ScenePlace>(includeInactive: true), Home);
+
+    /// <summary>In this place, or wherever the guest goes: in a hand, worn, or in the backpack.</summary>
+    private bool IsAtHand(WorldItem item)
+    {
+        if (item.SceneObject.Scene != SceneObject.Scene) return item.SceneObject.Scene.BuildIndex < 0;
+
+        var place = HomeOf(item, this.GetSceneController().TransientRoot) ?? (Covers(item.Transform.Position) ? Home : null);
+        return ReferenceEquals(place, Home) || IsCarried(item);
+    }
+
     /// <summary>What comes from nowhere, and grows nowhere.</summary>
     private static List<WorldItem> FindStrangers() => [.. World.Current.Scenes.FindAll<WorldItem>(includeInactive: true)
         .Where(static i => i is { PickupableItem: not null, SceneObject.IsDoomed: false } && Origin.Of(i) is null && !GrewThere(i) && !i.IsLeftover)];
@@ -210,17 +236,18 @@ public partial class PlaceMemory
     private bool HasHomeFor(WorldItemData kind) =>
         ItemRetrievalManager.Instance.GetListOfHomePointsForItem(kind)?.Exists(h => h.SceneObject.Scene == SceneObject.Scene) == true;
 
+    private static bool HasRoomFor(OwnTool own) =>
+        own.Holder is { } holder ? holder && IsBare(holder) : !own.Part || own.Part.SceneObject.ActiveInHierarchy;
+
     private WorldItem BringBack(OwnTool own)
     {
+        if (!HasRoomFor(own)) return null;
+
         if (own.Holder is { } holder)
         {
-            if (!holder || !IsBare(holder)) return null;
-
             holder.ForceRefill(immediate: true, playAudio: false);
             return holder.FirstAttachedItem?.WorldItem;
         }
-        if (own.Part && !own.Part.SceneObject.ActiveInHierarchy) return null;
-
         if (own.Part is null && FindPotWithout(own.AtFirst.Item.ID) is { } pot)
         {
             pot.ForceRefill(immediate: true, playAudio: false);
@@ -281,11 +308,12 @@ public partial class PlaceMemory
     /// <summary>In a place that is known from the saved game only, as nobody has been there yet.</summary>
     public static bool WaitsElsewhere(string id) => ItemsToCome.SelectMany(StatesIn).Any(s => s.ID == id);
 
-    /// <summary>What is made anew elsewhere no longer waits in a place that is known from the saved game only.</summary>
+    /// <summary>What is made anew elsewhere no longer waits in a place that is known from the saved game only, be it there on a shelf or in a slot.</summary>
     public static void Forget(string origin)
     {
         foreach (var saved in ItemsToCome.SelectMany(StatesIn).SelectMany(static s => s.PropertyItemStates).SelectMany(static p => p.Properties).ToArray())
             if (saved.Object is LooseItem[] items) saved.SetValue(Array.FindAll(items, i => Origin.Of(i.Item) != origin));
+            else if (saved.Object is AttachItem._SerializedAttachment[] hung) saved.SetValue(Array.FindAll(hung, a => Origin.Of(a.ChildItemState) != origin));
     }
 
     private static IEnumerable<WorldItemState> ItemsToCome => (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome);
@@ -316,8 +344,8 @@ public partial class PlaceMemory
         /// <summary>Its template, or that of what becomes of it.</summary>
         public string Kind { get; init; }
 
-        /// <summary>For a play: even who stays gets it back.</summary>
-        public bool IsNeeded { get; init; }
+        /// <summary>If a play needs that kind, even who stays gets it back.</summary>
+        public WorldItemData Data { get; init; }
 
         /// <summary>On which it was still there.</summary>
         public int LastVisit { get; set; }

@@ -496,6 +496,67 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
     }
 
+    [Theory]
+    [InlineData("SunkenShip", "SunkenShip/AtTheBrokenStern", "Handle", "Beach", false)]
+    [InlineData("SunkenShip", "SunkenShip/AtTheBrokenStern", "Handle", "SunkenShip", true)] // the next place is awake, too
+    [InlineData("SunkenShip", "SunkenShip/AtTheBrokenStern", "Handle", "Resort", true, "ShrinkStand")]
+    [InlineData("SunkenShip", "SunkenShip/AtTheBrokenStern", "Handle", "Beach", true, "Backpack")]
+    [InlineData("DiveSite", "Boatyard/OnTheBoat", "NavChip", "Beach", true)]
+    [InlineData("Mountain", "Mountain/AtTheSnowBar", "Blueberry", "Beach", false)]
+    public void WhatAPlayStopsWithoutIsBackForWhoLeftItElsewhere(string scene, string place, string name, string away, bool isNextDay, string holder = null)
+    {
+        var (origin, home) = ("", Vector3.Zero);
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open(scene, Slot, day, 1f);
+            var door = TeleportManager.Instance.CurrentZoneData;
+            world.GoTo(place);
+            world.Run(1f);
+            if (day == 0)
+            {
+                var thing = Find<PickupableItem>(name);
+                (origin, home) = (Origin.Of(thing.WorldItem), thing.Transform.Position);
+                if (thing.Get<AttachItem>() is { HasParent: true } hung) hung.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                TrackedPlayer.Hold(thing);
+                Leave();
+                Return();
+                Assert.True(FindIt().IsCurrInHand);
+
+                Leave();
+                thing = FindIt(); // made anew on the way
+                thing.LeaveHand();
+                if (holder == "Backpack") Assert.True(BackpackShoulderZone.LastAwokenShoulderZone.Backpack.TryStowItem(thing.WorldItem));
+                else if (holder is not null && Find<AttachItem>(holder) is { } stand)
+                    stand.GetBelow<AttachItemAssimilator>().Assimilate(thing.WorldItem).ForceAttachTo(stand.GetAttachPoint("Top"), playEffects: false, mute: true);
+                world.Run(1f);
+                if (!isNextDay) Return();
+            }
+            if (day == 1 || !isNextDay)
+            {
+                Assert.Equal(holder != "Backpack", Vector3.Distance(FindIt().Transform.Position, home) < 0.1f);
+                Leave();
+                Assert.NotNull(FindIt()); // and none that was left here
+            }
+            SavedGame.Save(Slot);
+
+            void Leave()
+            {
+                if (away == scene) world.GoTo(door);
+                else world.TravelTo(away);
+            }
+
+            void Return()
+            {
+                if (away == scene) world.GoTo(place);
+                else world.TravelTo(scene, Assets.Load<TeleportZoneData>(place));
+                world.Run(1f);
+            }
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+
+        PickupableItem FindIt() => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Single(i => Origin.Of(i.WorldItem) == origin);
+    }
+
     private static PickupableItem[] Items(string kind) =>
         [.. World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Where(i => i.WorldItem.Data?.Name == kind)];
 }

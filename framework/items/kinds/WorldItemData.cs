@@ -19,7 +19,7 @@ public class WorldItemData : Asset
     [Authored] private FluidImpactParticleManager.FluidImpactDetails.FluidImpactType fluidImpactType;
     [Authored] private float viscosityAsFluid = NEUTRAL_FLUID_VISCOSITY;
     [Authored] private WorldItemData[] consideredAsDatas = [];
-    [Authored] private bool comesBack;
+    [Authored] private bool comesBack, isFetched;
 
     private string cachedName;
 
@@ -50,7 +50,10 @@ public class WorldItemData : Asset
     public WorldItemData[] ConsideredAsDatas => consideredAsDatas;
 
     /// <summary>Also where it came on another thing, or hung in a place of its own, a guest would miss it: whoever has lost one finds another there.</summary>
-    public bool ComesBack => comesBack;
+    public bool ComesBack => comesBack || isFetched;
+
+    /// <summary>A play stops without it: where a guest has put it down elsewhere and left it, it is fetched from there.</summary>
+    public bool IsFetched => isFetched;
 
     /// <summary>Whether this kind is another or counts as it. The other's own list is not followed.</summary>
     public bool IsConsideredAs(WorldItemData other) => ReferenceEquals(this, other) || Array.IndexOf(consideredAsDatas, other) >= 0;
