@@ -17,6 +17,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     private const int PiecesOfPuzzle = 6;
 
     private const float FarFromThere = 0.3f; // metres: it may have rolled a little
+    private const float HighestGround = 0.3f, AroundHand = 0.12f;
     private const float LowestSea = -90f; // seen from the peak
 
     private readonly Dictionary<string, string> found = [];
@@ -306,7 +307,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
             .Where(static i => i.WorldItem != null && i.WorldItem.Data != null)
             .ToLookup(static i => i.WorldItem.Data.Name, PlaceOf);
         foreach (var (name, at) in lying)
-            if (there.Contains(name) && there[name].All(p => Vector3.Distance(p, at) > FarFromThere))
+            if (there.Contains(name) && there[name].All(p => Vector3.Distance(p, at) > FarFromThere && !(IsOnGround(at) && IsBelowSpotForLost(p))))
                 Report($"{place}: {name} lies elsewhere the next day", $"it lay at {at}: {PlacesOf(name)}");
 
         foreach (string name in before.Keys.Union(after.Keys))
@@ -325,7 +326,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     }
 
     /// <summary>What lies still or hangs in the guest's reach, and where. What stocks itself may put its things elsewhere, hosts go about,
-    /// a fish that lies still is about to swim or hop on, and what rolled out of every place is brought back.</summary>
+    /// puppets dance, a fish that lies still is about to swim or hop on, and what rolled out of every place is brought back.</summary>
     private static (string Kind, Vector3 Place)[] FindLying() =>
     [
         .. World.Current.Scenes.FindAll<PickupableItem>()
@@ -337,10 +338,22 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 && !ComesAnew(i)
                 && i.GetAbove<IStocksItself>() is null
                 && i.GetAbove<Bot>() is null
+                && i.GetAbove<FakeBot>() is null
+                && !IsAtHand(i)
                 && ItemRetrievalManager.Instance.FindPlayspaceLeft(i) is null
                 && Vector3.Distance(i.Transform.Position, Rig.Head.Transform.Position) < 3f)
             .Select(static i => (i.WorldItem.Data.Name, i.Transform.Position)),
     ];
+
+    /// <summary>It may lean on that, which the next day is elsewhere.</summary>
+    private static bool IsAtHand(PickupableItem item) =>
+        Rig.Hands.Any(h => item.PhysicsItem.AllColliders.Any(c => c.Bounds.DistanceSquared(h.Transform.Position) < AroundHand * AroundHand));
+
+    private static bool IsOnGround(Vector3 place) => place.y < Rig.Origin.Position.y + HighestGround;
+
+    /// <summary>What fell out of sight comes there, as its place wakes.</summary>
+    private static bool IsBelowSpotForLost(Vector3 place) =>
+        World.Current.Scenes.FindAll<ItemRetrievalSpotDefinition>().Any(s => MathUtils.SetY(s.Transform.Position - place, 0f).Length < FarFromThere);
 
     /// <summary>With what it hangs on, which may have been let go at the last moment.</summary>
     private static bool IsFalling(PickupableItem item) => item.GetAbove<Body>() is { IsAsleep: false, IsKinematic: false };
