@@ -79,6 +79,8 @@ public sealed class StageTests : IDisposable
         bool isSpoken = false;
         foreach (var bot in World.Current.Scenes.FindAll<Bot>()) bot.VoiceController.OnBotVoiceBeganPlaying += l => isSpoken |= l.Info.Name == line;
         world.RunUntil(() => isSpoken, seconds: 60);
+        var supper = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(Assets.Load<UniqueObjectData>("Stage/TheSupper"));
+        supper.SceneObject.SetActive(true); // of the other play
         world.GoTo("Resort/AtTheStove");
         world.Run(2f);
         world.GoTo("Stage/InTheFrontRow");
@@ -86,6 +88,7 @@ public sealed class StageTests : IDisposable
         // the one on the table
         Assert.Single(
             world.FindAt<PickupableItem>("Stage"), static i => i.WorldItem.Data?.Name == "Banana" && i.Get<AttachItem>() is not { HasParent: true });
+        Assert.False(supper.SceneObject.ActiveSelf);
     }
 
     [Fact]
