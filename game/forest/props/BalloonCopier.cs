@@ -1,13 +1,12 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Saving;
 
 /// <summary>A balloon that becomes whatever it is swung into.</summary>
-public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
+public class BalloonCopier : PropertyItem, IWorksAtTip, IWorksByTrigger
 {
     private const float Low = 0.1f;
     private static readonly Vector3 Middle = new(0f, 0.14f, 0f);
-
-    [Authored] private PickupableItem pickupable;
 
     /// <summary>The balloon as it is before the first copy.</summary>
     [Authored] private SceneObject balloonGO;
@@ -15,6 +14,8 @@ public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
     [Authored] private float minCopyVelocity = 5f, copyBounceTweenTime = 0.2f, copyBounceTweenScale = 1.1f, copyCooldownTime = 0.3f;
     [Authored] private SoundClip[] balloonCopyClip = [];
 
+    /// <summary>What it looks like now, as that was then. None for what can't be made once more.</summary>
+    [SaveAndLoad] private WorldItemState copied;
     private float lastCopyTime = float.NegativeInfinity;
     private WorldItemData lastHitWorldItemData;
 
@@ -25,16 +26,33 @@ public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
 
     protected override void OnContactBegan(Contact contact)
     {
-        if (!pickupable.IsCurrInHand || Time.Now - lastCopyTime <= copyCooldownTime || contact.OtherBody is not { } body) return;
-        if (pickupable.CurrInteractableHand.Guide is { } guide && !(guide.IsStriking && guide.Pointed == body)) return; // it is only in the way
+        if (!PickupableItem.IsCurrInHand || Time.Now - lastCopyTime <= copyCooldownTime || contact.OtherBody is not { } body) return;
+        if (PickupableItem.CurrInteractableHand.Guide is { } guide && !(guide.IsStriking && guide.Pointed == body)) return; // it is only in the way
         if (contact.RelativeVelocity.Length <= minCopyVelocity || !body.TryGet(out PickupableItem item) || item.WorldItem.Data == lastHitWorldItemData) return;
 
-        replica.CopyFrom(item.Transform, item.Transform);
+        Copy(item.WorldItem);
+        copied = item.WorldItem.CanBeMade && !UniqueObject.IsUniqueObject(item.WorldItem) ? item.WorldItem.BuildWorldItemState(representsInstance: true).Copy() : null;
+        StateChanged();
         AudioManager.Instance.Play(MathUtils.Random(balloonCopyClip), Transform);
         replica.StopTweens();
         replica.Transform.LocalScale = Vector3.One;
         replica.Transform.ScaleTo(copyBounceTweenScale, copyBounceTweenTime).Repeat(2, pingPong: true);
+        lastCopyTime = Time.Now;
+    }
+
+    private void Copy(WorldItem item)
+    {
+        replica.CopyFrom(item.Transform, item.Transform);
         balloonGO.SetActive(false);
-        (lastCopyTime, lastHitWorldItemData) = (Time.Now, item.WorldItem.Data);
+        lastHitWorldItemData = item.Data;
+    }
+
+    public override void DeserializationCompleted()
+    {
+        base.DeserializationCompleted();
+        if (copied?.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation) is not { } item) return;
+
+        Copy(item);
+        DestroyNow(item.SceneObject);
     }
 }
