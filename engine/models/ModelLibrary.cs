@@ -9,7 +9,7 @@ internal sealed class ModelLibrary
     public const string Home = "Models";
 
     /// <summary>Raise it when the builder makes other meshes of the same texts.</summary>
-    private const int BuilderVersion = 2;
+    private const int BuilderVersion = 3;
 
     private readonly Dictionary<string, ContentFile> texts;
     private readonly Palette palette;

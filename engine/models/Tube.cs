@@ -69,12 +69,14 @@ internal sealed class Tube
     {
         int spans = IsLoop ? Knots.Length : Knots.Length - 1, count = (spans * Steps) + (IsLoop ? 0 : 1);
         var line = new List<(Vector3, float)>(count);
+        // Points evenly around a circle give that circle, however few they are.
+        float corner = MathF.Tau / spans, pull = IsLoop ? 2 * MathF.Tan(corner / 4) / MathF.Sin(corner) : 0.5f;
         for (int i = 0; i < count; i++)
         {
             int knot = i / Steps;
             float t = i % Steps / (float)Steps;
-            var at = Spline(Knot(knot - 1), Knot(knot), Knot(knot + 1), Knot(knot + 2), t);
-            float radius = Spline(Radius(knot - 1), Radius(knot), Radius(knot + 1), Radius(knot + 2), t).x;
+            var at = Spline(Knot(knot - 1), Knot(knot), Knot(knot + 1), Knot(knot + 2), t, pull);
+            float radius = Spline(Radius(knot - 1), Radius(knot), Radius(knot + 1), Radius(knot + 2), t, 0.5f).x;
             line.Add((at, MathF.Max(0.0005f, radius)));
         }
         return line;
@@ -87,7 +89,7 @@ internal sealed class Tube
             : Knots[i];
     }
 
-    /// <summary>A smooth way from b (t = 0) to c (t = 1).</summary>
-    private static Vector3 Spline(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
-        ((b * 2) + ((c - a) * t) + (((a * 2) - (b * 5) + (c * 4) - d) * (t * t)) + (((b * 3) - a - (c * 3) + d) * (t * t * t))) * 0.5f;
+    /// <summary>A smooth way from b (t = 0) to c (t = 1). There it runs along their neighbours, for as much as "pull" of the way between these.</summary>
+    private static Vector3 Spline(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t, float pull) =>
+        b + ((c - b) * (t * t * (3 - (2 * t)))) + (((c - a) * (t * (1 - t) * (1 - t))) - ((d - b) * (t * t * (1 - t)))) * pull;
 }

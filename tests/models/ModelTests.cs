@@ -19,7 +19,7 @@ public sealed class ModelTests : IDisposable
     [InlineData("ball: [.5 .5 .5] sides: 40", 0.51)]
     [InlineData("turn: [[0 0] [.5 0] [.5 1] [0 1]] sides: 40", 0.78)]
     [InlineData("tube: [[0 0 0] [0 0 1]] r: .5 cap: 0 sides: 40", 0.78)]
-    [InlineData("tube: [[1 0 0] [0 1 0] [-1 0 0] [0 -1 0]] r: .2 loop: true steps: 8 up: [0 0 1] sides: 20", 0.73)]
+    [InlineData("tube: [[1 0 0] [0 1 0] [-1 0 0] [0 -1 0]] r: .2 loop: true steps: 8 up: [0 0 1] sides: 20", 0.78)]
     [InlineData("slab: [[0 0] [1 0] [1 1] [0 1]] high: 1 round: 0", 1.0)]
     [InlineData("slab: [[0 1] [1 1] [1 0] [0 0]] high: 1 round: 0", 1.0)]
     // a star, whose corners are tighter than its rim
