@@ -18,6 +18,8 @@ public sealed class StageTests : IDisposable
         var spoken = new List<string>();
         var bots = World.Current.Scenes.FindAll<Bot>();
         foreach (var bot in bots) bot.VoiceController.OnBotVoiceBeganPlaying += l => spoken.Add(l.Info.Name);
+        var gull = Find<Bot>("TheFizz").InventoryController;
+        gull.AddItemToInventory(SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>("Items/Apple"), gull.InventoryLocation.Position)); // a guest's: she leaves it whole
         for (int i = 0; i < 60 * 90 && !spoken.Contains("Stage/TheEnd"); i++) world.Step();
         world.Run(4f);
         Assert.Equal("LandHo Treasure Albatross Guard Safe Smaller FarAway Wise Psst Smile TheEnd", string.Join(' ', spoken.Select(static s => s.Split('/')[^1])));
