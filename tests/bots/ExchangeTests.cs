@@ -122,6 +122,24 @@ public sealed class ExchangeTests : IDisposable
     }
 
     [Theory]
+    [InlineData("RipeBanana")]
+    [InlineData("RipeOrange")]
+    public void WhatTheGuestTookFromMangoLiesOnHisCounterWhenHeDoesntWantItAgain(string fruit)
+    {
+        var mango = Meet("Beach/AtTheFruit", "TheMango");
+        var trade = Find<PickupableItem>(fruit);
+        for (int i = 0; i < 2; i++)
+        {
+            world.Take(trade);
+            world.PointAt(mango.Transform.Position, 110);
+            world.HoldButton(false);
+            world.Run(3f);
+            Assert.Equal(i == 0, mango.InventoryController.GetCurrentContentsItems().Contains(trade.WorldItem));
+        }
+        Assert.InRange(trade.Transform.Position.y - Find<Transform>("FruitStand").Position.y, 0.8f, 1.1f);
+    }
+
+    [Theory]
     [InlineData("Beach/Shell")]
     [InlineData("Items/Conch")]
     public void DuneHearsTheSeaInAnyShellAndGivesItBack(string shell)

@@ -247,7 +247,7 @@ internal sealed partial class PuttingDown
             && Room.IsFree(aim.Hit.Point + (Vector3.Up * Clearance), held, Room.Turn, null, SmallItem, out _);
         if (isOverTable) return null;
 
-        return LiesInView(held) ? aim : InSight(aim);
+        return (player.Travelling.HasPointed && LiesOnCounter(held)) || LiesInView(held) ? aim : InSight(aim);
     }
 
     /// <summary>To a host, who doesn't want it.</summary>
@@ -261,6 +261,16 @@ internal sealed partial class PuttingDown
     private bool LiesAtHand(PhysicsItem held)
     {
         inSight = AtHand(held, isBelowPicture: false) ?? AtHand(held, isBelowPicture: true);
+        return inSight is not null;
+    }
+
+    /// <summary>In a crate on it, rather than on the ground before it.</summary>
+    private bool LiesOnCounter(PhysicsItem held)
+    {
+        var turn = UprightTurn(held);
+        inSight = AtHand(held, isBelowPicture: false)
+            ?? (Room.FindAtHand(held, turn, inPicture: false, onTable: true, forLater: true) is { Point: var ground }
+                ? LaidOn(ground, held, turn, !Room.IsWellInSight(ground)) : null);
         return inSight is not null;
     }
 
