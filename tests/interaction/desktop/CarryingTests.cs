@@ -57,7 +57,6 @@ public sealed class CarryingTests : IDisposable
                 $"{item.Name} was at {place} and is at {item.Transform.Position}");
     }
 
-    /// <summary>Where the hand was in the cabin, there is a bowl of fruit here.</summary>
     /// <summary>It pressed the buttons there.</summary>
     [Fact]
     public void WhatAnArrivingGuestHoldsKeepsAwayFromWhatHappensToBeAhead()
@@ -86,6 +85,7 @@ public sealed class CarryingTests : IDisposable
         Assert.InRange(FullnessOf(mug), coffee * 0.95f, coffee);
     }
 
+    /// <summary>Where the hand was in the cabin, there is a bowl of fruit here.</summary>
     [Fact]
     public void WhoComesWithAConchLeavesTheFruitInItsBowl()
     {

@@ -126,6 +126,19 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal(end, lever.NormalizedAxisValue, 0.01f);
     }
 
+    [Fact]
+    public void WhatADoorHasJustUncoveredIsTakenAndNotTheDoor()
+    {
+        Resort.Open("BesideThePalm");
+        world.Step(60);
+        var apple = FindNearest("Apple", FindLever("FridgeDoor").Transform.Position);
+        world.Click(apple);
+        world.Step(10);
+        world.HoldButton(true);
+        world.Step(60);
+        Assert.IsType<PickupableItem>(Rig.Hands[1].InteractionHandController.CurrGrabbedItem, exactMatch: false);
+    }
+
     [Theory] // the hand is still on its way
     [InlineData("DiveSite/AtTheRollerDoor", "Knob")]
     [InlineData("AtTheDesk", "LightLever")]

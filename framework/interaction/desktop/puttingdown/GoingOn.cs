@@ -50,11 +50,14 @@ internal sealed class GoingOn(DesktopPlayer player)
         return SeeAgain(ReachedFor, aim);
     }
 
-    /// <summary>For a lever also if the last click has led it away from the pointer, which rests where it was.</summary>
+    /// <summary>For a lever also if the last click has led it away from the pointer, which rests where it was;
+    /// but not for a door from whoever points at what it has uncovered.</summary>
     private Aim Reach(in Aim aim)
     {
+        var pointed = aim.Touches ? WorkedThrough(aim.Hit) : null;
         bool isWhereItWas = clicked.Thing is GrabbableItem lever
             && lever
+            && (pointed == null || pointed == lever)
             && Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain
             && Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace;
         if (isWhereItWas && SeeAgain(clicked.Thing, aim) is var again && again != aim)
@@ -62,7 +65,7 @@ internal sealed class GoingOn(DesktopPlayer player)
             ReachedFor = clicked.Thing;
             return again;
         }
-        ReachedFor = aim.Touches && WorkedThrough(aim.Hit) is { } thing and not PickupableItem ? thing : null;
+        ReachedFor = pointed is PickupableItem ? null : pointed;
         if (ReachedFor == null) return aim;
 
         if (ReachedFor is PushableButton button) player.Buttons.Click(button);
