@@ -1,5 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.HandTracking;
+using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 using Hands = QuillfenVR.HandTracking.HandTracking;
 
 namespace Tidewick.Tests.HandTracking;
@@ -127,6 +129,21 @@ public sealed class BareHandTests : IDisposable
         }
         Assert.False(mug.IsCurrInHand);
         Assert.InRange(fastest, 0f, 0.5f);
+    }
+
+    /// <summary>What has loose things in it is the same on arrival; all else is made anew in the hand.</summary>
+    [Fact]
+    public void AHandThatClosesAgainOnTheWayKeepsWhatItHolds()
+    {
+        Play("0: { right: { fingers: 0 at: [.2 1.3 .35] } } 20: { right: { fingers: 1 } }", 40);
+        var mug = Find<PickupableItem>("Mug");
+        Assets.Load<PickupableItem>("Items/Duck").Copy().Transform.SetParent(mug.Transform);
+        Right.GrabGrabbable(mug);
+        world.Step(30);
+        Assert.NotNull(MultiSceneController.Instance.DoSceneGroupTransition("DiveSite", optionalLinkedZoneData: Assets.Load<TeleportZoneData>("Boatyard/AtTheWorkshop")));
+        Play("3: { right: { fingers: 0 } } 8: { right: { fingers: 1 } }");
+        world.Run(3f);
+        Assert.Equal(mug, Right.CurrGrabbedItem);
     }
 
     /// <summary>What is recorded once can be played again, from a file.</summary>

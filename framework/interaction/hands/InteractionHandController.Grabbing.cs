@@ -145,7 +145,7 @@ public partial class InteractionHandController
     private void Hold(bool tracking, HandTrackingController trackedHand)
     {
         FinishSnappingWhenThere();
-        bool letGo = (tracking && trackedHand.ShouldRelease(currGrabbedItem)) || IsGrabInputButtonUp() || (hasOpenedOnTheWay && !IsGrabInputButton());
+        bool letGo = (tracking && trackedHand.ShouldRelease(currGrabbedItem)) || IsGrabInputButtonUp() || (hasOpenedOnTheWay && !tracking && !IsGrabInputButton());
         bool isOverGround = TeleportManager.Instance is not { IsBetweenGroups: true }; // else it is put down where the player arrives
         hasOpenedOnTheWay = letGo && !isOverGround;
         if (letGo && isOverGround) ReleaseCurrGrabbable(applyReleaseForces: true, swappedBetweenHands: false, forced: false);
