@@ -36,6 +36,7 @@ public sealed class StageTests : IDisposable
         world.GoTo("Stage/InTheFrontRow"); // where the next play has a whole one
         world.Run(8f);
         Assert.False(rest);
+        Assert.InRange(Vector3.Distance(world.FindAt<CameraPicture>("Stage")[0].Transform.Position, Find<Transform>("LeftOnTheTable").Position), 0f, 0.5f); // and the photo doesn't hang in the way
     }
 
     [Fact]
