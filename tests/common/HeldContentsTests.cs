@@ -363,6 +363,30 @@ public sealed class HeldContentsTests : IDisposable
         }
     }
 
+    /// <summary>Who is small, or sits, has chosen so in the options.</summary>
+    [Fact]
+    public void AHeapIsAsItWasTheNextDayForWhoStandsHigher()
+    {
+        string[] heap = ["Apple", "Orange", "Banana", "Bowl"];
+        Vector3[] before = [];
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 0.5f);
+            world.GoTo("Resort/AtTheTable");
+            world.Run(2f);
+            if (day == 1)
+            {
+                Assert.All(heap.Zip(before), static t => Assert.InRange(Vector3.Distance(FindNearest(t.First, t.Second).Transform.Position, t.Second), 0f, 0.03f));
+                continue;
+            }
+            before = Array.ConvertAll(heap, static n => FindNearest(n).Transform.Position);
+            Rig.Get<FloorHeight>().Change(0.08f);
+            world.Take(FindNearest("Orange"));
+            world.Run(0.7f);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Theory]
     [InlineData("GuestRoom/InMyRoom", "Lollipop", 2f)]
     [InlineData("Galley/AtTheBar", "PartyCup", 2f)]

@@ -67,7 +67,7 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     /// <summary>How the held thing was turned since it was taken.</summary>
     public Quaternion Turn { get; set; } = Quaternion.Identity;
 
-    /// <summary>How the held thing lay before, in the play space of that stay, and what lay on it, beside it or in it, as others of a heap do.
+    /// <summary>How the held thing lay before, seen from that stay, and what lay on it, beside it or in it, as others of a heap do.
     /// Null for what came from a slot or from a host.</summary>
     public (TeleportZoneData Stay, Vector3 Position, Quaternion Turn, (Body Body, Vector3 Position, Quaternion Turn)[] Among)? TakenFrom { get; set; }
 

@@ -41,6 +41,9 @@ internal sealed class Leaving(DesktopPlayer player)
     /// <summary>Where the player stays, also on the way out.</summary>
     public static TeleportZone Stay => TeleportManager.Instance.LatestStay.Alive ?? TeleportManager.Instance.CurrentZone;
 
+    /// <summary>In which it is kept where things were taken: the play space may be lifted meanwhile, or climb a wall.</summary>
+    public static Transform Space => Stay.Alive?.Transform ?? Rig.Origin;
+
     /// <summary>Where whoever comes back finds what the hand holds, and how it is turned there: where it was taken, else in view, best
     /// on a table within reach, else on the floor, else where a nod shows it or a step away, and only without any ground there in the air.</summary>
     public (Vector3 Position, Quaternion Rotation)? FindPlace(DesktopHand hand)
@@ -118,7 +121,7 @@ internal sealed class Leaving(DesktopPlayer player)
         {
             if (hand.Held is not PickupableItem { PhysicsItem: { } held } || hand.TakenFrom is not var (stay, place, turn, among) || stay != Stay.TeleportZoneData) continue;
 
-            var space = Stay.Transform;
+            var space = Space;
             int count = Physics.OverlapBox(
                 space.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.extents, space.Rotation * turn, inTheWay, Touchable);
             foreach (var (body, lay, turned) in among.Where(a => Array.Exists(inTheWay[..count], c => c.Body == a.Body)))
@@ -133,21 +136,22 @@ internal sealed class Leaving(DesktopPlayer player)
 
     /// <summary>Where the thing was taken, if that is here and nothing else has come to lie there.</summary>
     private (Vector3, Quaternion)? FindFormer(DesktopHand hand) =>
-        hand.TakenFrom is var (stay, place, turn, _) && stay == Stay.TeleportZoneData && !FindWhereTaken(hand).Any() ? InWorld(place, turn) : null;
+        hand.TakenFrom is var (stay, place, turn, _) && stay == Stay.TeleportZoneData && !FindWhereTaken(hand).Any()
+            ? (Space.ToWorldPoint(place), Space.Rotation * turn)
+            : null;
 
     /// <summary>What has come there since.</summary>
     private IEnumerable<Collider> FindWhereTaken(DesktopHand hand)
     {
         if (hand.TakenFrom is not var (_, place, turn, among)) return [];
 
-        var held = hand.Held.PhysicsItem;
+        var (held, space) = (hand.Held.PhysicsItem, Space);
         int count = Physics.OverlapBox(
-            player.Origin.ToWorldPoint(place + (turn * held.LocalBounds.center)),
-            held.LocalBounds.extents * Slim, player.Origin.Rotation * turn, inTheWay, Touchable);
+            space.ToWorldPoint(place + (turn * held.LocalBounds.center)), held.LocalBounds.extents * Slim, space.Rotation * turn, inTheWay, Touchable);
         return inTheWay[..count].Where(c =>
             (IsLoose(c.Body) || c.GetAbove<PickupableItem>() is not null) && !player.IsHeld(c) && !IsInHand(c.Body) && !LaySo(c.Body));
 
-        bool LaySo(Body other) => Array.Exists(among, a => a.Body == other && Vector3.Distance(a.Position, player.Origin.ToLocalPoint(other.Position)) < Arrived);
+        bool LaySo(Body other) => Array.Exists(among, a => a.Body == other && Vector3.Distance(a.Position, space.ToLocalPoint(other.Position)) < Arrived);
     }
 
     /// <summary>Any hand, which may be right there with what it holds, and with what lies on that.</summary>

@@ -107,7 +107,9 @@ internal sealed class Taken(DesktopPlayer player)
         if (!hasLain || Slot is not null || thing.IsOffered) return;
 
         lain = (thing, turn);
-        hand.TakenFrom = (stay, lay, turn, [.. FindHeap(item, lay, turn).Select(b => (b, player.Origin.ToLocalPoint(b.Position), player.Origin.Rotation.Inverse * b.Rotation))]);
+        var space = Leaving.Space;
+        hand.TakenFrom = (stay, space.ToLocalPoint(player.Origin.ToWorldPoint(lay)), space.Rotation.Inverse * player.Origin.Rotation * turn,
+            [.. FindHeap(item, lay, turn).Select(b => (b, space.ToLocalPoint(b.Position), space.Rotation.Inverse * b.Rotation))]);
     }
 
     /// <summary>Something has slid to where it lay, as the shells of a heap do: both would be thrown about.</summary>
@@ -177,8 +179,9 @@ internal sealed class Taken(DesktopPlayer player)
     public void TurnRest()
     {
         var hand = player.Hand;
-        if (Rest is not var (_, _, way) || Place is not var (ground, _, _) || hand.TakenFrom is not var (_, place, lay, _)) return;
+        if (Rest is not var (_, _, way) || Place is not var (ground, _, _) || hand.TakenFrom is not var (_, there, turned, _)) return;
 
+        var (place, lay) = (player.Origin.ToLocalPoint(Leaving.Space.ToWorldPoint(there)), player.Origin.Rotation.Inverse * Leaving.Space.Rotation * turned);
         Rest = (place, lay, way);
         if (Quaternion.Angle(hand.Turn, Quaternion.Identity) < Upright) return;
 
