@@ -190,6 +190,20 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal((clicks, 0), (pushes, others));
     }
 
+    /// <summary>A hand that leans towards it brushes it first: the finger left before it was all the way in.</summary>
+    [Fact]
+    public void AClickFromAStepAwaySwitchesTheTelevisionOn()
+    {
+        Resort.Open("AtMyTapes");
+        world.Step(60);
+        var button = Find<PushableButton>("TvButton");
+        int pushes = 0;
+        button.OnButtonPushed += _ => pushes++;
+        world.Click(button.Transform.Position - (button.PushDirection * 0.01f));
+        world.Run(1f);
+        Assert.Equal(1, pushes);
+    }
+
     private static LimitedIndirectGrabbableController FindLever(string name) =>
         World.Current.Scenes.FindAll<LimitedIndirectGrabbableController>().Where(l => l.Name == name).MinBy(static l => Vector3.Distance(l.Transform.Position, Eyes));
 

@@ -8,7 +8,7 @@ internal sealed class Buttons(DesktopPlayer player)
 {
     private const float PressDepth = 0.08f, PressSpeed = 0.6f;
     public const float ShortestPress = 0.17f; // seconds
-    private const float SecondsIn = 0.08f; // from where it gives way; much longer, and it would come back up against the hand
+    private const float SecondsIn = 0.11f; // from where it gives way; much longer, and it would come back up against the hand
     private const float NearTapped = 0.2f, SmallButton = 0.06f, HalfHand = 0.045f, FingerOverButton = 0.022f, FingerDepth = 0.02f, FingerWidth = 0.016f, MostAside = 0.02f; // metres
 
     /// <summary>Where the finger ends of a right hand that points.</summary>
