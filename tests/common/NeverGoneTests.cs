@@ -503,6 +503,7 @@ public sealed class NeverGoneTests
     [InlineData("SunkenShip", "SunkenShip/AtTheBrokenStern", "Handle", "Beach", true, "Backpack")]
     [InlineData("DiveSite", "Boatyard/OnTheBoat", "NavChip", "Beach", true)]
     [InlineData("Mountain", "Mountain/AtTheSnowBar", "Blueberry", "Beach", false)]
+    [InlineData("Resort", "GuestRoom/InMyBed", "Handset", "Resort", true)]
     public void WhatAPlayStopsWithoutIsBackForWhoLeftItElsewhere(string scene, string place, string name, string away, bool isNextDay, string holder = null)
     {
         var (origin, home) = ("", Vector3.Zero);

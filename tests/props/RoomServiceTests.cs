@@ -10,13 +10,14 @@ namespace Tidewick.Tests.Props;
 public sealed class RoomServiceTests : IDisposable
 {
     private readonly TestWorld world = new();
-    private readonly AttachItem handset;
+    private AttachItem handset;
     private readonly AttachPoint cradle;
 
     public RoomServiceTests()
     {
         Resort.Open("Resort");
         world.GoTo("GuestRoom/InMyBed");
+        world.Run(1f);
         handset = Find<PhoneHandsetController>().Single().AttachItem;
         cradle = handset.ParentPoint;
     }
@@ -106,6 +107,30 @@ public sealed class RoomServiceTests : IDisposable
         Assert.True(cradle.HasChildren);
         world.TravelTo("Beach");
         Assert.Equal("Handset", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+    }
+
+    [Theory]
+    [InlineData("GuestRoom/InTheCorridor", false)]
+    [InlineData("GuestRoom/InTheCorridor", true)]
+    [InlineData("Square/AtTheFountain", false)]
+    public void AHandsetThatWasLeftLyingHangsAgainForWhoComesBack(string place, bool isKept)
+    {
+        Lift();
+        TrackedPlayer.Hold(handset.PickupableItem);
+        world.GoTo(place);
+        if (!isKept) handset.PickupableItem.LeaveHand();
+        world.Run(1f);
+        world.GoTo("Square/AtTheFountain");
+        world.Run(1f);
+        world.GoTo("GuestRoom/AtMyDesk");
+        world.Run(1f);
+        Assert.Equal((isKept, !isKept), (handset && handset.PickupableItem.IsCurrInHand, cradle.HasChildren));
+        if (isKept) return;
+
+        handset = cradle.FirstAttachedItem;
+        Lift();
+        world.Step(2);
+        Assert.Equal(Clip("phone_welcome"), Earpiece.Clip);
     }
 
     [Fact]

@@ -1,10 +1,11 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 
 /// <summary>The phone in the guest's room: two keys lead through a menu, to meals and other favours.</summary>
 public partial class PhoneSetController : Component
 {
-    private const float KeyVolume = 0.15f, SecondsToSleep = 60f;
+    private const float KeyVolume = 0.15f, SecondsToSleep = 60f, SecondsToArrive = 0.5f;
 
     [Authored] private PushableButton zeroButton, oneButton;
     [Authored] private SoundClip dialButton0, dialButton1;
@@ -33,6 +34,7 @@ public partial class PhoneSetController : Component
         oneButton.OnButtonPushed += KeyPushed;
         if (handsetAttach.FirstAttachedItem is { } handset) RefreshHandsetController(handset.WorldItem);
         else if (handsetController) Speak(); // it comes back with the guest
+        Start(HangUpForGuest());
     }
 
     protected override void OnDisabled()
@@ -91,6 +93,18 @@ public partial class PhoneSetController : Component
     {
         if (IsPartyOn) partyLines = Start(Celebrate());
         else if (currentPhoneOption != null) handsetController.PlayOption(currentPhoneOption, loopMainClip: currentPhoneOption == dialToneData);
+    }
+
+    /// <summary>Whoever has left it lying in the corridor would find the phone dead from then on.</summary>
+    private System.Collections.IEnumerator HangUpForGuest()
+    {
+        yield return Wait.Seconds(SecondsToArrive); // it may be in a hand
+
+        if (!handsetAttach.HasChildren
+            && this.GetTransientSceneRoot().GetBelow<PhoneHandsetController>() is { AttachItem: { HasParent: false, PickupableItem.IsCurrInHand: false } forgotten })
+        {
+            forgotten.ForceAttachTo(handsetAttach, playEffects: false, mute: true);
+        }
     }
 
     private void HungUp(AttachPoint cradle, Attachment attachment)
