@@ -145,6 +145,21 @@ public sealed class CampTests : IDisposable
         Assert.Equal("StickHolder", stick.Get<AttachItem>().ParentItem?.WorldItem.Data.Name);
     }
 
+    /// <summary>It comes upright out of its holder, and could be balanced on its end.</summary>
+    [Theory]
+    [InlineData("Beach/AtTheWater", "Conch")]
+    [InlineData("Beach/UnderThePalms", "Tambourine")]
+    public void AStickThatIsPutDownElsewhereDoesNotStandOnItsEnd(string place, string onto)
+    {
+        world.Take(FindNearest("RoastingStick"));
+        world.TravelTo("Beach", Assets.Load<TeleportZoneData>(place));
+        var stick = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        world.PutOn(MousePlayer.MiddleOf(FindNearest(onto)));
+        world.Run(1.5f);
+        Assert.False(stick.IsCurrInHand);
+        Assert.InRange(stick.Transform.Forward.y, -0.5f, 0.5f);
+    }
+
     [Fact]
     public void TheSwatterCountsItsMosquitoes()
     {

@@ -61,6 +61,19 @@ public partial class DesktopPlayer
     internal Quaternion TurnOf(DesktopHand hand, Vector3 ahead) =>
         IsAimed(hand.Held) ? Quaternion.LookRotation(ahead, Vector3.Up) * hand.Turn : hand.Carrying(Heading);
 
+    /// <summary>Let go as the hand holds it, it would stand on a thin end: a lollipop, or a stick that came out of its holder upright.</summary>
+    internal bool HasToLieDown(DesktopHand hand)
+    {
+        var held = hand.Held.PhysicsItem;
+        var size = held.LocalBounds.extents;
+        return FallsOver(held)
+            || (IsStick(size)
+                && !IsAimed(held)
+                && held.Get<IHangsInAir>() is null
+                && LongSideOf(size) is var along && along != Vector3.Up
+                && MathF.Abs((hand.Carrying(Heading) * hand.Interaction.TurnInGrip * along).y) > MostlyUp);
+    }
+
     internal Vector3 MiddleOf(PhysicsItem thing) => Origin.ToLocalPoint(thing.Middle);
 
     /// <summary>What one touches who comes down onto the middle of a thing. False where something is over that.</summary>

@@ -122,6 +122,9 @@ internal static class Shapes
             && FallsOver(item, part => part.LocalBounds.Transformed(toItem * part.Transform.ToWorld), size.y);
     }
 
+    public static Vector3 LongSideOf(Vector3 size) =>
+        size.x == size.Largest ? Vector3.Right : size.y == size.Largest ? Vector3.Up : Vector3.Forward;
+
     /// <param name="around">The box around one of its parts, as it will stand.</param>
     /// <param name="height">Half of the whole.</param>
     public static bool FallsOver(PhysicsItem item, Converter<Collider, Bounds> around, float height)

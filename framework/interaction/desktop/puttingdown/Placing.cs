@@ -152,7 +152,7 @@ internal sealed class Placing(DesktopPlayer player)
     {
         bool isHeld = player.PuttingDown.Goal is null;
         float toTurn = Quaternion.Angle(hand.Rotation, rotation);
-        bool hasToTurn = IsAimed(hand.Held) || (!isHeld && (player.Room.IsAside || FallsOver(hand.Held.PhysicsItem)));
+        bool hasToTurn = IsAimed(hand.Held) || (!isHeld && (player.Room.IsAside || player.HasToLieDown(hand)));
         return Vector3.Distance(hand.Position, end) <= (isHeld ? Arrived : Landed)
             && (kind == Kind.Slot || !hasToTurn || (!isHeld && toTurn <= Upright))
             && (kind != Kind.Hollow || toTurn <= AsGoodAsTurned);

@@ -103,7 +103,7 @@ internal sealed partial class PuttingDown
         if (when == When.Always) return true;
         if (when is When.HandIsOnItsWay or When.IsOnFurniture && player.Throwing.FindMeantThrow(aim) is not null) return false; // nothing stays there
         bool isInReach = aim.Touches && Reaches(aim.Hit.Point);
-        if (when == When.HandIsOnItsWay) return IsLedSomewhere || (isInReach && (FallsOver(held) || HangsElsewhere(aim, held))); // it has yet to be laid down
+        if (when == When.HandIsOnItsWay) return IsLedSomewhere || (isInReach && (player.HasToLieDown(Hand) || HangsElsewhere(aim, held))); // it has yet to be laid down
         if (Receiver != null) return false;
 
         return when switch
@@ -632,7 +632,7 @@ internal sealed partial class PuttingDown
 
     /// <summary>A tool is held before the player, wherever they point, and a lollipop upright: whether it has room there hasn't shown yet.</summary>
     private bool IsHeldBack(in Aim aim, PhysicsItem held) =>
-        aim.Hit.Normal.y > MostlyUp && (IsAimed(held) || FallsOver(held)) && !IsHollow(aim.Hit, held);
+        aim.Hit.Normal.y > MostlyUp && (IsAimed(held) || player.HasToLieDown(Hand)) && !IsHollow(aim.Hit, held);
 
     /// <summary>It hangs where it could pour onto what the pointer is on, or over what stands there: let go like that, it would fall over.</summary>
     private bool HangsElsewhere(in Aim aim, PhysicsItem held) =>

@@ -39,7 +39,7 @@ internal sealed class Room(DesktopPlayer player)
             var turn = aside * player.TurnOf(player.Hand, Way) * player.Hand.Interaction.TurnInGrip;
             if (player.Taken.HasStood || player.PuttingDown.IsForBed) turn = Quaternion.FromTo(turn * Vector3.Up, Vector3.Up) * turn;
             if (player.PuttingDown.IsForBed) return turn;
-            if (!IsAimed(held)) return FallsOver(held.PhysicsItem) ? LaidDown(turn) : LaidOpen(held.PhysicsItem, turn, player.Heading);
+            if (!IsAimed(held)) return player.HasToLieDown(player.Hand) ? LaidDown(turn) : LaidOpen(held.PhysicsItem, turn, player.Heading);
             if (player.Taken.HasStood) return turn;
 
             var (size, face) = (held.PhysicsItem.LocalBounds.extents, turn * Vector3.Forward);
@@ -58,14 +58,14 @@ internal sealed class Room(DesktopPlayer player)
     /// <summary>The hand that points with a mallet holds it askew: let go like that, it would roll off a narrow table.</summary>
     private Quaternion LaidFlat(Quaternion turn, Vector3 size)
     {
-        var along = turn * (size.x == size.Largest ? Vector3.Right : size.y == size.Largest ? Vector3.Up : Vector3.Forward);
+        var along = turn * LongSideOf(size);
         return Quaternion.FromTo(along, MathF.Abs(along.y) > OnEnd ? player.Heading * Vector3.Forward : MathUtils.SetY(along, 0f)) * turn;
     }
 
     /// <summary>Its top towards the middle of the view, if it was held upright.</summary>
     private Quaternion LaidDown(Quaternion turn)
     {
-        var top = turn * Vector3.Up;
+        var top = turn * LongSideOf(player.Hand.Held.PhysicsItem.LocalBounds.extents);
         var along = MathF.Abs(top.y) > MostlyUp ? player.Heading * Vector3.Left * player.Hand.SideSign : MathUtils.SetY(top, 0f);
         return Quaternion.FromTo(top, along) * turn;
     }
