@@ -326,7 +326,8 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
     }
 
     /// <summary>What lies still or hangs in the guest's reach, and where. What stocks itself may put its things elsewhere, hosts go about,
-    /// puppets dance, a fish that lies still is about to swim or hop on, and what rolled out of every place is brought back.</summary>
+    /// puppets dance, a fish that lies still is about to swim or hop on, what rolled out of every place is brought back, and an open book
+    /// comes back shut, also where only its cover lay on a shelf.</summary>
     private static (string Kind, Vector3 Place)[] FindLying() =>
     [
         .. World.Current.Scenes.FindAll<PickupableItem>()
@@ -336,6 +337,7 @@ public sealed class RandomGuestTests(Xunit.Abstractions.ITestOutputHelper output
                 && ((i.Rigidbody is { IsAsleep: true, IsKinematic: false } && !i.TryGet<FishController>(out _))
                     || (AttachItem.IsItemAttachedToParent(i.WorldItem) && !IsOnOffer(i) && !IsFalling(i)))
                 && !ComesAnew(i)
+                && i.Get<BookController>() is not { Openness: > 0f }
                 && i.GetAbove<IStocksItself>() is null
                 && i.GetAbove<Bot>() is null
                 && i.GetAbove<FakeBot>() is null
