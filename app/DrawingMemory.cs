@@ -20,14 +20,16 @@ internal static unsafe partial class DrawingMemory
         var blocks = new nint[Bytes / Block];
         for (int i = 0; i < blocks.Length; i++) blocks[i] = (nint)NativeMemory.Alloc(Block);
         // A thread of its own: those that tasks share have enough to do just then.
-        new Thread(() =>
+        var thread = new Thread(() =>
         {
             foreach (nint block in blocks)
             {
                 for (int at = 0; at < Block; at += Page) ((byte*)block)[at] = 0;
                 NativeMemory.Free((void*)block);
             }
-        }) { IsBackground = true }.Start();
+        });
+        thread.IsBackground = true;
+        thread.Start();
     }
 
     /// <summary>Call it when there is a picture.</summary>
