@@ -78,18 +78,6 @@ public sealed class TrinketTests : IDisposable
         }
     }
 
-    [Fact]
-    public void TheBalloonKeepsItsLooksOnATrip()
-    {
-        var copier = Find<BalloonCopier>();
-        world.Take(copier);
-        var thing = Find<PickupableItem>("AlarmClock");
-        world.PointAt(MousePlayer.MiddleOf(thing), 130);
-        world.Run(1f);
-        world.TravelTo("Beach");
-        AssertLooksLike(thing, Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<BalloonCopier>());
-    }
-
     private static void AssertLooksLike(PickupableItem thing, BalloonCopier copier)
     {
         var look = thing.Get<MeshRenderer>();

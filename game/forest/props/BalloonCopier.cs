@@ -1,12 +1,13 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Saving;
 
 /// <summary>A balloon that becomes whatever it is swung into.</summary>
-public class BalloonCopier : PropertyItem, IWorksAtTip, IWorksByTrigger
+public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
 {
     private const float Low = 0.1f;
     private static readonly Vector3 Middle = new(0f, 0.14f, 0f);
+
+    [Authored] private PickupableItem pickupable;
 
     /// <summary>The balloon as it is before the first copy.</summary>
     [Authored] private SceneObject balloonGO;
@@ -14,8 +15,6 @@ public class BalloonCopier : PropertyItem, IWorksAtTip, IWorksByTrigger
     [Authored] private float minCopyVelocity = 5f, copyBounceTweenTime = 0.2f, copyBounceTweenScale = 1.1f, copyCooldownTime = 0.3f;
     [Authored] private SoundClip[] balloonCopyClip = [];
 
-    /// <summary>What it looks like now, as that was then. None for what can't be made once more.</summary>
-    [SaveAndLoad] private WorldItemState copied;
     private float lastCopyTime = float.NegativeInfinity;
     private WorldItemData lastHitWorldItemData;
 
@@ -26,33 +25,16 @@ public class BalloonCopier : PropertyItem, IWorksAtTip, IWorksByTrigger
 
     protected override void OnContactBegan(Contact contact)
     {
-        if (!PickupableItem.IsCurrInHand || Time.Now - lastCopyTime <= copyCooldownTime || contact.OtherBody is not { } body) return;
-        if (PickupableItem.CurrInteractableHand.Guide is { } guide && !(guide.IsStriking && guide.Pointed == body)) return; // it is only in the way
+        if (!pickupable.IsCurrInHand || Time.Now - lastCopyTime <= copyCooldownTime || contact.OtherBody is not { } body) return;
+        if (pickupable.CurrInteractableHand.Guide is { } guide && !(guide.IsStriking && guide.Pointed == body)) return; // it is only in the way
         if (contact.RelativeVelocity.Length <= minCopyVelocity || !body.TryGet(out PickupableItem item) || item.WorldItem.Data == lastHitWorldItemData) return;
 
-        Copy(item.WorldItem);
-        copied = item.WorldItem.CanBeMade && !UniqueObject.IsUniqueObject(item.WorldItem) ? item.WorldItem.BuildWorldItemState(representsInstance: true).Copy() : null;
-        StateChanged();
+        replica.CopyFrom(item.Transform, item.Transform);
         AudioManager.Instance.Play(MathUtils.Random(balloonCopyClip), Transform);
         replica.StopTweens();
         replica.Transform.LocalScale = Vector3.One;
         replica.Transform.ScaleTo(copyBounceTweenScale, copyBounceTweenTime).Repeat(2, pingPong: true);
-        lastCopyTime = Time.Now;
-    }
-
-    private void Copy(WorldItem item)
-    {
-        replica.CopyFrom(item.Transform, item.Transform);
         balloonGO.SetActive(false);
-        lastHitWorldItemData = item.Data;
-    }
-
-    public override void DeserializationCompleted()
-    {
-        base.DeserializationCompleted();
-        if (copied?.InstantiateItemFromSerializedInfo(Transform.Position, Transform.Rotation) is not { } item) return;
-
-        Copy(item);
-        DestroyNow(item.SceneObject);
+        (lastCopyTime, lastHitWorldItemData) = (Time.Now, item.WorldItem.Data);
     }
 }
