@@ -65,6 +65,14 @@ public sealed class NoticesTests : IDisposable
     }
 
     [Fact]
+    public void WhoArrivesReadsTheTagsThroughTheHand()
+    {
+        world.GoTo("Square/AtTheNotices");
+        world.Run(seconds: 1);
+        Assert.Equal(1f, Rig.Hands[1].GetBelow<HandSkin>().Thinness);
+    }
+
+    [Fact]
     public void AMousePullsTheTagOfAPlace()
     {
         world.GoTo("Square/AtTheNotices");

@@ -13,7 +13,7 @@ internal sealed class Attention(DesktopPlayer player) : IKeptClear
     private bool isBusy;
     private float notedAt = float.NegativeInfinity;
     private Vector3 spot; // in the world, on the line of sight
-    private WorldItem thing;
+    private Component thing;
     private Text[] words = []; // on the thing
 
     Vector3 IKeptClear.Middle => spot;
@@ -27,7 +27,7 @@ internal sealed class Attention(DesktopPlayer player) : IKeptClear
     {
         notedAt = Time.RealNow;
         NoteSpot(hand);
-        NoteWords(IsWorking(hand) ? hand.Held.WorldItem : hand.Held == null && aim.Touches ? aim.Hit.Collider.GetAbove<WorldItem>() : null);
+        NoteWords(IsWorking(hand) ? hand.Held.WorldItem : hand.Held == null && aim.Touches ? aim.Hit.Collider.GetAbove<WorldItem>() ?? (Component)aim.Hit.Collider : null);
     }
 
     private static bool IsWorking(DesktopHand hand) => hand.Held != null && IsTethered(hand.Held);
@@ -40,7 +40,7 @@ internal sealed class Attention(DesktopPlayer player) : IKeptClear
         spot = player.LineOfSight.At(1f);
     }
 
-    private void NoteWords(WorldItem lookedAt)
+    private void NoteWords(Component lookedAt)
     {
         if (ReferenceEquals(lookedAt, thing)) return;
 
