@@ -35,6 +35,25 @@ public sealed class EarlierCallsTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ACallThatIsTakenBackWhileItIsSpokenDoesNotRingTheNextDay()
+    {
+        using (var world = SavedGame.Open("Square", Slot, day: 0, seconds: 1f))
+        {
+            world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
+            world.RunUntil(static () => Band != null, seconds: 5);
+            Band.RecieveVoiceMessage(Cupboard);
+            world.RunUntil(static () => IsSaid("cupboard"), seconds: 10);
+            Complete("PartyCupboard");
+            world.Run(0.5f);
+            Assert.True(IsSaid("cupboard")); // to its end
+            SavedGame.Save(Slot);
+        }
+        using (SavedGame.Open("Square", Slot, day: 1, seconds: 1f)) Assert.DoesNotContain(Cupboard, Band.Pending);
+    }
+
+    private static SoundClip Cupboard => Assets.Load<SoundClip>("Sounds/call_cupboard");
     private static WristbandController Band => World.Current.Scenes.FindAll<WristbandController>().FirstOrDefault();
-    private static bool IsHelloSaid() => CaptionManager.Instance.GetActiveCaptions().Any(static c => c.Text.Contains("I can call you"));
+    private static bool IsHelloSaid() => IsSaid("I can call you");
+    private static bool IsSaid(string words) => CaptionManager.Instance.GetActiveCaptions().Any(c => c.Text.Contains(words));
 }

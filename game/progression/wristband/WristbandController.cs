@@ -131,6 +131,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     {
         CancelVibration();
         pending.RemoveAll(n => n.MatchesVoice(clip));
+        if (heard?.MatchesVoice(clip) ?? false) heard = null; // it is spoken to its end, but not again
         foreach (var notification in viewed) notification.IsSettled |= notification.MatchesVoice(clip);
         VibrateAlertIfNeeded();
         DisplayNextPendingNotificationIfNeeded();
