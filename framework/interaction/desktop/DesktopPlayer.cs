@@ -345,6 +345,7 @@ public partial class DesktopPlayer : Component
             && !Wearing.HasPutOn
             && !Clicks.IsForOtherHand
             && GoingOn.Next == null
+            && !GoingOn.MayMeanLever
             && !Greeting.IsGreeting
             && !Buttons.IsPointing
             && !Clicks.IsOnItsWay

@@ -139,6 +139,26 @@ public sealed class ClickingTests : IDisposable
         Assert.IsType<PickupableItem>(Rig.Hands[1].InteractionHandController.CurrGrabbedItem, exactMatch: false);
     }
 
+    /// <summary>As what stood behind a door, or the camera below its zoom. It was taken, and put back.</summary>
+    [Theory]
+    [InlineData("BesideThePalm", "FridgeDoor")]
+    [InlineData("InMyKitchen", "Door")]
+    [InlineData("AtTheBar", "Lid")]
+    [InlineData("AtThePost", "Zoom")]
+    public void ASecondClickMeansTheLeverAlsoIfItHasUncoveredSomethingToTake(string zone, string name)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        var lever = FindLever(name);
+        world.Click(MousePlayer.MiddleOf(lever));
+        world.Step(20);
+        float moved = lever.NormalizedAxisValue;
+        Tap();
+        world.Run(1.5f);
+        Assert.Equal(1f, MathF.Abs(lever.NormalizedAxisValue - moved), 0.05f);
+        Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
     [Theory] // the hand is still on its way
     [InlineData("DiveSite/AtTheRollerDoor", "Knob")]
     [InlineData("AtTheDesk", "LightLever")]
@@ -188,6 +208,27 @@ public sealed class ClickingTests : IDisposable
         world.PushMouse(new(-30f, 30f), frames: 10);
         world.Run(1f);
         Assert.Equal((clicks, 0), (pushes, others));
+    }
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void ClicksOnAButtonCountBeforeTheHandIsThere(int clicks)
+    {
+        Resort.Open("AtTheCameras");
+        world.Step(60);
+        var button = World.Current.Scenes.FindAll<PushableButton>().First(static b => b.Transform.Parent.Name == "Next");
+        int pushes = 0;
+        button.OnButtonPushed += _ => pushes++;
+        FlyTo(button.Transform.Position - (button.PushDirection * 0.01f));
+        for (int i = 0; i < clicks; i++)
+        {
+            Tap();
+            world.Step(4);
+        }
+        world.PushMouse(new(-30f, 30f), frames: 10);
+        world.Run(2f);
+        Assert.Equal(clicks, pushes);
     }
 
     /// <summary>A hand that leans towards it brushes it first: the finger left before it was all the way in.</summary>

@@ -46,14 +46,19 @@ internal sealed class Clicks(DesktopPlayer player)
         if (grab.WentDown)
         {
             var item = player.GoingOn.Next != null ? player.GoingOn.Next as GrabbableItem : player.Levers.IsMeantAgain ? player.Hand.Held : player.Hand.Guide.Wanted;
-            (last, Item, way) = (Time.RealNow, item == null && SpringsBack ? Item : item, player.Pointing.Ray.direction);
-            takenBefore = Item == null ? 0f : Item.TimeOfLastGrab;
-            player.Hanging.Click(Item);
+            Mean(item == null && SpringsBack ? Item : item);
+            way = player.Pointing.Ray.direction;
         }
         if (grab.IsDown && !grab.WentDown) return;
 
         IsForOtherHand = false;
         player.Wearing.Finish();
+    }
+
+    public void Mean(GrabbableItem item)
+    {
+        (last, Item, takenBefore) = (Time.RealNow, item, item == null ? 0f : item.TimeOfLastGrab);
+        player.Hanging.Click(item);
     }
 
     /// <summary>A pump that the last click has pushed down is meant again, though it isn't up yet.</summary>

@@ -19,6 +19,8 @@ internal sealed class Buttons(DesktopPlayer player)
     private float pressed, clickTime, arrivesBy;
     private PushableButton clicked;
     private bool comesUpFirst; // the last click has just pushed it
+    private bool isAwaited;
+    private int clicksAhead; // on the same one, before the finger was there
     private Transform tapped;
     private float lastTap;
 
@@ -35,7 +37,7 @@ internal sealed class Buttons(DesktopPlayer player)
     public bool IsPressing => player.Clicks.IsPressing || Time.Now - clickTime < ShortestPress;
 
     /// <summary>What was clicked has yet to give way.</summary>
-    public bool IsAwaited { get; private set; }
+    public bool IsAwaited => isAwaited || clicksAhead > 0;
 
     public bool HasJustTapped => Time.RealNow < lastTap + ShortestPress;
 
@@ -87,8 +89,14 @@ internal sealed class Buttons(DesktopPlayer player)
         return Time.RealNow < lastTap + ShortestPress;
     }
 
-    public void Click(PushableButton button, float later = 0f) =>
-        (clicked, clickTime, arrivesBy, comesUpFirst, IsAwaited, pressed) =
+    public void Click(PushableButton button, float later = 0f)
+    {
+        clicksAhead = button != null && button == clicked && IsAwaited && Time.Now < arrivesBy ? clicksAhead + 1 : 0;
+        if (clicksAhead == 0) Await(button, later);
+    }
+
+    private void Await(PushableButton button, float later) =>
+        (clicked, clickTime, arrivesBy, comesUpFirst, isAwaited, pressed) =
             (button, Time.Now + later, Time.Now + MostSecondsOnTheWay, button is { IsAtRestingPosition: false }, button != null, 0f);
 
     /// <summary>However short the click, and from however far the hand comes, the button goes all the way down.</summary>
@@ -96,10 +104,16 @@ internal sealed class Buttons(DesktopPlayer player)
     {
         if (button == null) return false;
 
-        if (clicked == button && IsAwaited && Time.Now < arrivesBy)
+        if (clicked == button && !isAwaited && clicksAhead > 0 && Time.Now - clickTime >= ShortestPress)
+        {
+            clicksAhead--;
+            Await(button, later: 0f);
+            player.Clicks.BeginAnew();
+        }
+        if (clicked == button && isAwaited && Time.Now < arrivesBy)
         {
             if (comesUpFirst) comesUpFirst = !button.IsAtRestingPosition;
-            else IsAwaited = button is { IsAtRestingPosition: true, IsOutOfUse: false };
+            else isAwaited = button is { IsAtRestingPosition: true, IsOutOfUse: false };
             clickTime = MathF.Max(clickTime, Time.Now + SecondsIn - ShortestPress);
             if (comesUpFirst) return false;
         }

@@ -19,6 +19,14 @@ internal sealed class GoingOn(DesktopPlayer player)
     /// <summary>What was clicked, once the hand is free for it.</summary>
     public Component ReachedFor { get; private set; }
 
+    /// <summary>Something to take has come under the pointer, as behind a door: a short click there closes that again,
+    /// and who stays on the button, or leads it away, takes the thing.</summary>
+    public bool MayMeanLever
+    {
+        get => field && Time.RealNow - player.Levers.ClosedAt < Levers.LongestClick;
+        private set;
+    }
+
     public void Click(in Aim aim) => Next = player.PuttingDown.HasLetGo && !player.Hand.KeepsHold ? FindNext(aim) : null;
 
     public void CallOff() => Next = null;
@@ -40,6 +48,12 @@ internal sealed class GoingOn(DesktopPlayer player)
         var grab = player.Controls.grab;
         if (player.Hand.Held == null && grab.WentDown) return Reach(aim);
 
+        if (MayMeanLever && grab.WentUp)
+        {
+            ReachedFor = clicked.Thing;
+            player.Clicks.Mean(clicked.Thing as GrabbableItem);
+        }
+        MayMeanLever &= grab.IsDown && IsWhereItWas(aim);
         bool isMeant = ReachedFor is PushableButton ? player.Buttons.IsAwaited || (!grab.IsDown && player.Buttons.IsPressing) // from there, one may slide on to the next
             : grab.IsDown || grab.WentUp || player.Levers.IsClicked || player.Buttons.IsPressing;
         if (player.Hand.Held != null || !isMeant || !ReachedFor || !player.Clicks.IsRecent)
@@ -50,29 +64,28 @@ internal sealed class GoingOn(DesktopPlayer player)
         return SeeAgain(ReachedFor, aim);
     }
 
-    /// <summary>For a lever also if the last click has led it away from the pointer, which rests where it was;
-    /// but not for a door from whoever points at what it has uncovered.</summary>
+    /// <summary>For a lever also if the last click has led it away from the pointer, which rests where it was.</summary>
     private Aim Reach(in Aim aim)
     {
         var pointed = aim.Touches ? WorkedThrough(aim.Hit) : null;
-        bool isWhereItWas = clicked.Thing is GrabbableItem lever
-            && lever
-            && (pointed == null || pointed == lever)
-            && Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain
-            && Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace;
-        if (isWhereItWas && SeeAgain(clicked.Thing, aim) is var again && again != aim)
-        {
-            ReachedFor = clicked.Thing;
-            return again;
-        }
-        ReachedFor = pointed is PickupableItem ? null : pointed;
+        bool isWhereItWas = (pointed == null || pointed is PickupableItem || pointed == clicked.Thing) && IsWhereItWas(aim);
+        var again = isWhereItWas ? SeeAgain(clicked.Thing, aim) : aim;
+        MayMeanLever = again != aim && pointed is PickupableItem;
+        ReachedFor = pointed is PickupableItem ? null : again != aim ? clicked.Thing : pointed;
         if (ReachedFor == null) return aim;
+        if (again != aim) return again;
 
         if (ReachedFor is PushableButton button) player.Buttons.Click(button);
         (clicked, seen) = ((ReachedFor, aim.Eye + (aim.Way * Vector3.Distance(aim.Eye, aim.Hit.Point))), aim);
         spot = ReachedFor.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Hit.Point - (aim.Hit.Normal * BelowSurface)));
         return aim;
     }
+
+    /// <summary>The pointer rests where the last click has moved a lever.</summary>
+    private bool IsWhereItWas(in Aim aim) => clicked.Thing is GrabbableItem lever
+        && lever
+        && Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain
+        && Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace;
 
     /// <summary>For what the hand has just taken: the pointer may have led it on meanwhile.</summary>
     public Aim SeeAsClicked(in Aim aim) => ReachedFor != null && ReachedFor == clicked.Thing && ReachedFor == player.Hand.Held
