@@ -20,22 +20,27 @@ public sealed class WildsTests : IDisposable
     private static bool IsOpen(string from, string to) =>
         TeleportManager.Instance.IsLinkBetweenZonesActive(Assets.Load<TeleportZoneData>($"Geyser/{from}"), Assets.Load<TeleportZoneData>($"Geyser/{to}"));
 
+    private static void HitLava(float x, float z)
+    {
+        var lava = Find<LavaSurface>("Lava");
+        lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(x, 0f, z)));
+    }
+
     [Fact]
     public void StonesAllTheWayAcrossTheLavaOpenItOnceTheHostIsOver()
     {
         var lava = Find<LavaSurface>("Lava");
-        void Hit(float x, float z) => lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(x, 0f, z)));
-        Hit(0f, -1.1f);
-        Hit(0.1f, -1.05f); // the same stone grows
+        for (int i = 0; i < 9; i++) HitLava(0.05f * i, -0.4f); // the same stone grows
         Assert.Single(lava.LavaStones);
-        Hit(2f, -0.35f); // off the way
-        Hit(0.2f, 0.4f);
+        HitLava(2f, 0.4f); // off the way
         world.Run(seconds: 8);
         Assert.False(IsOpen("AtTheLava", "AcrossTheLava"));
+        var ember = UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(Assets.Load<UniqueObjectData>("Geyser/TheEmber"));
+        Assert.InRange(MathUtils.SetY(ember.Transform.Position - lava.LavaStones[0].Transform.Position, 0f).Length, 0f, 0.2f);
 
-        var snowball = Assets.Load<WorldItem>("Lookout/Snowball").Copy(lava.Transform.ToWorldPoint(new Vector3(0f, 0.8f, -0.35f)), Quaternion.Identity);
+        Assets.Load<WorldItem>("Lookout/Snowball").Copy(lava.Transform.ToWorldPoint(new Vector3(0f, 0.8f, 0.4f)), Quaternion.Identity);
         world.Run(seconds: 12);
-        Assert.Equal(4, lava.LavaStones.Count);
+        Assert.Equal(3, lava.LavaStones.Count);
         Assert.True(IsOpen("AtTheLava", "AcrossTheLava"));
     }
 
@@ -55,6 +60,22 @@ public sealed class WildsTests : IDisposable
         Assert.InRange(Vector3.Distance(spot, Assert.Single(Find<LavaSurface>("Lava").LavaStones).Transform.Position), 0f, 0.4f);
     }
 
+    [Fact]
+    public void SnowThatIsMeantForTheLavaIsNotForTheHostBeforeIt()
+    {
+        world.GoTo("Geyser/AtTheLava");
+        HitLava(0f, -0.5f);
+        world.Run(4f); // she comes onto that stone
+        var origin = Rig.Origin;
+        world.PointAt(origin.ToWorldPoint(new(0.55f, 1.05f, 0.6f)), 110);
+        world.HoldButton(true);
+        world.PointAt(origin.ToWorldPoint(new(0f, 0.05f, 2.6f)), 60); // right under her
+        world.Run(1.5f); // taking aim
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Equal(2, Find<LavaSurface>("Lava").LavaStones.Count);
+    }
+
     [Theory] // of the lava's middle, towards the other bank
     [InlineData(-0.6f)]
     [InlineData(0.6f)]
@@ -68,23 +89,16 @@ public sealed class WildsTests : IDisposable
         Assert.InRange(Vector3.Distance(cookie.Transform.Position, Rig.Origin.Position), 0f, 1.3f);
     }
 
-    /// <summary>What is nearer to a stone only lets that one grow, so it has to count for all that is around it.</summary>
-    [Fact]
-    public void StonesThatLieCloseToEachOtherAreAPathToo()
+    /// <summary>Near a stone, snow only lets that one grow: that must not leave a gap that nobody can close.</summary>
+    [Theory]
+    [InlineData(-0.45f, 0.5f)]
+    [InlineData(-0.66f, -0.01f, 0.66f)]
+    [InlineData(0f, -0.7f, 0.7f)]
+    [InlineData(0.3f, 0.95f, -0.32f)]
+    public void StonesWithoutAGapBetweenThemAreAPath(params float[] places)
     {
-        var lava = Find<LavaSurface>("Lava");
-        foreach (float z in (float[])[-0.66f, -0.01f, 0.66f]) lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(0f, 0f, z)));
-        world.Run(seconds: 12);
-        Assert.True(IsOpen("AtTheLava", "AcrossTheLava"));
-    }
-
-    [Fact]
-    public void TwoStonesThatHaveGrownTogetherAreAPathToo()
-    {
-        var lava = Find<LavaSurface>("Lava");
-        foreach (float z in (float[])[-0.39f, 0.52f])
-            for (int i = 0; i < 6; i++) lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(0.6f, 0f, z)));
-        Assert.Equal(2, lava.LavaStones.Count);
+        foreach (float z in places) HitLava(0f, z);
+        Assert.Equal(places.Length, Find<LavaSurface>("Lava").LavaStones.Count);
         world.Run(seconds: 12);
         Assert.True(IsOpen("AtTheLava", "AcrossTheLava"));
     }
@@ -92,10 +106,10 @@ public sealed class WildsTests : IDisposable
     [Fact]
     public void WhoLeavesBeforeTheHostIsOverFindsTheBridgeLater()
     {
-        var (lava, path) = (Find<LavaSurface>("Lava"), Find<LavaStonePath>("StonePath"));
+        var path = Find<LavaStonePath>("StonePath");
         var bridge = path.Transform.Find("Bridge");
         float sunk = bridge.Position.y;
-        foreach (float z in (float[])[-0.66f, -0.01f, 0.66f]) lava.AddStoneAtPoint(lava.Transform.ToWorldPoint(new Vector3(0f, 0f, z)));
+        foreach (float z in (float[])[-0.66f, 0.01f]) HitLava(0f, z);
         path.SceneObject.SetActive(false);
         world.Step(10);
         path.SceneObject.SetActive(true);

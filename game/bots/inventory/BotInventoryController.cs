@@ -155,7 +155,8 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
         // What was there before the zones opened is only for those who want it, too.
         bool isFresh = Time.FrameCount > frameCountOfLastStateChange + 1;
         if (item.IsCurrInHand) Notice(item, isFresh);
-        else if (item.Rigidbody is { } body
+        else if (takeItemSphere.Enabled // who catches nothing lets it pass, also where they would take it from a hand
+            && item.Rigidbody is { } body
             && body.Velocity.Length > SlowestThrow
             && FliesHere(body)
             && !IsCarried(item.PhysicsItem))

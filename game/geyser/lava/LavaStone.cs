@@ -7,9 +7,6 @@ public class LavaStone : Component
 
     public bool IsMaxSize { get; private set; }
 
-    /// <summary>Metres.</summary>
-    public float Radius => 0.3f * Transform.LocalScale.x;
-
     public void TryAddToSize()
     {
         var scale = Transform.LocalScale;

@@ -7,9 +7,6 @@ public class LavaStonePath : Component
 {
     private const float HopSpeed = 0.5f;
 
-    /// <summary>Metres beyond a stone's edge. Water that lands no farther from a new one only lets it grow, so it has to count there, too.</summary>
-    private const float StepOff = 0.3f;
-
     /// <summary>A stone near the line, and where that is on the line.</summary>
     private readonly record struct LavaStoneData(LavaStone stone, Vector3 projectedPoint);
 
@@ -17,7 +14,8 @@ public class LavaStonePath : Component
     [Authored] private TeleportEnvironmentConnection connection;
     [Authored] private LavaSurface lavaSurface;
 
-    /// <summary>The largest gap between stones, in metres.</summary>
+    /// <summary>Metres; a stone covers half of it to either side. Below twice <see cref="LavaSurface.LAVA_STONE_MAX_RADIUS"/>,
+    /// there may be gaps that nobody can close: what lands there only lets a stone beside them grow.</summary>
     [Authored] private float connectionGapTolerance = 1f;
 
     /// <summary>Both ends of the way.</summary>
@@ -41,37 +39,30 @@ public class LavaStonePath : Component
     protected override void OnEnabled()
     {
         lavaSurface.OnLavaStoneAdded += StoneAdded;
-        lavaSurface.OnLavaStoneGrew += FollowStones;
         if (linkConnectionActive && !isCrossed) Open(); // the host got there unseen
     }
 
     protected override void OnDisabled()
     {
         lavaSurface.OnLavaStoneAdded -= StoneAdded;
-        lavaSurface.OnLavaStoneGrew -= FollowStones;
         if (botLoco != null) botLoco.OnLocomotionCompleted -= BotArrived;
     }
 
+    /// <summary>The host follows the stones as far as they lead.</summary>
     private void StoneAdded(LavaStone stone)
-    {
-        Vector3 from = pointA.Position, at = stone.Transform.Position;
-        var onLine = from + Vector3.Project(at - from, pointB.Position - from);
-        if (Vector3.Distance(at, onLine) < connectionGapTolerance) LavaStonesWithinRange.Add(new(stone, onLine));
-        FollowStones();
-    }
-
-    /// <summary>As far as they lead.</summary>
-    private void FollowStones()
     {
         if (linkConnectionActive) return;
 
-        Vector3 from = pointA.Position, way = pointB.Position - from;
+        Vector3 from = pointA.Position, way = pointB.Position - from, at = stone.Transform.Position;
+        var onLine = from + Vector3.Project(at - from, way);
+        if (Vector3.Distance(at, onLine) < connectionGapTolerance) LavaStonesWithinRange.Add(new(stone, onLine));
+
         int checkpoints = (int)MathF.Round(way.Length / connectionGapTolerance), covered = 0;
         LavaStone farthest = null;
         for (; covered < checkpoints; covered++)
         {
             var checkpoint = from + (way * ((float)covered / checkpoints));
-            var cover = LavaStonesWithinRange.Find(s => Vector3.Distance(s.projectedPoint, checkpoint) < s.stone.Radius + StepOff);
+            var cover = LavaStonesWithinRange.Find(s => Vector3.Distance(s.projectedPoint, checkpoint) < connectionGapTolerance * 0.5f);
             if (cover.stone == null) break;
 
             farthest = cover.stone;

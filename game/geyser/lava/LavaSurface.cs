@@ -18,8 +18,6 @@ public class LavaSurface : Component
     /// <summary>There is a new one.</summary>
     public event Action<LavaStone> OnLavaStoneAdded = delegate { };
 
-    public event Action OnLavaStoneGrew = delegate { };
-
     public IReadOnlyList<LavaStone> LavaStones => lavaStones;
 
     protected override void OnEnabled() => water.OnAnyParticleAppliedUpdate += WaterArrived;
@@ -44,7 +42,6 @@ public class LavaSurface : Component
         if (nearest != null)
         {
             nearest.TryAddToSize();
-            OnLavaStoneGrew();
             return;
         }
         var added = lavaStone.Copy(hitPoint, Quaternion.Identity, Transform);
