@@ -78,6 +78,40 @@ public sealed class TrinketTests : IDisposable
         }
     }
 
+    /// <summary>It hung upside down at the upper edge of the picture, ready for another blow.</summary>
+    [Fact]
+    public void OneSeesWhatTheBalloonHasBecome()
+    {
+        var copier = Find<BalloonCopier>();
+        world.Take(copier);
+        var thing = Find<PickupableItem>("AlarmClock");
+        world.PointAt(MousePlayer.MiddleOf(thing), 130);
+        world.Run(1.5f);
+        AssertLooksLike(thing, copier);
+        Assert.True(copier.Transform.Up.y > 0.8f);
+        AssertInPicture(copier.GetBelow<Replica>().Transform.Position);
+    }
+
+    /// <summary>The chimes hang from above: a hand that wanted to get over them left the picture.</summary>
+    [Theory]
+    [InlineData("CopyBalloon")]
+    [InlineData("Kaleidoscope")]
+    public void WhatIsHeldStaysInThePictureAmongTheChimes(string name)
+    {
+        var thing = Find<PickupableItem>(name);
+        world.Take(thing);
+        foreach (var chime in World.Current.Scenes.FindAll<Joint>().Where(static j => j.SceneObject.Name is ['C', _]))
+            foreach (float height in (float[])[-0.06f, -0.2f, -0.7f])
+            {
+                world.PointAt(chime.Transform.Position + (height * Vector3.Up), 60);
+                world.Run(0.7f);
+                AssertInPicture(thing.PhysicsItem.Middle);
+            }
+    }
+
+    private static void AssertInPicture(Vector3 place) =>
+        Assert.True(Rig.HMDCamera.WorldToViewport(place) is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f }, $"{Rig.HMDCamera.WorldToViewport(place)}");
+
     private static void AssertLooksLike(PickupableItem thing, BalloonCopier copier)
     {
         var look = thing.Get<MeshRenderer>();

@@ -49,6 +49,12 @@ internal static class Shapes
     /// <summary>It sinks under what lies on it, and can't tip over, as the tray of a scale.</summary>
     private static bool OnlyGivesWay(Body body) => (body.FrozenAxes | FrozenAxes.PositionY) == FrozenAxes.All;
 
+    /// <summary>From above, as a wind chime: it gives way to what comes from beside, and nothing gets over it.</summary>
+    public static bool Hangs(Body body) =>
+        body is not null
+        && body.TryGet(out BodyLink link)
+        && link.Transform.ToWorldPoint(link.Anchor).y > body.WorldCenterOfMass.y + Clearance;
+
     /// <summary>It doesn't move before somebody takes it, as a slice on its pile.</summary>
     public static bool IsFixedUntilTaken(in RayHit hit) => !IsButton(hit.Body) && ItemAt(hit) is { } item && !IsTethered(item);
 

@@ -23,6 +23,9 @@ public class BalloonCopier : Component, IWorksAtTip, IWorksByTrigger
     public bool Punches => true;
     public bool Pierces => true;
 
+    /// <summary>It looks like this already.</summary>
+    public bool HasDone(Body thing) => thing && thing.TryGet(out PickupableItem item) && item.WorldItem.Data == lastHitWorldItemData;
+
     protected override void OnContactBegan(Contact contact)
     {
         if (!pickupable.IsCurrInHand || Time.Now - lastCopyTime <= copyCooldownTime || contact.OtherBody is not { } body) return;

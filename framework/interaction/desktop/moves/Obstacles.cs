@@ -61,7 +61,8 @@ internal sealed class Obstacles(DesktopPlayer player)
             if (height <= rise
                 || player.IsHeld(under[i].Collider)
                 || Slots.IsIn(player.Slots.Receiver, under[i].Collider.GetAbove<AttachItem>())
-                || IsOnWall(under[i].Body))
+                || IsOnWall(under[i].Body)
+                || Hangs(under[i].Body))
             {
                 continue;
             }
@@ -145,6 +146,7 @@ internal sealed class Obstacles(DesktopPlayer player)
         for (int i = 0; i < count; i++)
         {
             if (!IsLoose(inTheWay[i].Body)
+                || Hangs(inTheWay[i].Body)
                 || inTheWay[i].Body == hand.Held.Rigidbody
                 || player.IsHeld(inTheWay[i])
                 || hand.Held.PhysicsItem.Carries(inTheWay[i].Body)

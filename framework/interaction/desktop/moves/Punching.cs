@@ -21,11 +21,12 @@ internal sealed class Punching(DesktopPlayer player)
         if (hand.Held.Get<IWorksAtTip>() is not { Punches: true } fist) return false;
 
         var shoulder = player.Shoulder(hand);
-        bool reaches = aim.Touches
-            && player.Posture.CanReach(shoulder, aim.Hit.Point), isBeforeThing = reaches
-            && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
+        bool reaches = aim.Touches && player.Posture.CanReach(shoulder, aim.Hit.Point);
         bool strikes = Time.RealNow < struckAt + LongestBlow;
-        var thing = isBeforeThing ? aim.Hit.Collider.GetAbove<PickupableItem>() : null;
+        var thing = reaches ? aim.Hit.Collider.GetAbove<PickupableItem>() : null;
+        bool isBeforeThing = fist.Pierces
+            ? thing != null && !fist.HasDone(thing.Rigidbody)
+            : reaches && (IsLoose(aim.Hit.Body) || ItemAt(aim.Hit) != null);
         (Vector3 Place, bool IsFromAbove) seen = reaches ? FindMark(fist, aim.Hit, thing, isBeforeThing) : (aim.Eye + (aim.Way * Reach), false);
         var tip = player.Origin.ToLocalPoint(fist.Tip.origin);
         float speed = player.View.Speed.Length;

@@ -266,7 +266,7 @@ internal sealed class Placing(DesktopPlayer player)
     /// <summary>A held thing goes over small loose things, not before their sides.</summary>
     public (Vector3 point, Vector3 normal) PlaceOn(in RayHit hit)
     {
-        if (hit.Body is not { IsKinematic: false }) return (hit.Point, hit.Normal);
+        if (hit.Body is not { IsKinematic: false } || Hangs(hit.Body)) return (hit.Point, hit.Normal);
 
         float rise = hit.Collider.Bounds.Max.y - player.Origin.ToWorldPoint(hit.Point).y;
         return rise < SmallItem ? (hit.Point + (Vector3.Up * rise), Vector3.Up) : (hit.Point, hit.Normal);
