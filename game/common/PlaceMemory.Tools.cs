@@ -158,7 +158,7 @@ public partial class PlaceMemory
             return;
         }
         ClearDoubles();
-        TakeAwayWhatIsFetched();
+        Fetch();
         var there = FindOrigins();
         List<WorldItem> strangers = null;
         foreach (var own in ownTools)
@@ -195,17 +195,28 @@ public partial class PlaceMemory
         newToday = [];
     }
 
-    /// <summary>From wherever a guest has put it down and forgotten it: then it is missed here.</summary>
-    private void TakeAwayWhatIsFetched()
+    /// <summary>From wherever a guest has put it down and forgotten it: it is missed here, and comes as it was left there.</summary>
+    private void Fetch()
     {
-        var wanted = ownTools.Where(static t => t.Data.IsFetched && HasRoomFor(t)).Select(static t => t.Origin).ToHashSet();
-        if (wanted.Count == 0 || !IsGuestHere) return;
+        if (!IsGuestHere) return;
 
-        var found = World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Where(i => wanted.Contains(Origin.Of(i))).ToArray();
-        wanted.ExceptWith(found.Where(IsAtHand).Select(Origin.Of));
-        foreach (var item in found)
-            if (item && wanted.Contains(Origin.Of(item))) DestroyNow(item.SceneObject); // a lid is gone with its pot
-        foreach (string origin in wanted) Forget(origin);
+        ILookup<string, WorldItem> all = null;
+        foreach (var own in ownTools.Where(static t => t.Data.IsFetched && HasRoomFor(t)))
+        {
+            all ??= World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).ToLookup(Origin.Of);
+            WorldItem[] found = [.. all[own.Origin].Where(static i => i)]; // a lid has come with its pot
+            if (!Array.Exists(found, i => IsAtHand(i) || IsBuiltIn(i)) && (found.Length > 0 ? TakeUp(found[0]) : Forget(own.Origin)) is { } left) BringBack(own, left);
+        }
+    }
+
+    /// <summary>A machine has it, and no hand could take it, as the handle on a crank: that isn't forgotten.</summary>
+    private static bool IsBuiltIn(WorldItem item) => AttachItem.IsItemAttachedToParent(item) && item.PickupableItem is { Enabled: false };
+
+    private static WorldItemState TakeUp(WorldItem item)
+    {
+        var left = item.BuildWorldItemState(representsInstance: true);
+        DestroyNow(item.SceneObject);
+        return left;
     }
 
     private bool IsGuestHere => TeleportManager.Instance.CurrentZone.Alive is { } zone
@@ -239,26 +250,23 @@ public partial class PlaceMemory
     private static bool HasRoomFor(OwnTool own) =>
         own.Holder is { } holder ? holder && IsBare(holder) : !own.Part || own.Part.SceneObject.ActiveInHierarchy;
 
-    private WorldItem BringBack(OwnTool own)
+    /// <param name="left">What has become of it, unless it is gone.</param>
+    private WorldItem BringBack(OwnTool own, WorldItemState left = null)
     {
         if (!HasRoomFor(own)) return null;
 
-        if (own.Holder is { } holder)
+        if ((own.Holder ?? (own.Part is null ? FindPotWithout(own.AtFirst.Item.ID) : null)) is { } holder)
         {
-            holder.ForceRefill(immediate: true, playAudio: false);
+            if (left is null) holder.ForceRefill(immediate: true, playAudio: false);
+            else left.InstantiateItemFromSerializedInfo().Get<AttachItem>().ForceAttachTo(holder, playEffects: false, mute: true);
+            if (holder.FirstAttachedItem is { } hanging) Origin.Set(hanging.WorldItem, own.Origin);
             return holder.FirstAttachedItem?.WorldItem;
         }
-        if (own.Part is null && FindPotWithout(own.AtFirst.Item.ID) is { } pot)
-        {
-            pot.ForceRefill(immediate: true, playAudio: false);
-            if (pot.FirstAttachedItem is { } lid) Origin.Set(lid.WorldItem, own.Origin);
-            return pot.FirstAttachedItem?.WorldItem;
-        }
         var (position, rotation) = PoseOf(own.AtFirst);
-        var tool = own.AtFirst.Item.InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot(), loadState: false);
+        var tool = (left ?? own.AtFirst.Item).InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot(), loadState: left is not null);
         if (tool.Get<IUsedUp>() is { MakesRoom: true }) ClearSpent(own.Kind, position);
         tool.Name = own.AtFirst.Name;
-        Furnish(tool, own.AtFirst.Item);
+        if (left is null) Furnish(tool, own.AtFirst.Item);
         Origin.Set(tool, own.Origin);
         if (own.Part && own.Part.TryGet(out AttachPoint hook) && hook.IsFreeToBeParent && tool.TryGet(out AttachItem hung)) hung.ForceAttachTo(hook, playEffects: false, mute: true);
         else if (tool.TryGet(out ChangeKinematicWhenGrabbed post)) post.BeAsAtFirst();
@@ -309,11 +317,22 @@ public partial class PlaceMemory
     public static bool WaitsElsewhere(string id) => ItemsToCome.SelectMany(StatesIn).Any(s => s.ID == id);
 
     /// <summary>What is made anew elsewhere no longer waits in a place that is known from the saved game only, be it there on a shelf or in a slot.</summary>
-    public static void Forget(string origin)
+    /// <returns>As what it waited there.</returns>
+    public static WorldItemState Forget(string origin)
     {
+        WorldItemState left = null;
         foreach (var saved in ItemsToCome.SelectMany(StatesIn).SelectMany(static s => s.PropertyItemStates).SelectMany(static p => p.Properties).ToArray())
-            if (saved.Object is LooseItem[] items) saved.SetValue(Array.FindAll(items, i => Origin.Of(i.Item) != origin));
-            else if (saved.Object is AttachItem._SerializedAttachment[] hung) saved.SetValue(Array.FindAll(hung, a => Origin.Of(a.ChildItemState) != origin));
+            if (saved.Object is LooseItem[] items) saved.SetValue(Array.FindAll(items, i => !IsIt(i.Item)));
+            else if (saved.Object is AttachItem._SerializedAttachment[] hung) saved.SetValue(Array.FindAll(hung, a => !a.IsLoose || !IsIt(a.ChildItemState)));
+        return left;
+
+        bool IsIt(WorldItemState item)
+        {
+            if (Origin.Of(item) != origin) return false;
+
+            left = item;
+            return true;
+        }
     }
 
     private static IEnumerable<WorldItemState> ItemsToCome => (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome);

@@ -504,6 +504,8 @@ public sealed class NeverGoneTests
     [InlineData("DiveSite", "Boatyard/OnTheBoat", "NavChip", "Beach", true)]
     [InlineData("Mountain", "Mountain/AtTheSnowBar", "Blueberry", "Beach", false)]
     [InlineData("Resort", "GuestRoom/InMyBed", "Handset", "Resort", true)]
+    [InlineData("Beach", "Beach/AtTheSnake", "Flute", "Resort", false)]
+    [InlineData("Resort", "GuestRoom/AtMyDesk", "JokeDisk", "Beach", true)]
     public void WhatAPlayStopsWithoutIsBackForWhoLeftItElsewhere(string scene, string place, string name, string away, bool isNextDay, string holder = null)
     {
         var (origin, home) = ("", Vector3.Zero);
@@ -556,6 +558,78 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
 
         PickupableItem FindIt() => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Single(i => Origin.Of(i.WorldItem) == origin);
+    }
+
+    [Theory]
+    [InlineData("Resort", "GuestRoom/AtMyDesk", false)]
+    [InlineData("Resort", "GuestRoom/AtMyDesk", true)]
+    [InlineData("Hiking", "Hiking/InTheLostWoods", true)] // the next place is awake, too
+    public void ADiskThatWasMendedAndForgottenOpensTheGate(string scene, string away, bool isNextDay)
+    {
+        for (int day = 0; day < (isNextDay ? 3 : 1); day++)
+        {
+            using var world = SavedGame.Open(day == 0 ? "Hiking" : "Beach", Slot, day, 1f);
+            if (day == 0)
+            {
+                Find<BrainControlledModule_HikingGate>().Break(null);
+                world.Run(3f);
+                var disk = Find<FloppyDiskController>();
+                disk.AttachItem.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+                disk.SetRepairState(FloppyDiskController.DiskRepairState.Patched);
+                TrackedPlayer.Hold(disk.AttachItem.PickupableItem);
+                Go(world, scene, away);
+                Rig.Hands[1].InteractionHandController.CurrGrabbedItem.LeaveHand();
+                world.Run(1f);
+            }
+            if (day > 0 || !isNextDay)
+            {
+                Go(world, "Hiking", "Hiking/AtTheGate");
+                world.Run(3f);
+                Assert.Equal(BrainControlledModule_HikingGate.GateState.Open, Find<BrainControlledModule_HikingGate>().State);
+                Assert.Single(World.Current.Scenes.FindAll<FloppyDiskController>(includeInactive: true), static d => d.DiskData.Name == "GateSoftware");
+            }
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    /// <summary>The whale has two of its own, and the wreck one.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AHandleThatWasPutOnACrankElsewhereStaysThere(bool isNextDay)
+    {
+        for (int day = 0; day < (isNextDay ? 2 : 1); day++)
+        {
+            using var world = SavedGame.Open("DiveSite", Slot, day, 1f);
+            if (day == 0)
+            {
+                Go(world, "DiveSite", "DiveSite/InTheWhale");
+                TrackedPlayer.Hold(Find<PickupableItem>("Handle1"));
+                Go(world, "SunkenShip", "SunkenShip/AtTheBrokenStern");
+                var handle = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+                handle.LeaveHand();
+                Assert.NotNull(handle.Get<AttachItem>().ForceAttachTo(Find<CrankController>("Crank").GetBelow<AttachPoint>(), playEffects: false, mute: true));
+                world.Run(1f);
+            }
+            if (day == 1 || !isNextDay)
+            {
+                Go(world, "DiveSite", "DiveSite/InTheWhale");
+                Assert.Single(Items("CrankHandle"), static h => h.SceneObject.ActiveInHierarchy);
+                Go(world, "SunkenShip", "SunkenShip/AtTheBrokenStern");
+                Assert.True(Find<CrankController>("Crank").Grabbable.Enabled);
+                Assert.Equal(2, Items("CrankHandle").Count(static h => h.SceneObject.ActiveInHierarchy)); // one lies on the table
+            }
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
+    }
+
+    private static void Go(TestWorld world, string scene, string place)
+    {
+        if (TeleportManager.Instance.CurrentZone.SceneObject.Scene.Name == scene) world.GoTo(place);
+        else world.TravelTo(scene, Assets.Load<TeleportZoneData>(place));
+        world.Run(1f);
     }
 
     private static PickupableItem[] Items(string kind) =>

@@ -333,7 +333,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void TheGateGetsNoSecondDiskWhileOneLiesInTheForest()
+    public void TheGateGetsNoSecondDiskForOneThatLayInTheForest()
     {
         using (var world = SavedGame.Open("Hiking", Slot, day: 0, seconds: 1f))
         {
@@ -348,7 +348,7 @@ public sealed class PlacesTests : IDisposable
             world.TravelTo("Hiking", Assets.Load<TeleportZoneData>("Hiking/AtTheGate"));
             SavedGame.Save(Slot);
         }
-        using (SavedGame.Open("Hiking", Slot, day: 1, seconds: 2f)) Assert.Empty(World.Current.Scenes.FindAll<FloppyDiskController>());
+        using (SavedGame.Open("Hiking", Slot, day: 1, seconds: 2f)) Assert.Single(World.Current.Scenes.FindAll<FloppyDiskController>());
     }
 
     [Fact]

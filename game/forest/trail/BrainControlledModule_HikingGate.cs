@@ -93,6 +93,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
     {
         var disk = SpawnUtils.SpawnFromTemplate<FloppyDiskController>(
             gateState == GateState.Open ? patchedSoftwareDiskPrefab : brokenSoftwareDiskPrefab, parent: this.GetTransientSceneRoot());
+        disk.Name = brokenSoftwareDiskPrefab.Name; // mended on another day, it is still the same one
         floppyDrive.ForceAttachDisk(disk, accept: gateState != GateState.Broken);
     }
 
