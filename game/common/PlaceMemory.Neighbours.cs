@@ -1,5 +1,4 @@
 using QuillfenVR;
-using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 // Things sleep and wake with the place where they lie, wherever they were let go.
@@ -42,8 +41,7 @@ public partial class PlaceMemory
     /// <summary>What was thrown here on another day, and comes from where nobody has been since: only what was saved of that place knows of it, and forgets it now.</summary>
     private void TakeOverSavedStrays()
     {
-        var others = SaveStateManager.Instance.SaveState?.GetSceneStateForScene(SceneObject.Scene.Name, createIfMissing: false)?.ItemsToCome ?? [];
-        foreach (var saved in others.SelectMany(static i => i.PropertyItemStates).SelectMany(static p => p.Properties))
+        foreach (var saved in ItemsToComeIn(SceneObject.Scene).SelectMany(static i => i.PropertyItemStates).SelectMany(static p => p.Properties))
         {
             if (saved.Object is not LooseItem[] items || Array.FindAll(items, i => i.IsBeyond && Covers(PoseOf(i).Position)) is not { Length: > 0 } strays) continue;
 

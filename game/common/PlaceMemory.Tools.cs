@@ -308,10 +308,13 @@ public partial class PlaceMemory
         return there;
     }
 
-    private static int NumberOf(WorldItemData kind) => WorldItemTrackingManager.Instance.GetCurrentNumberOfItems(kind, includeDisabled: true);
-
-    /// <summary>Whether there is such a thing anywhere: of what a guest wins, there needn't be a second one.</summary>
-    public static bool IsThere(SceneObject template) => NumberOf(WorldItemData.GetWorldItemDataOfPrefab(template)) > 0 || WaitsElsewhere(template.Template);
+    /// <summary>Whether the guest has such a thing, or finds it in that scene: of what one wins, there needn't be a second one there.</summary>
+    public static bool IsThere(SceneObject template, Scene scene)
+    {
+        var kind = WorldItemData.GetWorldItemDataOfPrefab(template);
+        return World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Any(i => i.Data == kind && !i.SceneObject.IsDoomed && (i.SceneObject.Scene == scene || i.SceneObject.Scene.BuildIndex < 0))
+            || ItemsToComeIn(scene).SelectMany(StatesIn).Any(s => s.ID == template.Template);
+    }
 
     /// <summary>In a place that is known from the saved game only, as nobody has been there yet.</summary>
     public static bool WaitsElsewhere(string id) => ItemsToCome.SelectMany(StatesIn).Any(s => s.ID == id);
@@ -336,6 +339,9 @@ public partial class PlaceMemory
     }
 
     private static IEnumerable<WorldItemState> ItemsToCome => (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome);
+
+    private static IEnumerable<WorldItemState> ItemsToComeIn(Scene scene) =>
+        SaveStateManager.Instance.SaveState?.GetSceneStateForScene(scene.Name, createIfMissing: false)?.ItemsToCome ?? [];
 
     /// <summary>The item, and all that is saved with it.</summary>
     private static IEnumerable<WorldItemState> StatesIn(object saved) => saved switch

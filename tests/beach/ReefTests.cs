@@ -202,6 +202,22 @@ public sealed class ReefTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void TheEelPaysAgainForWhoForgotItsKeyElsewhere(bool isKept, bool isPaid)
+    {
+        TrackedPlayer.Hold(Assets.Load<PickupableItem>("DiveSite/EelKey").Copy(Rig.Head.Transform.Position, Quaternion.Identity));
+        world.TravelTo("Beach");
+        if (!isKept) Rig.Hands[1].InteractionHandController.CurrGrabbedItem.LeaveHand();
+        world.Run(1f);
+        world.TravelTo("DiveSite", Assets.Load<TeleportZoneData>("DiveSite/AtTheRuin"));
+        Assert.Equal(isKept, Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null);
+        Find<PickupableItem>("SeaGrapes").Rigidbody.SetPose(Find<EelFeedZone>().Transform.ToWorldPoint(new(0f, 0.77f, 0.04f)), Quaternion.Identity);
+        world.Run(7f);
+        Assert.Equal(isPaid, World.Current.Scenes.FindAll<PickupableItem>().Any(static k => k.Name == "EelKey" && !k.IsCurrInHand));
+    }
+
+    [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void TheEelAlsoPaysWhoeverGoesAwayAtOnce(bool quits)

@@ -40,7 +40,7 @@ public partial class ShellGame : Component
         Cleanup();
     }
 
-    private bool IsKeyThere => PlaceMemory.IsThere(shells[0].ContentsTemplate);
+    private bool IsKeyThere => PlaceMemory.IsThere(shells[0].ContentsTemplate, SceneObject.Scene);
 
     private void HandEntered(BodyPartItem hand)
     {

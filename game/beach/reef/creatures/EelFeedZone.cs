@@ -55,7 +55,7 @@ public class EelFeedZone : Component
         yield return Wait.Seconds(0.1f);
         if (food)
         {
-            if (giveReward && !isDigesting && food.WorldItem.Data == desiredFoodData && !PlaceMemory.IsThere(rewardPrefab))
+            if (giveReward && !isDigesting && food.WorldItem.Data == desiredFoodData && !PlaceMemory.IsThere(rewardPrefab, SceneObject.Scene))
             {
                 isDigesting = true;
                 Start(Reward());
