@@ -68,6 +68,22 @@ public sealed class GeyserMachineTests : IDisposable
     }
 
     [Fact]
+    public void ForAFuseThatWasLeftInAnotherPlaceThereIsANewOne()
+    {
+        world.GoTo("Geyser/AtTheMachine");
+        At<Transform>("Machine/P4/Face/Works").SceneObject.SetActive(true);
+        world.Run(seconds: 1);
+        var fuse = Enumerable.Range(1, 3).Select(static i => At<AttachPoint>($"Machine/P4/Face/Works/A{i}").FirstAttachedItem).Single(static f => f is not null);
+        fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        TrackedPlayer.Hold(fuse.PickupableItem);
+        world.TravelTo("Forest");
+        Rig.Hands[1].InteractionHandController.CurrGrabbedItem.LeaveHand();
+        world.TravelTo("Geyser", Assets.Load<QuillfenVR.Teleportation.TeleportZoneData>("Geyser/AtTheMachine"));
+        world.Run(seconds: 6);
+        Assert.Single(Enumerable.Range(1, 3), static i => At<AttachPoint>($"Machine/P4/Face/Works/A{i}").HasChildren);
+    }
+
+    [Fact]
     public void OnePanelOpensTheNextAndTheLastOneWakesTheGeyser()
     {
         var lever = Panel<GeyserControlSection_Lever>(1);

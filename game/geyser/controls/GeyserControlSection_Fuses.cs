@@ -36,8 +36,7 @@ public class GeyserControlSection_Fuses : GeyserControlSection
             row.Correct.OnChildAttached += FuseAttachedToCorrectPoint;
             row.Correct.OnChildDetached += FuseDetachedFromCorrectPoint;
         }
-        foreach (var fuse in trackedFuses)
-            if (fuse != null) Start(TrackFuse(fuse)); // it may have been dropped just before the guest left
+        foreach (var fuse in trackedFuses.ToArray()) Start(TrackFuse(fuse)); // it may have been dropped just before the guest left, or left in another place
         initialized = true;
     }
 
