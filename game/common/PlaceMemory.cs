@@ -26,6 +26,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     /// <summary>What is laid to rest where it lay, each time the place wakes: else what hovers would fall, and what leans would tip.</summary>
     private readonly List<(Body Body, Vector3 Position, Quaternion Rotation, bool IsBorne)> sleepers = [];
     private readonly List<(WorldItem Item, string Host)> offers = [];
+    private readonly List<(WorldItem Item, string Host, Vector3 Position, Quaternion Rotation)> hovering = [];
     private readonly List<PickupableItem> landing = []; // what has yet to come to rest, be it on others
     private readonly List<(PickupableItem Item, string PlayspaceLeft)> strays = [];
     private bool areAtRest;
@@ -57,6 +58,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
 
         /// <summary>The host who holds it out, and goes on doing so.</summary>
         [SaveAndLoad] public string OfferedBy;
+
+        /// <summary>The host who has let it hover there, and may take it back.</summary>
+        [SaveAndLoad] public string SentBy;
 
         /// <summary>The part of the place in which it lies, as a spot of a trail.</summary>
         [SaveAndLoad] public string Spot;
@@ -106,7 +110,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
                 || (!areAtRest && sleepers.Exists(s => s.Body == item.Rigidbody)), // the guest quits before it was laid to rest
             IsBorne = !isHeld && item.Rigidbody is { HangsInAir: false } body && !sleepers.Exists(s => s.Body == body && !s.IsBorne),
             IsLaidDown = item.Rigidbody is { IsLaidDown: true },
-            OfferedBy = host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName,
+            OfferedBy = NameOf(host),
+            SentBy = NameOf(carrier?.Host),
             HangsInAir = item.Get<IHangsInAir>() is { HangsInAir: true },
             Spot = PlacePart.Of(item)?.Name,
             Set = item.WorldItem.SetPutAside,
@@ -121,6 +126,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     }
 
     private Transform FrameOf(bool isBeyond) => isBeyond ? this.GetSceneRoot() : Transform;
+
+    private static string NameOf(Bot host) => host?.Get<UniqueObject>()?.UniqueObjectData?.UniqueName;
 
     public static Bot FindHostOffering(PickupableItem item) =>
         item.OfferedBy.Alive is BotInventoryController keeper && keeper.IsHoldingOut(item.WorldItem) ? keeper.GetAbove<Bot>(includeInactive: true) : null;
@@ -257,6 +264,7 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         else if (item.IsAsleep) sleepers.Add((body, position, rotation, item.IsBorne));
         if (item.IsLaidDown) body.IsLaidDown = true;
         if (item.OfferedBy is { } host) offers.Add((thing.WorldItem, host));
+        if (item.SentBy is { } sender) hovering.Add((thing.WorldItem, sender, position, rotation));
         if (item.PlayspaceLeft is { } left) strays.Add((thing, left));
     }
 
@@ -335,6 +343,9 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
                 bot.InventoryController.EjectItem(item, new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoldOutToPlayer });
             else item.PutIntoWorld();
         offers.Clear();
+        foreach (var (item, host, position, rotation) in hovering)
+            if (item && UniqueObjectManager.Instance.Find(host)?.Get<Bot>() is { } bot) bot.InventoryController.LetHover(item, position, rotation);
+        hovering.Clear();
         foreach (var thing in landing)
             if (thing) thing.WorldItem.GetPropertyItem<BreakableItem>()?.Protect(LongestFall);
         landing.Clear();

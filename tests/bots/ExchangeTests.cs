@@ -463,6 +463,26 @@ public sealed class ExchangeTests : IDisposable
         Assert.Same(conch, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
     }
 
+    /// <summary>So the next play tidies up what nobody took of the last one, though the guest didn't come by for a day.</summary>
+    [Fact]
+    public void WhatAHostLetHoverHangsThereTheNextDayAndIsStillHis()
+    {
+        var location = Assets.Load<UniqueObjectData>("Stage/BeforeTheGuest");
+        var gull = Meet("Stage", "TheFizz");
+        gull.InventoryController.SpawnPrefabAndEject(
+            Assets.Load<WorldItem>("Items/Banana"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoverToLocation, location = location });
+        world.Run(5f);
+        foreach (string place in new[] { "Resort", "Stage" })
+        {
+            SavedGame.Save(Slot);
+            world.Dispose();
+            world = SavedGame.Open(place, Slot, day: 1, seconds: 0.1f);
+        }
+        var banana = world.FindAt<PickupableItem>("Stage").Single(i => Vector3.Distance(i.Transform.Position, UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location).Transform.Position) < 0.01f);
+        world.Run(6f);
+        Assert.False(banana);
+    }
+
     /// <summary>On its way to the hand, or already there: hosts go on with it the next day.</summary>
     [Theory]
     [InlineData("Beach/AtTheWater", "TheDune", "Beach/Disk", 0.25f)]

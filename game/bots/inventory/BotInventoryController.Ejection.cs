@@ -422,8 +422,16 @@ public partial class BotInventoryController
             yield break;
         }
         PlaySound(ejectHoverToLocationSound);
-        var carrier = SpawnUtils.SpawnFromTemplate(flyoutItemPrefab, ejectLocation.Position, ejectLocation.Rotation, this.GetTransientSceneRoot());
-        carrier.DoFlyout(item.GrabbableItem, FindRoomAt(target), target.Rotation, CarrySpeed, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
+        LetHover(item, FindRoomAt(target), target.Rotation);
+    }
+
+    /// <summary>Sends it there from where it is. A saved game does so, too, with what hung there already.</summary>
+    public void LetHover(WorldItem item, Vector3 position, Quaternion rotation)
+    {
+        if (item.TryGet(out Body body)) body.IsKinematic = true;
+        var carrier = SpawnUtils.SpawnFromTemplate(flyoutItemPrefab, item.Transform.Position, item.Transform.Rotation, item.Transform.Parent);
+        carrier.Host = bot;
+        carrier.DoFlyout(item.GrabbableItem, position, rotation, CarrySpeed, BotInventoryFlyoutItem.FlyPathModes.StraightLine);
         carrier.OnItemWasPickedUp += CarriedItemTaken;
         carrier.OnItemWasAttached += CarriedItemTaken;
         pendingFlyoutItems.Add(carrier);

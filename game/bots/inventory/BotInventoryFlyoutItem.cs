@@ -26,6 +26,8 @@ public class BotInventoryFlyoutItem : Component
     public event Action<BotInventoryFlyoutItem> OnItemWasPickedUp = delegate { };
     public event Action<BotInventoryFlyoutItem> OnItemWasAttached = delegate { };
 
+    /// <summary>Who has sent it, and may call it back. None for what comes by itself.</summary>
+    public Bot Host { get; set; }
     public GrabbableItem Grabbable { get; private set; }
     public (Vector3 Position, Quaternion Rotation) Destination => (worldPositionDestination, worldRotationDestination);
 
