@@ -464,21 +464,25 @@ public sealed class ExchangeTests : IDisposable
     }
 
     /// <summary>So the next play tidies up what nobody took of the last one, though the guest didn't come by for a day.</summary>
-    [Fact]
-    public void WhatAHostLetHoverHangsThereTheNextDayAndIsStillHis()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatAHostLetHoverHangsThereTheNextDayAndIsStillHis(bool quitsElsewhere)
     {
         var location = Assets.Load<UniqueObjectData>("Stage/BeforeTheGuest");
         var gull = Meet("Stage", "TheFizz");
         gull.InventoryController.SpawnPrefabAndEject(
             Assets.Load<WorldItem>("Items/Banana"), new EjectionMethodInfo { ejectType = EjectionMethodInfo.EjectTypes.HoverToLocation, location = location });
         world.Run(5f);
-        foreach (string place in new[] { "Resort", "Stage" })
+        if (quitsElsewhere) world.TravelTo("Beach");
+        foreach (string group in new[] { "Resort", "Stage" })
         {
             SavedGame.Save(Slot);
             world.Dispose();
-            world = SavedGame.Open(place, Slot, day: 1, seconds: 0.1f);
+            world = SavedGame.Open(group, Slot, day: 1, seconds: 0.1f);
         }
-        var banana = world.FindAt<PickupableItem>("Stage").Single(i => Vector3.Distance(i.Transform.Position, UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location).Transform.Position) < 0.01f);
+        var place = UniqueObjectManager.Instance.GetObjectByUniqueObjectData(location).Transform.Position;
+        var banana = world.FindAt<PickupableItem>("Stage").Single(i => Vector3.Distance(i.Transform.Position, place) < 0.01f);
         world.Run(6f);
         Assert.False(banana);
     }

@@ -20,7 +20,7 @@ public class BotInventoryFlyoutItem : Component
     private Quaternion worldRotationDestination = Quaternion.Identity;
     private Routine flyoutRoutine;
     private float timeToNextCheck;
-    private bool didAssignItem, isDestroying;
+    private bool didAssignItem, hasArrived, isDestroying;
 
     public event Action<BotInventoryFlyoutItem> OnItemReachedDestination = delegate { };
     public event Action<BotInventoryFlyoutItem> OnItemWasPickedUp = delegate { };
@@ -29,7 +29,10 @@ public class BotInventoryFlyoutItem : Component
     /// <summary>Who has sent it, and may call it back. None for what comes by itself.</summary>
     public Bot Host { get; set; }
     public GrabbableItem Grabbable { get; private set; }
-    public (Vector3 Position, Quaternion Rotation) Destination => (worldPositionDestination, worldRotationDestination);
+
+    /// <summary>Once there, it goes with its place, which stands aside while the guest is elsewhere.</summary>
+    public (Vector3 Position, Quaternion Rotation) Destination =>
+        hasArrived ? (Transform.Position, Transform.Rotation) : (worldPositionDestination, worldRotationDestination);
 
     public void DoFlyout(GrabbableItem item, Transform ejectTo, float speed, FlyPathModes pathMode) =>
         DoFlyout(item, ejectTo.Position, ejectTo.Rotation, speed, pathMode);
@@ -90,6 +93,7 @@ public class BotInventoryFlyoutItem : Component
     private void Finish()
     {
         flyoutRoutine = null;
+        hasArrived = true;
         if (Grabbable != null)
         {
             Grabbable.Enabled = true;
