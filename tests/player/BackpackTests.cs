@@ -634,6 +634,37 @@ public sealed class BackpackTests : IDisposable
     }
 
     [Fact]
+    public void AZipperThatWasLeftHalfOpenIsClosedTheNextTime()
+    {
+        var tab = Backpack.GetBelow<GrabbableSlider>(includeInactive: true);
+        for (int i = 0; i < 3; i++) world.Press(Key.B);
+        tab.SetNormalizedAxisValue(0.5f, true, true);
+        world.Press(Key.B);
+        world.Press(Key.B);
+        Assert.Equal(0f, tab.NormalizedAxisValue, 0.001f);
+    }
+
+    [Theory] // it hangs from one hand, and the other one reaches into it
+    [InlineData(0, "RightBuckle", "LeftBuckle")]
+    [InlineData(1, "LeftBuckle", "RightBuckle")]
+    public void ItIsBuckledAtTheFreeHand(int hand, string shown, string hidden)
+    {
+        BackpackShoulderZone.LastAwokenShoulderZone.ForceGrab(rig.Hands[hand].InteractionHandController);
+        world.Step(3);
+        Assert.True(Backpack.Transform.Find($"Contents/{shown}").SceneObject.ActiveSelf);
+        Assert.False(Backpack.Transform.Find($"Contents/{hidden}").SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void ItSaysWhenNobodyKnowsWhetherTheGuestIsAtWork()
+    {
+        EngineObject.DestroyNow(VEROdiravManager.Instance);
+        world.Press(Key.B);
+        world.ExpectError("VEROdiravManager not found!");
+        Assert.True(Backpack.Transform.Find("Contents/Zipper").SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void ItComesAlongToAnotherPlace()
     {
         world.Press(Key.B);

@@ -63,9 +63,11 @@ public partial class BackpackController
 
     private void ShowEmptyPockets()
     {
+        bool isJobKnown = VEROdiravManager.Instance; // which of the two goals counts
+        if (!isJobKnown) Log.Error("VEROdiravManager not found!", this);
         foreach (var pocket in cameraPockets)
         {
-            bool isOffered = IsCameraUnlocked && !pocket.attachPoint.HasChildren;
+            bool isOffered = isJobKnown && IsCameraUnlocked && !pocket.attachPoint.HasChildren;
             pocket.grab.SceneObject.SetActive(isOffered);
             if (pocket.hologram != null) pocket.hologram.Enabled = isOffered && pocket.side == cameraSide;
         }

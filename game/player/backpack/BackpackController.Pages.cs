@@ -9,6 +9,10 @@ public partial class BackpackController
     [Authored] private SceneObject stuffPage, optionsPage;
     [Authored] private Text pageLabel;
 
+    /// <summary>Its cloth, which is another one around the options.</summary>
+    [Authored] private Renderer[] backpackRenderers = [];
+    [Authored] private Material backpackOptionsMaterial;
+
     /// <summary>Its lower end is the side with the player's stuff.</summary>
     [Authored] private GrabbableSlider zipperTabSlider;
 
@@ -43,9 +47,13 @@ public partial class BackpackController
 
     private GoalData PutAwayGoal => TidewickWatchManager.ISDLCModeOn ? putAwayBackpackDLCGoal : putAwayBackpackGoal;
 
-    private bool IsZipperHidden =>
-        !AllowOptionsLens
-        || (PutAwayGoal is { IsComplete: false } && ProgressionManager.Instance is { CurrentGameMode: ProgressionManager.GameModes.Normal });
+    /// <summary>In free play all is open from the start.</summary>
+    private bool IsZipperHidden => VEROdiravManager.Instance && ProgressionManager.Instance is { CurrentGameMode: var mode } && mode switch
+    {
+        ProgressionManager.GameModes.Normal => !AllowOptionsLens || PutAwayGoal is { IsComplete: false },
+        ProgressionManager.GameModes.Demo => disableZipperForDemo,
+        _ => false,
+    };
 
     private void ShowZipper()
     {
@@ -78,6 +86,8 @@ public partial class BackpackController
     protected override void OnDisabled()
     {
         SetBackpackMode(stuffMode: true, playEffects: false);
+        zipperTabSlider.LockLower(suppressEvents: true, suppressSounds: true); // it may have been left half open
+        prevZipAxis = 0f;
         CaptionManager.Instance?.KeptClear.Remove(this);
         base.OnDisabled();
     }
@@ -112,6 +122,7 @@ public partial class BackpackController
         pageLabel.Value = stuffMode ? "STUFF" : "OPTIONS";
         stuffPage.SetActive(stuffMode);
         optionsPage.SetActive(!stuffMode);
+        foreach (var part in backpackRenderers) part.SharedMaterials = stuffMode ? [] : [backpackOptionsMaterial];
         if (stuffMode) zipperTabSlider.LockLower(suppressEvents: true, suppressSounds: true);
         else zipperTabSlider.LockUpper(suppressEvents: true, suppressSounds: true);
         if (playEffects) Pop(stuffMode ? stuffPage : optionsPage);

@@ -6,14 +6,19 @@ public partial class BackpackController
     [Authored] private BackpackToolSlot[] toolSlots = [];
     [Authored] private HandednessTransform[] handednessTransforms = [];
 
+    /// <summary>What is only on one side of it, as a strap with its buckle.</summary>
+    [Authored] private SceneObject leftHandBackpackModel, rightHandBackpackModel;
+
     public BackpackToolSlot GetToolSlot(ToolType type) => Array.Find(toolSlots, s => s.ToolType == type);
 
     private BackpackToolSlot SlotOf(WorldItem tool) => Array.Find(toolSlots, s => s.Item == tool);
 
-    /// <summary>Hangs the tools where the free hand finds them.</summary>
+    /// <summary>Hangs the tools where the free hand finds them, and buckles the backpack there.</summary>
     public void SetHandedness(Handedness side)
     {
         foreach (var part in handednessTransforms) part.SetHandedness(side);
+        leftHandBackpackModel.SetActive(side == Handedness.Left);
+        rightHandBackpackModel.SetActive(side != Handedness.Left);
     }
 
     private void UnlockWhatIsEarned()
