@@ -69,7 +69,7 @@ public partial class DesktopPlayer
         return FallsOver(held)
             || (IsStick(size)
                 && !IsAimed(held)
-                && held.Get<IHangsInAir>() is null
+                && !StaysInAir(held)
                 && LongSideOf(size) is var along && along != Vector3.Up
                 && MathF.Abs((hand.Carrying(Heading) * hand.Interaction.TurnInGrip * along).y) > MostlyUp);
     }

@@ -87,6 +87,9 @@ internal static class Shapes
 
     public static bool IsButton(Body body) => body is not null && body.TryGet<PushableButton>(out _);
 
+    /// <summary>What only hung somewhere until a hand took it falls, as all else does.</summary>
+    public static bool StaysInAir(Component thing) => thing.Get<IHangsInAir>() is { StaysWhereLetGo: true };
+
     /// <summary>A tool or a camera has its own place in the hand, which aims it. All else stays as it was taken.</summary>
     public static bool IsAimed(Component held) => held.TryGet(out AutoOrientPickupable _);
 
@@ -124,7 +127,7 @@ internal static class Shapes
     {
         var (size, toItem) = (item.LocalBounds.extents, item.Transform.ToWorld.Inverse);
         return size.y > MathF.Max(size.x, size.z)
-            && item.Get<IHangsInAir>() is null
+            && !StaysInAir(item)
             && FallsOver(item, part => part.LocalBounds.Transformed(toItem * part.Transform.ToWorld), size.y);
     }
 

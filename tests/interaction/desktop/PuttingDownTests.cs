@@ -923,18 +923,21 @@ public sealed class PuttingDownTests : IDisposable
     [Theory] // metres to the right, up and ahead
     [InlineData("InMyRoom", "Lollipop", 0.3f, 0f, 0.9f)]
     [InlineData("InMyBed", "Handset", 0.4f, 1.1f, 0.56f)] // it hung exactly upright
+    [InlineData("AtTheChimes", "BellStriker", -0.3f, 0.81f, 0.6f)]
     public void NothingStandsOnAThinOrRoundEnd(string zone, string name, float right, float up, float ahead)
     {
         var thing = Take($"Resort/{zone}", name);
         world.PointAt(Rig.Origin.ToWorldPoint(new(right, up, ahead)), 150);
         Assert.True(Rig.TryGet(out DesktopPlayer player));
+        var size = thing.PhysicsItem.LocalBounds.Size;
+        var along = size.z > size.y ? Vector3.Forward : Vector3.Up;
         var (_, leftForTomorrow) = player.FindPlaceToLeave(Rig.Hands[1].InteractionHandController).Value;
-        Assert.InRange((leftForTomorrow * Vector3.Up).y, -0.1f, 0.1f);
+        Assert.InRange((leftForTomorrow * along).y, -0.1f, 0.1f);
 
         world.HoldButton(false);
         world.Run(3f);
         Assert.False(thing.IsCurrInHand);
-        Assert.InRange(thing.Transform.Up.y, -0.4f, 0.4f);
+        Assert.InRange((thing.Transform.Rotation * along).y, -0.4f, 0.4f);
     }
 
     [Fact]

@@ -243,7 +243,7 @@ internal sealed class Throwing(DesktopPlayer player)
     /// <summary>Into water, or where throwing is meant; null for anything else.</summary>
     private Vector3? FindToss(DesktopHand hand, in Aim aim)
     {
-        if (player.PuttingDown.HasLetGo || player.Taken.IsUnmoved(aim) || hand.Held.Get<IHangsInAir>() is not null) return null;
+        if (player.PuttingDown.HasLetGo || player.Taken.IsUnmoved(aim) || StaysInAir(hand.Held)) return null;
 
         if (hand.Held.Get<ISwims>() is not null
             && player.Greeting.FindHostBefore(aim) is null

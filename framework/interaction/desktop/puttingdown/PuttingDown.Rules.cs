@@ -453,7 +453,7 @@ internal sealed partial class PuttingDown
     {
         var middle = player.MiddleOf(held);
         if (!IsDropped
-            || Hand.Held.Get<IHangsInAir>() is { StaysWhereLetGo: true }
+            || StaysInAir(Hand.Held)
             || !player.FindSurface(middle, Vector3.Down, out var below, Room.ToFloor(middle))
             || IsThing(below)
             || IsHollow(below, held)
@@ -510,7 +510,7 @@ internal sealed partial class PuttingDown
     {
         var hit = aim.Hit;
         if (player.Pouring.Glass || (Greeting.IsHost(hit) && ItemAt(hit) == null)) return null;
-        if (Hand.Held.Get<IHangsInAir>() is { StaysWhereLetGo: true } && !ITakesPhotos.IsCamera(Hand.Held)) return null; // it hangs above that; a camera was aimed at it from elsewhere
+        if (StaysInAir(Hand.Held) && !ITakesPhotos.IsCamera(Hand.Held)) return null; // it hangs above that; a camera was aimed at it from elsewhere
 
         var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = Room.SizeThere(held);
