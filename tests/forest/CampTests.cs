@@ -160,6 +160,21 @@ public sealed class CampTests : IDisposable
         Assert.InRange(stick.Transform.Forward.y, -0.5f, 0.5f);
     }
 
+    /// <summary>Beside the table a mushroom is as high, and round.</summary>
+    [Fact]
+    public void AStickLetGoAtTheEdgeOfATableLiesOnItAndNotAgainstIt()
+    {
+        world.Take(FindNearest("RoastingStick"));
+        world.Travel("Forest/InTheMushroomRing");
+        var stick = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        var edge = Rig.Origin.ToWorldPoint(new(-0.62f, 0.8f, 1.08f));
+        world.PutOn(edge);
+        world.Run(2f);
+        Assert.False(stick.IsCurrInHand);
+        Assert.InRange(stick.Transform.Forward.y, -0.2f, 0.2f);
+        Assert.InRange(stick.Transform.Position.y - edge.y, -0.05f, 0.1f);
+    }
+
     [Fact]
     public void TheSwatterCountsItsMosquitoes()
     {

@@ -382,19 +382,23 @@ internal sealed class Room(DesktopPlayer player)
     /// <param name="mostForFlat">Metres up or down: what is flat doesn't tip over.</param>
     public bool StandsOn(Vector3 over, in RayHit ground, Vector3 size, float mostForFlat)
     {
-        if (!IsLoose(ground.Body) && ground.Collider.IsRound) return false; // it would slide off a snowman's head, or a cushion
+        if (SlidesOff(ground)) return false;
 
         foreach (var way in Hollows.ToWalls)
         {
             var aside = Vector3.Scale(way, size) * (IsStick(size) ? 1f : MostOverEdge);
             float most = IsFlat(size) ? mostForFlat : aside.Length * Steepest;
             if (!player.FindSurface(over + aside, Vector3.Down, out var edge, SmallItem)
+                || SlidesOff(edge)
                 || MathF.Abs(edge.Point.y - ground.Point.y) > most)
             {
                 return false;
             }
         }
         return true;
+
+        // As a snowman's head, a cushion, or the rim of a table.
+        static bool SlidesOff(in RayHit top) => !IsLoose(top.Body) && top.Collider.IsRound;
     }
 
     /// <summary>Below what lies there.</summary>
