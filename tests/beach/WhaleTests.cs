@@ -150,6 +150,11 @@ public sealed class WhaleTests : IDisposable
         ShootAtOctopus();
         Assert.Contains("AIR: <color=green>", Status);
         Assert.Equal((false, true), (octopus.Get<AttachItem>().HasParent, octopus.Enabled));
+        world.Run(3f);
+        world.Take(octopus);
+        Assert.Same(octopus, Rig.Hands[1].InteractionHandController.CurrGrabbedItem); // it lies where one needn't walk for it
+        world.HoldButton(false);
+        world.Run(1f);
 
         Assert.True(CanGoTo("InItsTail"));
         world.GoTo("DiveSite/InItsTail");
