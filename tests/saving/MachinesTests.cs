@@ -124,6 +124,31 @@ public sealed class MachinesTests : IDisposable
         }
     }
 
+    /// <summary>Its handle is laid down when the guest quits: the balloon flew off without it.</summary>
+    [Fact]
+    public void ABalloonHeldByItsStringIsOnItTheNextDay()
+    {
+        for (int day = 0; day < 3; day++)
+        {
+            using var world = SavedGame.Open("Resort", Slot, day, seconds: 1f);
+            world.GoTo("Playground/AtTheBalloons");
+            if (day == 0)
+            {
+                var hook = Find<BalloonMakingMachine>().Transform.Find("Hook").Position;
+                var handle = Assets.Load<BalloonHandle>("Playground/BalloonHandle").Copy(hook, Quaternion.Identity);
+                Assets.Load<BalloonItem>("Playground/ShapedBalloon").Copy(hook + (0.5f * Vector3.Up), Quaternion.Identity)
+                    .InitializeBalloon(Assets.Load<WorldItem>("Items/Duck").Copy(), handle);
+                world.Take(handle);
+                world.GoTo("Playground/AtTheHats");
+            }
+            world.Run(3f);
+            var balloon = Find<BalloonItem>();
+            Assert.NotNull(balloon.Handle);
+            Assert.InRange(balloon.Transform.Position.y - balloon.Handle.Transform.Position.y, 0.4f, 0.9f);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void AQuizThatWasLeftOnTheStageIsOnItsStandTheNextDay()
     {

@@ -12,6 +12,9 @@ public class BalloonItem : PropertyItem
     private const float Lift = 0.5f;
     private const float Stiffness = 900f, Damping = 4f, Stretched = 1.2f;
 
+    /// <summary>Metres, from a raised hand down to the table where its thing waits.</summary>
+    private const float LaidDown = 1.5f;
+
     /// <summary>Metres above or below the player. From there nobody brings it back.</summary>
     private const float OutOfSight = 50f;
 
@@ -156,17 +159,18 @@ public class BalloonItem : PropertyItem
         line[1] = handle.Transform.Position;
     }
 
-    /// <summary>In a saved game it lies below, or hangs at the machine.</summary>
+    /// <summary>In a saved game it lies below, or hangs at the machine. One that was in a hand has been laid down since, and takes the balloon along.</summary>
     private void FindHandle()
     {
         missesHandle = false;
-        foreach (var other in World.Current.Scenes.FindAll<BalloonHandle>())
-        {
-            if (other.Balloon || Vector3.Distance(Transform.Position, other.Transform.Position) > lineDistanceRange.max * Stretched) continue;
+        var nearest = World.Current.Scenes.FindAll<BalloonHandle>().Where(static h => !h.Balloon).MinBy(Away);
+        if (nearest is null || Away(nearest) > (lineDistanceRange.max * Stretched) + LaidDown) return;
 
-            TieTo(other);
-            return;
-        }
+        if (Away(nearest) > lineDistanceRange.max * Stretched)
+            physicsItem.PrimaryRigidbody.SetPose(nearest.Transform.Position + (Vector3.Up * lineDistanceRange.max), Transform.Rotation);
+        TieTo(nearest);
+
+        float Away(BalloonHandle other) => Vector3.Distance(Transform.Position, other.Transform.Position);
     }
 
     private void TieTo(BalloonHandle to)
