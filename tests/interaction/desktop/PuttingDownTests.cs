@@ -951,6 +951,17 @@ public sealed class PuttingDownTests : IDisposable
     }
 
     [Fact]
+    public void ASausageLetGoWhereThePansFarWallBeginsGoesIntoIt()
+    {
+        var sausage = Take("Resort/AtTheStove", "Sausage");
+        var pan = FindNearest("FryingPan").Transform.Position;
+        var away = MathUtils.SetY(pan - Rig.HMDCamera.Transform.Position, 0f).Normalized;
+        world.PutOn(pan + (away * 0.1f) + (Vector3.Up * 0.0126f));
+        world.Run(1f);
+        Assert.InRange(Vector3.Distance(pan, sausage.Transform.Position), 0f, 0.1f);
+    }
+
+    [Fact]
     public void ADuckLetGoAtTheFarRimOfADishGoesIntoIt()
     {
         var duck = Take("Resort/BesideThePalm", "Duck-3");
