@@ -164,7 +164,7 @@ public class BalloonItem : PropertyItem
     {
         missesHandle = false;
         var nearest = World.Current.Scenes.FindAll<BalloonHandle>().Where(static h => !h.Balloon).MinBy(Away);
-        if (nearest is null || Away(nearest) > (lineDistanceRange.max * Stretched) + LaidDown) return;
+        if (!physicsItem.HasRigidbody || nearest is null || Away(nearest) > (lineDistanceRange.max * Stretched) + LaidDown) return;
 
         if (Away(nearest) > lineDistanceRange.max * Stretched)
             physicsItem.PrimaryRigidbody.SetPose(nearest.Transform.Position + (Vector3.Up * lineDistanceRange.max), Transform.Rotation);
