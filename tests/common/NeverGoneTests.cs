@@ -506,6 +506,9 @@ public sealed class NeverGoneTests
     [InlineData("Resort", "GuestRoom/InMyBed", "Handset", "Resort", true)]
     [InlineData("Beach", "Beach/AtTheSnake", "Flute", "Resort", false)]
     [InlineData("Resort", "GuestRoom/AtMyDesk", "JokeDisk", "Beach", true)]
+    [InlineData("DiveSite", "Boatyard/OnTheBoat", "BoatFilter", "Resort", false)]
+    [InlineData("Forest", "Forest/InTheGarden", "WateringCan", "Resort", true)]
+    [InlineData("Resort", "GamesGarden/AtTheBeams", "Prism2", "Beach", false)]
     public void WhatAPlayStopsWithoutIsBackForWhoLeftItElsewhere(string scene, string place, string name, string away, bool isNextDay, string holder = null)
     {
         var (origin, home) = ("", Vector3.Zero);
