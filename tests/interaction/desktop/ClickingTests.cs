@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Teleportation;
 
 namespace Tidewick.Tests.Interaction;
 
@@ -157,6 +158,21 @@ public sealed class ClickingTests : IDisposable
         world.Run(1.5f);
         Assert.Equal(1f, MathF.Abs(lever.NormalizedAxisValue - moved), 0.05f);
         Assert.Null(Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+    }
+
+    [Fact]
+    public void ASecondClickOnTheOpenPostboxOpensItAgainAndDoesNotLeadThroughTheGateBehindIt()
+    {
+        Resort.Open("AtThePost");
+        world.Step(60);
+        var lid = FindLever("Lid");
+        float open = lid.NormalizedAxisValue;
+        world.Click(lid.Get<Collider>().Bounds.center);
+        world.Step(20);
+        Tap();
+        world.Run(1.5f);
+        Assert.Equal("AtThePost", TeleportManager.Instance.CurrentZone.Name);
+        Assert.Equal(open, lid.NormalizedAxisValue, 0.05f);
     }
 
     [Theory] // the hand is still on its way

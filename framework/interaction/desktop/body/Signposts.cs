@@ -24,7 +24,7 @@ internal sealed class Signposts(DesktopPlayer player)
         else if (player.Hand.Guide.Wanted == null && !player.Hand.Interaction.IsCurrClosestGrabbleItem) Meant = FindSign();
         else Meant = isAtRest && player.Walking.Steps == Vector2.Zero ? shown : null; // as a door opens, it may bring what lies on it under the pointer
         if (Meant != shown) Show(isAtRest ? Meant : null);
-        if (Meant && player.Controls.grab.WentDown && !Panel.HasMouse) TeleportManager.Instance.Teleport(Meant, instant: false);
+        if (Meant && player.Controls.grab.WentDown && !player.GoingOn.IsForLeverAgain && !Panel.HasMouse) TeleportManager.Instance.Teleport(Meant, instant: false);
     }
 
     /// <summary>Only to who rests the pointer there: a door that opened for who passes would take along what they reach for on its shelf.</summary>

@@ -27,6 +27,9 @@ internal sealed class GoingOn(DesktopPlayer player)
         private set;
     }
 
+    /// <summary>The last click was for the lever that the one before has led away from the pointer, and not for what is to be seen there now.</summary>
+    public bool IsForLeverAgain { get; private set; }
+
     public void Click(in Aim aim) => Next = player.PuttingDown.HasLetGo && !player.Hand.KeepsHold ? FindNext(aim) : null;
 
     public void CallOff() => Next = null;
@@ -70,10 +73,11 @@ internal sealed class GoingOn(DesktopPlayer player)
         var pointed = aim.Touches ? WorkedThrough(aim.Hit) : null;
         bool isWhereItWas = (pointed == null || pointed is PickupableItem || pointed == clicked.Thing) && IsWhereItWas(aim);
         var again = isWhereItWas ? SeeAgain(clicked.Thing, aim) : aim;
-        MayMeanLever = again != aim && pointed is PickupableItem;
-        ReachedFor = pointed is PickupableItem ? null : again != aim ? clicked.Thing : pointed;
+        IsForLeverAgain = again != aim;
+        MayMeanLever = IsForLeverAgain && pointed is PickupableItem;
+        ReachedFor = pointed is PickupableItem ? null : IsForLeverAgain ? clicked.Thing : pointed;
         if (ReachedFor == null) return aim;
-        if (again != aim) return again;
+        if (IsForLeverAgain) return again;
 
         if (ReachedFor is PushableButton button) player.Buttons.Click(button);
         (clicked, seen) = ((ReachedFor, aim.Eye + (aim.Way * Vector3.Distance(aim.Eye, aim.Hit.Point))), aim);
@@ -81,11 +85,11 @@ internal sealed class GoingOn(DesktopPlayer player)
         return aim;
     }
 
-    /// <summary>The pointer rests where the last click has moved a lever.</summary>
+    /// <summary>The pointer rests where the last click has moved a lever, though the player may have straightened up since.</summary>
     private bool IsWhereItWas(in Aim aim) => clicked.Thing is GrabbableItem lever
         && lever
         && Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain
-        && Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace;
+        && (player.Taken.IsStill || Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace);
 
     /// <summary>For what the hand has just taken: the pointer may have led it on meanwhile.</summary>
     public Aim SeeAsClicked(in Aim aim) => ReachedFor != null && ReachedFor == clicked.Thing && ReachedFor == player.Hand.Held
