@@ -67,8 +67,10 @@ public sealed class GeyserMachineTests : IDisposable
         }
     }
 
-    [Fact]
-    public void ForAFuseThatWasLeftInAnotherPlaceThereIsANewOne()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OnlyForAFuseThatWasLeftInAnotherPlaceThereIsANewOne(bool isBroughtBack)
     {
         world.GoTo("Geyser/AtTheMachine");
         At<Transform>("Machine/P4/Face/Works").SceneObject.SetActive(true);
@@ -77,8 +79,13 @@ public sealed class GeyserMachineTests : IDisposable
         fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
         TrackedPlayer.Hold(fuse.PickupableItem);
         world.TravelTo("Forest");
-        Rig.Hands[1].InteractionHandController.CurrGrabbedItem.LeaveHand();
+        if (!isBroughtBack) Rig.Hands[1].InteractionHandController.CurrGrabbedItem.LeaveHand();
         world.TravelTo("Geyser", Assets.Load<QuillfenVR.Teleportation.TeleportZoneData>("Geyser/AtTheMachine"));
+        world.Run(seconds: 6);
+        Assert.Equal(isBroughtBack ? 0 : 1, Enumerable.Range(1, 3).Count(static i => At<AttachPoint>($"Machine/P4/Face/Works/A{i}").HasChildren));
+        if (!isBroughtBack) return;
+
+        Rig.Hands[1].InteractionHandController.CurrGrabbedItem.LeaveHand(); // lost here, it is replaced as ever
         world.Run(seconds: 6);
         Assert.Single(Enumerable.Range(1, 3), static i => At<AttachPoint>($"Machine/P4/Face/Works/A{i}").HasChildren);
     }

@@ -109,8 +109,13 @@ public class GeyserControlSection_Fuses : GeyserControlSection
     {
         for (float lost = 0f; lost < LostAfter; lost += Time.Delta)
         {
-            if (fuse == null) break;
-            if (fuse.IsCurrInHand || fuse.WorldItem.GetPropertyItem<AttachItem>().HasParent) yield break;
+            if (fuse == null && FindBroughtBack() is { } same)
+            {
+                trackedFuses.Remove(fuse);
+                RegisterFuse(same);
+                yield break;
+            }
+            if (fuse != null && (fuse.IsCurrInHand || fuse.WorldItem.GetPropertyItem<AttachItem>().HasParent)) yield break;
 
             yield return null;
         }
@@ -118,6 +123,14 @@ public class GeyserControlSection_Fuses : GeyserControlSection
 
         if (fuse != null) fuse.OnReleased -= FuseReleased;
         RespawnFuse();
+    }
+
+    /// <summary>What a hand takes along to another place and back is made anew on the way.</summary>
+    private PickupableItem FindBroughtBack()
+    {
+        var kind = WorldItemData.GetWorldItemDataOfPrefab(fuseRows[0].attachPoints[0].ChildPrefabs[0]);
+        return Rig.Hands.Select(static h => h.InteractionHandController.CurrGrabbedItem.Alive as PickupableItem)
+            .FirstOrDefault(held => held is not null && held.WorldItem.Data == kind && !trackedFuses.Contains(held));
     }
 
     private void RespawnFuse()
