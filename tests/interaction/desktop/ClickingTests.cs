@@ -140,6 +140,23 @@ public sealed class ClickingTests : IDisposable
         Assert.IsType<PickupableItem>(Rig.Hands[1].InteractionHandController.CurrGrabbedItem, exactMatch: false);
     }
 
+    /// <summary>The hand stayed above, before the cans on the next shelf.</summary>
+    [Fact]
+    public void WhatLiesUnderAShelfIsTakenFromTheFront()
+    {
+        Resort.Open("BesideThePalm");
+        world.Step(60);
+        var door = FindLever("FridgeDoor");
+        var (apple, can) = (FindNearest("Apple", door.Transform.Position), FindNearest("SodaCan", door.Transform.Position));
+        var stood = can.Transform.Position;
+        world.Click(MousePlayer.MiddleOf(door));
+        world.Run(1.5f);
+        world.HoldButton(true);
+        world.Step(60);
+        Assert.Equal(apple, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
+        Assert.Equal(0f, Vector3.Distance(stood, can.Transform.Position), 0.01f);
+    }
+
     /// <summary>As what stood behind a door, or the camera below its zoom. It was taken, and put back.</summary>
     [Theory]
     [InlineData("BesideThePalm", "FridgeDoor")]

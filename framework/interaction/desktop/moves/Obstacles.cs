@@ -102,12 +102,14 @@ internal sealed class Obstacles(DesktopPlayer player)
         && button.PushDirection.y > -MostlyUp;
 
     /// <summary>For an empty hand only loose things count, and not the one that it wants, nor what lies
-    /// in that: from above the eggs it wouldn't reach their bowl.</summary>
+    /// in that: from above the eggs it wouldn't reach their bowl. Nor what stands on a shelf above: under that
+    /// the hand goes from the front.</summary>
     public float RiseAt(Vector3 place, float surface)
     {
         if (!player.FindSurface(place + (Vector3.Up * SmallItem), Vector3.Down, out var found)) return 0f;
         if (found.Body is not { IsKinematic: false } body || body == player.Reaching.Wanted) return 0f;
         if (player.Reaching.Wanted is { } wanted && wanted.TryGet(out PickupableItem item) && item.PhysicsItem.Carries(body)) return 0f;
+        if (player.FindSurface(found.Point with { y = surface }, Vector3.Up, out var board, found.Point.y - surface) && board.Body is not { IsKinematic: false }) return 0f;
 
         return Math.Clamp(found.Point.y - surface, 0f, SmallItem);
     }
