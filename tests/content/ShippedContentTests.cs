@@ -36,6 +36,18 @@ public sealed class ShippedContentTests
             .Select(static g => string.Join(" and ", g)));
     }
 
+    /// <summary>A mesh isn't counted: what has nothing else, as a ball in it, is put down as if it were a point, and held so low that it presses what is below.</summary>
+    [Fact]
+    public void WhatHandsTakeHasASize()
+    {
+        using var world = new TestWorld();
+        Assert.DoesNotContain(Assets.PathsOf("template"), static p =>
+            Assets.Load<SceneObject>(p) is { } thing
+            && thing.TryGet(out PickupableItem _)
+            && thing.TryGet(out MeshCollider _)
+            && thing.AllBelow<Collider>(includeInactive: true).All(static c => c is MeshCollider || c.IsTrigger || c.SceneObject.Layer == Layers.ATTACH_POINT_INT));
+    }
+
     /// <summary>Else it is written down, and missing the next day.</summary>
     [Fact]
     public void WhatSavesNameIsFoundAgain() =>

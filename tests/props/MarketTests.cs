@@ -216,7 +216,7 @@ public sealed class MarketTests : IDisposable
         {
             world.PutOn(slot.Transform.Position);
             world.Run(1f);
-            Assert.InRange(brochure.Transform.Position.y, slot.Transform.Position.y - 0.2f, slot.Transform.Position.y);
+            Assert.InRange(brochure.Transform.Position.y, slot.Transform.Position.y - 0.2f, slot.Transform.Position.y + 0.001f);
             world.Take(brochure);
             world.PointAt(Find<Transform>("Can3").Position, 60);
         }

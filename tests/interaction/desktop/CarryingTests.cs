@@ -72,6 +72,19 @@ public sealed class CarryingTests : IDisposable
     }
 
     [Fact]
+    public void ADieThatIsHeldOverAKeyDoesNotPressIt()
+    {
+        Resort.Open("InMyDressingRoom");
+        world.Step(60);
+        var keys = Find<ResortSafe>().Transform.Find("Panel");
+        int pushes = 0;
+        foreach (var button in keys.SceneObject.AllBelow<PushableButton>()) button.OnButtonPushed += _ => pushes++;
+        world.Take(FindNearest("Die", keys.Position));
+        foreach (string key in new[] { "Three", "Two", "One" }) world.PointAt(keys.Find(key).Position, 110);
+        Assert.Equal(0, pushes);
+    }
+
+    [Fact]
     public void AMugBeforeItsTreeTurnsItsHandleAndKeepsItsCoffee()
     {
         Resort.Open("AtTheTable");
