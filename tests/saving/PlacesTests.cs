@@ -889,6 +889,29 @@ public sealed class PlacesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("Resort", "Square/AtTheFountain")]
+    [InlineData("Beach", "Beach/AtTheCrabBoard")]
+    public void AFlyingKiteComesAlongWithItsHandle(string group, string zone)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open(day == 0 ? "Resort/AtTheGears" : $"{group}/{Path.GetFileName(zone)}", Slot, day, 0.5f);
+            if (day == 0)
+            {
+                world.FlickAt(Find<KiteController>(), Find<Transform>("GearBoard").Position + Vector3.Up);
+                world.Run(2f);
+                world.Take(Find<KiteHandle>());
+                if (group == "Resort") world.Travel(zone);
+                else world.TravelTo(group, Assets.Load<TeleportZoneData>(zone));
+            }
+            world.Run(2f);
+            var kite = World.Current.Scenes.FindAll<KiteController>().Single(static k => k.IsFlying).Transform.Position;
+            Assert.InRange(World.Current.Scenes.FindAll<KiteHandle>().Min(h => Vector3.Distance(h.Transform.Position, kite)), 1f, 3f);
+            SavedGame.Save(Slot);
+        }
+    }
+
     [Fact]
     public void TwoKitesFlyOnEachAboveItsOwnHandle()
     {

@@ -1,12 +1,11 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
-using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
 
 /// <summary>A balloon that looks like the thing it was made of. It floats, on a string as long as it has a handle.</summary>
 /// <remarks>A living thing is still in there. It gets out soon after somebody takes the balloon or its handle.</remarks>
-public class BalloonItem : PropertyItem
+public class BalloonItem : FliesOnString
 {
     /// <summary>It pulls up as hard as so much of a kilogram weighs.</summary>
     private const float Lift = 0.5f;
@@ -40,14 +39,14 @@ public class BalloonItem : PropertyItem
     private SpringJoint tie;
     private WorldItem balloonedLivingThingItem;
     private Routine livingThingEscapeRoutine;
-    private bool travelsWithHandle, missesHandle;
+    private bool missesHandle;
 
     public WorldItemState BalloonedItemState => balloonedItem;
     public Replica Replica => replica;
     public BalloonHandle Handle => handle;
 
     private static Transform Head => Rig.Head.Transform;
-    private static bool IsOnTheWay => TeleportManager.Instance.IsTeleporting || MultiSceneController.Instance.IsChangingSceneOrLoadingGroup;
+    protected override PhysicsItem StringEnd => handle.Alive?.PhysicsItem;
 
     // ---- life ----
     protected override void OnEnabled()
@@ -55,8 +54,6 @@ public class BalloonItem : PropertyItem
         base.OnEnabled();
         GrabbableItem.OnGrabbed += Grabbed;
         physicsItem.OnRigidbodyWillBeRemoved += BodyLeaves;
-        TeleportManager.Instance.OnWillTeleport += WillTeleport;
-        MultiSceneController.Instance.OnSceneGroupTransitionBegan += WillChangeScene;
         if (WorldItem.GetPropertyItem<AttachItem>() is { } attachItem) attachItem.OnDetachedFromParent += DetachedFromParent;
         if (!AttachItem.IsItemAttachedToParent(WorldItem)) FreeLivingThingSoon();
     }
@@ -66,8 +63,6 @@ public class BalloonItem : PropertyItem
         base.OnDisabled();
         GrabbableItem.OnGrabbed -= Grabbed;
         physicsItem.OnRigidbodyWillBeRemoved -= BodyLeaves;
-        TeleportManager.Instance?.OnWillTeleport -= WillTeleport;
-        MultiSceneController.Instance?.OnSceneGroupTransitionBegan -= WillChangeScene;
         if (WorldItem.GetPropertyItem<AttachItem>() is { } attachItem) attachItem.OnDetachedFromParent -= DetachedFromParent;
         livingThingEscapeRoutine = null;
     }
@@ -146,6 +141,7 @@ public class BalloonItem : PropertyItem
 
     protected override void OnFrame()
     {
+        base.OnFrame();
         if (missesHandle) FindHandle();
         if (!line.Enabled) return;
 
@@ -154,7 +150,6 @@ public class BalloonItem : PropertyItem
             Untether();
             return;
         }
-        if (travelsWithHandle && !IsOnTheWay) Fly();
         line[0] = Transform.Position;
         line[1] = handle.Transform.Position;
     }
@@ -167,7 +162,7 @@ public class BalloonItem : PropertyItem
         if (!physicsItem.HasRigidbody || nearest is null || Away(nearest) > (lineDistanceRange.max * Stretched) + LaidDown) return;
 
         if (Away(nearest) > lineDistanceRange.max * Stretched)
-            physicsItem.PrimaryRigidbody.SetPose(nearest.Transform.Position + (Vector3.Up * lineDistanceRange.max), Transform.Rotation);
+            RiseAbove(nearest.PhysicsItem, lineDistanceRange.max);
         TieTo(nearest);
 
         float Away(BalloonHandle other) => Vector3.Distance(Transform.Position, other.Transform.Position);
@@ -205,11 +200,11 @@ public class BalloonItem : PropertyItem
         handle.PhysicsItem.GrabbableItem.OnGrabbed -= Grabbed;
         (handle.Balloon, handle) = (null, null);
         Destroy(tie);
-        travelsWithHandle = line.Enabled = false;
+        line.Enabled = false;
     }
 
     // ---- travelling ----
-    private void WillTeleport(TeleportZone to, TeleportZone from)
+    protected override void WillTeleport(TeleportZone to, TeleportZone from)
     {
         if (MathF.Abs(Transform.Position.y - Head.Position.y) > OutOfSight)
         {
@@ -217,26 +212,7 @@ public class BalloonItem : PropertyItem
             Destroy(SceneObject);
         }
         else if (handle && GrabbableItem.IsCurrInHand) Untether();
-        else ComeAlong();
-    }
-
-    private void WillChangeScene(SceneGroupDefinition from, SceneGroupDefinition to) => ComeAlong();
-
-    /// <summary>Whoever goes elsewhere with the handle has the balloon there, too.</summary>
-    private void ComeAlong()
-    {
-        if (travelsWithHandle || !handle || !handle.PhysicsItem.IsBeingHeld) return;
-
-        travelsWithHandle = true;
-        physicsItem.PrimaryRigidbody.IsKinematic = true;
-        Transform.SetParent(handle.Transform);
-    }
-
-    private void Fly()
-    {
-        travelsWithHandle = false;
-        Transform.SetParent(handle.Transform.Parent);
-        physicsItem.PrimaryRigidbody.IsKinematic = false;
+        else base.WillTeleport(to, from);
     }
 
     // ---- who is in there ----

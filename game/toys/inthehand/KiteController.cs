@@ -3,7 +3,7 @@ using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
 /// <summary>Thrown up, a kite flies above its handle, wherever that is. A quick pull at the handle brings it down.</summary>
-public class KiteController : PropertyItem, IThrownUp
+public class KiteController : FliesOnString, IThrownUp
 {
     private const float AtHand = 3f; // metres
 
@@ -33,6 +33,7 @@ public class KiteController : PropertyItem, IThrownUp
     private Body Kite => pickupable.Rigidbody;
 
     [SaveAndLoad] public bool IsFlying { get; private set; }
+    protected override PhysicsItem StringEnd => IsFlying ? handle.Alive?.Get<PhysicsItem>() : null;
 
     protected override void OnEnabled()
     {
@@ -107,6 +108,7 @@ public class KiteController : PropertyItem, IThrownUp
 
     protected override void OnFrame()
     {
+        base.OnFrame();
         // Who has yet to arrive may bring it in the other hand.
         if (handle == null && Kite != null && !MultiSceneController.Instance.IsChangingSceneOrLoadingGroup) Take(FindHandle() ?? MakeHandle());
         lineRenderer.Enabled = IsHandleHere;
@@ -114,7 +116,7 @@ public class KiteController : PropertyItem, IThrownUp
 
         if (listensToKeys && Input.Keys[Key.L].WentUp) SetFlying(true);
         if (listensToKeys && Input.Keys[Key.K].WentUp) SetFlying(false);
-        if (IsFlying) Fly();
+        if (IsFlying && !IsOnTheWay) Fly();
         lineRenderer[0] = lineAttach.Position;
         lineRenderer[1] = handle.Transform.Position;
     }
