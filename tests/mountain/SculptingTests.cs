@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Saving;
+using Tidewick.Tests.Bots;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
 
@@ -37,6 +38,20 @@ public sealed class SculptingTests : IDisposable
         liquid.Add(Assets.Load<WorldItemData>("Mountain/RedColdWater"), Color.White, 5f);
         for (int i = 0; i < 5; i++) trigger.Get<ParticleImpactZone>().ApplyFluidImpact(liquid);
         world.Run(seconds: 0.6f);
+    }
+
+    [Fact]
+    public void TheHostExplainsOnlyToWhoIsThere()
+    {
+        world.GoTo("Mountain/Mountain_GamesRoom");
+        for (int i = 0; i < 12; i++)
+        {
+            world.Run(0.5f);
+            Assert.DoesNotContain("dot", HostTests.Words);
+        }
+        world.GoTo("Mountain/AtTheIceTable");
+        world.Run(2f);
+        Assert.Contains("dot", HostTests.Words);
     }
 
     [Fact]
