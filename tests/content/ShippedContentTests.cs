@@ -61,4 +61,13 @@ public sealed class ShippedContentTests
     private const BindingFlags Members = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     private static bool IsSaved(MemberInfo member) => member.IsDefined(typeof(SaveAndLoadAttribute));
+
+    /// <summary>Things lie on the level ground itself: what is drawn higher than they are hides them.</summary>
+    [Fact]
+    public void WhatLiesOnTheWayThroughThePlaygroundIsSeen()
+    {
+        using var world = new TestWorld();
+        Vector3[] lawn = [.. Assets.Load<Mesh>("Playground/playlawn").Positions];
+        Assert.InRange(lawn.Where(static p => MathF.Abs(p.x) < 3f && MathF.Abs(p.z) < 3f).Max(static p => p.y), 0f, 0.01f); // poppies grow farther out
+    }
 }
