@@ -109,6 +109,21 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(bottle.IsDispensing);
     }
 
+    /// <summary>On its way to where it pours, it swept the next one along.</summary>
+    [Fact]
+    public void ABottleInTheLeftHandIsLiftedOverTheNext()
+    {
+        world.Take(Find<IceCreamConeController>("IceCone"));
+        Play("0: { mouse: { right: tap } }", frames: 50);
+        world.HoldButton(false);
+        world.PointAt(MousePlayer.MiddleOf(Find<PickupableItem>("Lime")), 110);
+        world.HoldButton(true);
+        world.Step(130);
+        Assert.Equal("Lime", Rig.Hands[0].InteractionHandController.CurrGrabbedItem?.Name);
+        world.HoldKey(Key.E, 1.3f);
+        Assert.InRange(Find<PickupableItem>("Cherry").Transform.Up.y, 0.95f, 1f);
+    }
+
     [Fact]
     public void WhoServesFourConesInTimeHasFilledTheQueue()
     {

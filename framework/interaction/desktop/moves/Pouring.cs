@@ -124,6 +124,7 @@ internal sealed class Pouring(DesktopPlayer player)
         player.HidesHand = leaning > 0f && !isDrinking && !vessel.HasSpout; // which holds a can well away from its stream
         player.Posture.LeanTowards(player.Shoulder(hand), aim.Touches && !isDrinking ? aim.Hit.Point : null);
         if (aim.Touches && !isDrinking && !vessel.HasSpout) position = BeforeWalls(hand, position, rotation); // a can waters the flowers that stand around
+        if (leaning == 0f && !isDrinking) position.y += player.Obstacles.RiseOnTheWay(hand, position, position.y);
         isInPlace = Vector3.Distance(hand.Position, position) < 0.06f
             && (!vessel.HasSpout || Quaternion.Angle(hand.Rotation, rotation) < 8f); // or it would lean far too much
         if (shakes && isInPlace) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
