@@ -103,6 +103,22 @@ public sealed class WreckTests : IDisposable
         Assert.Equal((false, gun.TargetYaw), (gun.IsAiming, gun.Yaw));
     }
 
+    /// <summary>The mug came straight to the lips, through the hat beside it.</summary>
+    [Fact]
+    public void TheCaptainsHatStaysWhereItIsWhileTheGuestDrinks()
+    {
+        world.GoTo("SunkenShip/OnTheSunkenDeck");
+        world.Run(seconds: 1);
+        var (mug, hat) = (FindNearest("Mug"), FindNearest("Hat"));
+        var place = hat.Transform.Position;
+        float full = mug.Get<FluidContainerController>().FluidFullPercent;
+        world.Take(mug);
+        world.Run(seconds: 1);
+        world.HoldKey(Key.Space, 2f);
+        Assert.True(Vector3.Distance(hat.Transform.Position, place) < 0.03f, $"{place} {hat.Transform.Position}");
+        Assert.True(mug.Get<FluidContainerController>().FluidFullPercent < full);
+    }
+
     [Fact]
     public void CleanPlugsOpenTheCabinForGood()
     {

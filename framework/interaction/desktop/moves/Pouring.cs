@@ -15,6 +15,8 @@ internal sealed class Pouring(DesktopPlayer player)
 
     private const float LeastSpout = 0.03f, MostTurnToPour = 70f, ArmFromBeside = 40f; // metres from the middle, degrees
 
+    private const float Beside = 0.3f; // metres: what stands so near is in the way to the lips
+
     // Metres up and down, and radians a second.
     private const float ShakingWay = 0.035f, ShakingPace = 19f;
 
@@ -130,7 +132,16 @@ internal sealed class Pouring(DesktopPlayer player)
         if (shakes && isInPlace) position.y += ShakingWay * MathF.Sin(Time.Now * ShakingPace);
         Glass = IsOverMouth && !isDrinking && mouth.GetAbove<PhysicsItem>() is { } below && IsLoose(below.PrimaryRigidbody)
             && below.WorldItem.GetPropertyItem<FluidContainerController>() is not null ? below : null;
-        hand.Follow(isDrinking ? position : hand.PastThings(position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
+        hand.Follow(isDrinking ? OverThingsBeside(hand, position) : hand.PastThings(position), rotation, seconds, isDrinking ? 2f * CalmHand : CalmHand);
+    }
+
+    /// <summary>Straight to the lips, but first up while something loose stands in the way, as a hat beside a mug.</summary>
+    private Vector3 OverThingsBeside(DesktopHand hand, Vector3 lips)
+    {
+        if (leaning > 0f) return lips;
+
+        var beside = hand.Position + Vector3.ClampLength(MathUtils.SetY(lips - hand.Position, 0f), Beside) + (Vector3.Down * Clearance);
+        return player.Obstacles.RiseOnTheWay(hand, beside, beside.y) > 0f ? hand.UpThenAcross(lips) : lips;
     }
 
     /// <param name="foot">How far below its lip the vessel reaches.</param>
