@@ -212,6 +212,20 @@ public sealed class DeskTests : IDisposable
     }
 
     [Fact]
+    public void AScreenThatWentDarkWithoutItsFuseLightsUpWithTheComputer()
+    {
+        var (display, fuse) = (Find<BasicComputerDisplayController>("Display"), Find<AttachItem>("ScreenFuse"));
+        var socket = fuse.ParentPoint;
+        fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        StartUp();
+        Assert.False(display.IsActive);
+        StartUp(); // off again
+        fuse.ForceAttachTo(socket, playEffects: false, mute: true);
+        StartUp();
+        Assert.NotNull(display.GetScreenRenderer().SharedMaterial.MainTexture);
+    }
+
+    [Fact]
     public void StartsTypesAndClicks()
     {
         Complete("PillowThrown");

@@ -233,6 +233,21 @@ public sealed class PostTests : IDisposable
         Put(duck);
     }
 
+    /// <summary>No button there starts the computer anew.</summary>
+    [Fact]
+    public void TheCatalogueIsSeenAgainWithTheScreensFuse()
+    {
+        GoToThePost();
+        var (display, fuse) = (Find<BasicComputerDisplayController>(), Find<AttachItem>("ScreenFuse"));
+        var socket = fuse.ParentPoint;
+        fuse.ForceDetachFromParent(playEffects: false, mute: true, willBeDestroyed: false);
+        Assert.False(display.IsActive);
+        world.Run(0.5f);
+        fuse.ForceAttachTo(socket, playEffects: false, mute: true);
+        world.Run(0.5f);
+        Assert.NotNull(display.GetScreenRenderer().SharedMaterial.MainTexture);
+    }
+
     [Fact]
     public void FoodFromTheCatalogueIsntFrozen()
     {
