@@ -14,6 +14,8 @@ internal static class Shapes
     /// <summary>Thickness of a photo by its width, at most.</summary>
     private const float Sheet = 0.1f;
 
+    private const float WidestHandle = 0.1f; // metres
+
     /// <summary>Too little for its height, to stand on.</summary>
     public const float Thin = 0.2f;
 
@@ -32,6 +34,15 @@ internal static class Shapes
     /// <summary>The hand has to close right around a handle, and around what it takes from the side.</summary>
     public static bool LeadsToHandle(in RayHit hit) => ItemAt(hit) is { } item
         && (IsTethered(item) || hit.Normal.y < MostlyUp);
+
+    /// <summary>A hand closes around it to move what it belongs to. A lid or a drawer is wider, and carries things.</summary>
+    public static bool IsHandle(in RayHit hit)
+    {
+        if (ItemAt(hit) is not { } item || !IsTethered(item)) return false;
+
+        var size = hit.Collider.LocalBounds.Size;
+        return size.x + size.y + size.z - size.Largest - size.Smallest < WidestHandle;
+    }
 
     /// <summary>What can't come along: a wheel, a cord, a thing on a rail.</summary>
     public static bool IsTethered(GrabbableItem held) =>

@@ -29,6 +29,21 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(Vector3.Distance(place, orange.Transform.Position), 0f, 0.12f);
     }
 
+    /// <summary>It balanced there until somebody pumped.</summary>
+    [Fact]
+    public void AnEggBroughtToAPumpIsNotPutOnItsHandle()
+    {
+        Take("Geyser/AtTheGeyser", "Egg1");
+        world.GoTo("Geyser/AtTheMachine");
+        world.GoTo("Geyser/AtTheGeyser");
+        var egg = Rig.Hands[1].InteractionHandController.CurrGrabbedItem; // what travels is made anew
+        var handle = Find<GrabbableSlider>("Handle").Transform.Position;
+        world.PutOn(handle + (0.03f * Vector3.Up));
+        world.Run(2.5f);
+        Assert.True(egg); // whole
+        Assert.InRange(egg.Transform.Position.y, -0.1f, handle.y - 0.1f);
+    }
+
     [Fact]
     public void APulledTicketDoesNotStandInItsMachineAgain()
     {

@@ -38,7 +38,7 @@ internal sealed partial class PuttingDown
         new(When.IsOutOfReach, PastEdge, "the pointer was out of reach, right past the edge, the rim or the slot of this", IsMakeshift: true),
         new(When.NoSlotTakesIt, StraightDown, "it hung in the air over this", IsMakeshift: true),
         new(When.IsOutOfReach, TowardsPointer, "it would have fallen to the player's feet; here one sees it, as near to the pointer as the hand gets", IsMakeshift: true),
-        new(When.IsOnFurniture, OffFront, "the pointer was on a front or a slope, on which nothing lies: it is before that, on its top, or back", IsMakeshift: true),
+        new(When.IsOnFurniture, OffFront, "the pointer was on a front, a slope or a handle, on which nothing lies: it is before that, on its top, beside it, or back", IsMakeshift: true),
         new(When.IsOnThing, OffUnsteady, "it would have fallen off what the pointer was on", IsMakeshift: true),
 
         // Where the hand was about to put it anyway.
@@ -353,6 +353,8 @@ internal sealed partial class PuttingDown
     private Aim? OverEdge(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;
+        if (IsHandle(hit)) return null; // it has no top
+
         bool slidesOff = hit.Normal.y is > SteepestSlope and < SlightestSlope && IsFlat(Room.SizeThere(held));
         return (hit.Normal.y > MostlyUp ? OntoTop(aim, held) : OntoTopBehind(aim, held)) ?? (slidesOff ? WhereTaken(aim) : null);
     }
@@ -488,7 +490,7 @@ internal sealed partial class PuttingDown
     private Aim? OffFront(in Aim aim, PhysicsItem held)
     {
         var hit = aim.Hit;
-        bool isLever = ItemAt(hit) is { } lever && IsTethered(lever) && hit.Normal.y < MostlyUp; // round, it is still on a front
+        bool isLever = IsHandle(hit) || (ItemAt(hit) is { } lever && IsTethered(lever) && hit.Normal.y < MostlyUp); // round, it is still on a front
         if (!isLever && hit.Normal.y is < -SteepestSlope or > MostlyUp) return null;
         if (BeforeFront(aim) is { } before) return before;
         if (hit.Point.y < Room.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;

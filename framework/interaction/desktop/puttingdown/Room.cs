@@ -397,8 +397,8 @@ internal sealed class Room(DesktopPlayer player)
         }
         return true;
 
-        // As a snowman's head, a cushion, or the rim of a table.
-        static bool SlidesOff(in RayHit top) => !IsLoose(top.Body) && top.Collider.IsRound;
+        // As a snowman's head, a cushion, or the rim of a table; and a handle gives way.
+        static bool SlidesOff(in RayHit top) => !IsLoose(top.Body) && (top.Collider.IsRound || IsHandle(top));
     }
 
     /// <summary>Below what lies there.</summary>
