@@ -92,6 +92,19 @@ public sealed class TrinketTests : IDisposable
         AssertInPicture(copier.GetBelow<Replica>().Transform.Position);
     }
 
+    /// <summary>A balloon that came from above to what hangs at a post left the picture, and never hit it.</summary>
+    [Fact]
+    public void TheBalloonComesFromBesideToWhatHangsAsHighAsTheEyes()
+    {
+        var copier = Find<BalloonCopier>();
+        world.Take(copier);
+        var thing = Find<PickupableItem>("BellStriker");
+        world.PointAt(MousePlayer.MiddleOf(thing), 130);
+        world.Run(1.5f);
+        AssertLooksLike(thing, copier);
+        AssertInPicture(copier.GetBelow<Replica>().Transform.Position);
+    }
+
     /// <summary>The chimes hang from above: a hand that wanted to get over them left the picture.</summary>
     [Theory]
     [InlineData("CopyBalloon")]

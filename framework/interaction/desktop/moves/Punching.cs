@@ -31,9 +31,10 @@ internal sealed class Punching(DesktopPlayer player)
         var tip = player.Origin.ToLocalPoint(fist.Tip.origin);
         float speed = player.View.Speed.Length;
         if (speed > PunchFrom) swungAt = Time.RealNow;
+        bool isAtPost = reaches && !seen.IsFromAbove && !IsLoose(aim.Hit.Body);
         // A fist hits whatever it meets. What comes down onto one thing past others means the one where the pointer stops.
         bool isSwung = fist.Pierces
-            ? speed < MovedOnPurpose && Time.RealNow < swungAt + SecondsToGetThere && IsOver(seen.Place)
+            ? speed < MovedOnPurpose && Time.RealNow < swungAt + SecondsToGetThere && (isAtPost ? Vector3.Distance(tip, seen.Place) < DrawnBack + OffMark : IsOver(seen.Place))
             : speed > PunchFrom;
         if (!strikes && (player.Controls.use.WentDown || (isBeforeThing && isSwung)))
             (strikes, struckAt, swungAt, mark, struck) = (true, Time.RealNow, float.NegativeInfinity, seen, thing);
@@ -69,6 +70,7 @@ internal sealed class Punching(DesktopPlayer player)
     private (Vector3 Place, bool IsFromAbove) FindMark(IWorksAtTip fist, in RayHit hit, PickupableItem thing, bool isBeforeThing)
     {
         if (!fist.Pierces) return (hit.Point, false);
+        if (hit.Point.y > EyeHeight - (2f * DrawnBack) && !IsLoose(hit.Body)) return (hit.Point, false); // at a post, so high up that what comes from above would leave the picture
         if (player.FindTop(thing, out var top)) return (top.Point, true);
 
         bool isLevel = hit.Normal.y > MostlyUp;
