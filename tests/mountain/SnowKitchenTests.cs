@@ -124,6 +124,23 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.InRange(Find<PickupableItem>("Cherry").Transform.Up.y, 0.95f, 1f);
     }
 
+    /// <summary>The cone made way for who looked down at it: the view turned after it, and the syrup ran onto the floor.</summary>
+    [Fact]
+    public void SyrupIsPouredOnTheConeInTheOtherHand()
+    {
+        var cone = Fill(Find<IceCreamConeController>("IceCone"), "Cherry");
+        world.Take(cone);
+        Play("0: { mouse: { right: tap } }", 50);
+        world.HoldButton(false);
+        world.PointAt(Find<PickupableItem>("Lime").PhysicsItem.Middle, 110);
+        world.HoldButton(true);
+        world.Run(1f);
+        for (int i = 0; i < 110; i++) world.PointAt(cone.AttachPoint.LastAttachedItem.Transform.Position, frames: 1);
+        world.HoldKey(Key.E, 2f);
+        var snow = cone.AttachPoint.LastAttachedItem.Get<SnowballController>();
+        Assert.True(snow.ParticleCollectionZone.GetQuantityOfFluidOfTypeInContainer(Syrup("Lime")) > 5f);
+    }
+
     [Fact]
     public void WhoServesFourConesInTimeHasFilledTheQueue()
     {

@@ -30,6 +30,7 @@ internal sealed class Pouring(DesktopPlayer player)
 
     private float leaning;
     private bool isDrinking, isInPlace;
+    private ParticleImpactZone mouthBelow;
     private (GrabbableItem Vessel, Vector3 Place) poured; // as long as the pointer stays there
 
     public bool IsLeaning => leaning > 0f;
@@ -51,6 +52,14 @@ internal sealed class Pouring(DesktopPlayer player)
 
     /// <summary>The pointer is still on what the held vessel was poured onto.</summary>
     public bool IsWherePoured(in Aim aim) => poured.Vessel != null && poured.Vessel == player.Hand.Held && aim.Touches && Vector3.Distance(aim.Hit.Point, poured.Place) < MouthSearch;
+
+    /// <summary>What the pointing hand holds could be poured onto what the other one does: the pointer is on no other glass.</summary>
+    public bool CanPourOnto(GrabbableItem other) =>
+        player.Hand.Held is PickupableItem { WorldItem: not null } held
+        && held
+        && new Vessel(held) is { IsOne: true } vessel
+        && (IsLeaning || vessel.IsFilled)
+        && !(IsOverMouth && mouthBelow && !mouthBelow.Transform.IsBelow(other.Transform));
 
     /// <summary>False when the held thing is to be carried like any other.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion upright, float seconds)
@@ -81,7 +90,7 @@ internal sealed class Pouring(DesktopPlayer player)
         bool holdsThings = player.Controls.use.IsDown && player.Load.IsOn(held); // which come out as a drink does
         bool isWanted = !player.PuttingDown.IsOnItsWay
             && (player.Controls.use.IsDown || player.AtFace.Key.IsDown)
-            && (leaning > 0f || vessel.Opening != null || vessel.Open.FluidFullPercent > 0f || holdsThings);
+            && (leaning > 0f || vessel.IsFilled || holdsThings);
         isDrinking = isWanted ? player.AtFace.Key.IsDown : isDrinking && leaning > 0f;
         bool isBottle = vessel is { Open: null, Bottle.Enabled: true }; // without its cap it runs, but only upside down
         float most = vessel.Open is { FluidFullPercent: 0f } && !holdsThings ? leaning : isDrinking && !isBottle ? MostLeaningAtFace : MostLeaning;
@@ -102,6 +111,7 @@ internal sealed class Pouring(DesktopPlayer player)
         var mouth = touches ? FindMouth(hit.Point, held, isWanted) ?? (isWanted ? MouthOf(hit, vessel.Open) ?? MouthBefore(aim, held) : null) : null;
         if (mouth != null) mouth = FunnelOver(mouth, held) ?? mouth;
         IsOverMouth = mouth != null && (isWanted || ((IsOverMouth || mouth.Transform.IsBelow(hit.Transform)) && !HasSlotAt(hit, held)));
+        mouthBelow = mouth;
         IsMeant = touches && FindMouth(hit.Point, held, isPoured: true)?.GetAbove<MeansPouring>() is not null;
         IsOverDrain = IsOverMouth && mouth.GetAbove<PickupableItem>() is null;
         return mouth;
@@ -322,6 +332,7 @@ internal sealed class Pouring(DesktopPlayer player)
         }
 
         public bool IsOne => Open != null || Opening != null;
+        public bool IsFilled => Opening != null || Open.FluidFullPercent > 0f;
         public bool Runs => Open != null ? Open.ShouldPour() : Bottle is { IsDispensing: true };
     }
 }
