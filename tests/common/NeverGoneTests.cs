@@ -509,6 +509,7 @@ public sealed class NeverGoneTests
     [InlineData("DiveSite", "Boatyard/OnTheBoat", "BoatFilter", "Resort", false)]
     [InlineData("Forest", "Forest/InTheGarden", "WateringCan", "Resort", true)]
     [InlineData("Resort", "GamesGarden/AtTheBeams", "Prism2", "Beach", false)]
+    [InlineData("Resort", "Studio/AtTheEasel", "BroadBrush", "Resort", true)]
     public void WhatAPlayStopsWithoutIsBackForWhoLeftItElsewhere(string scene, string place, string name, string away, bool isNextDay, string holder = null)
     {
         var (origin, home) = ("", Vector3.Zero);
@@ -561,6 +562,24 @@ public sealed class NeverGoneTests
         SaveLoadHelper.DeleteSaveState(Slot);
 
         PickupableItem FindIt() => World.Current.Scenes.FindAll<PickupableItem>(includeInactive: true).Single(i => Origin.Of(i.WorldItem) == origin);
+    }
+
+    [Theory] // though it is back at once from where it was only dropped
+    [InlineData("Resort", "Studio/AtTheEasel", "BroadBrush", "GuestRoom/InMyRoom")]
+    [InlineData("DiveSite", "Boatyard/AtTheTins", "TinsBall", "Boatyard/AtTheCannon")]
+    public void WhatWasTakenAlongStaysWhereTheGuestPutsIt(string scene, string place, string name, string away)
+    {
+        using var world = new TestWorld();
+        Resort.Open(scene);
+        world.GoTo(place);
+        world.Run(1f);
+        var thing = Find<PickupableItem>(name);
+        TrackedPlayer.Hold(thing);
+        world.GoTo(away);
+        world.Run(0.5f);
+        thing.LeaveHand();
+        world.Run(3f);
+        Assert.InRange(Vector3.Distance(thing.Transform.Position, Rig.Head.Transform.Position), 0f, 2.5f);
     }
 
     [Theory]
