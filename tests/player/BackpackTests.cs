@@ -82,6 +82,22 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(1f, lemon.Transform.LocalScale.x);
     }
 
+    /// <summary>A click takes it and keeps it, but this was none.</summary>
+    [Fact]
+    public void WhoReadsACardOutOfItLetsGoWithTheButton()
+    {
+        world.Press(Key.B);
+        world.Run(1f);
+        world.Take(Find<PickupableItem>("CreditCard"));
+        world.Run(0.4f);
+        Assert.Equal("CreditCard", Right.CurrGrabbedItem?.Name);
+        world.HoldKey(Key.Space, 0.7f);
+        world.Run(0.4f);
+        world.HoldButton(false);
+        world.Run(1.5f);
+        Assert.Null(Right.CurrGrabbedItem);
+    }
+
     [Theory] // held by its foot or its cover, each is nearer to another slot
     [InlineData("Juice")]
     [InlineData("IslandBook")]

@@ -42,7 +42,7 @@ internal sealed class AtFace(DesktopPlayer player)
         tasted = held == null ? default : (held, player.Hand.Interaction.TurnInGrip);
     }
 
-    public void Begin() => gapToLips = FirstGapToLips;
+    public void Begin() => (gapToLips, player.Taken.WasMoved) = (FirstGapToLips, true);
 
     /// <summary>False while the thing is held anywhere else.</summary>
     public bool Lead(DesktopHand hand, in Aim aim, Quaternion turn, float seconds)

@@ -48,8 +48,8 @@ internal sealed class Taken(DesktopPlayer player)
     /// <summary>The mouse was left alone since then.</summary>
     public bool IsStill => moved.Length < LeastMove;
 
-    /// <summary>It was pushed, perhaps there and back.</summary>
-    public bool WasMoved { get; private set; }
+    /// <summary>The mouse was pushed, or the thing brought to the face, perhaps there and back.</summary>
+    public bool WasMoved { get; set; }
 
     /// <summary>An empty hand is about to take this. Once it has, it has drawn the thing along already.</summary>
     public void Expect(GrabbableItem thing) =>
