@@ -99,4 +99,25 @@ public sealed class OutOfSightTests
         }
         Assert.All(things, a => Assert.All(things, b => Assert.True(a == b || Vector3.Distance(a.Transform.Position, b.Transform.Position) > 0.07f, $"{a.Transform.Position} and {b.Transform.Position}")));
     }
+
+    /// <summary>Stones, tiles and mats that are drawn higher than things lie would hide them.</summary>
+    [Theory]
+    [InlineData("OnTheLawn", "Sports/yogalawn")]
+    [InlineData("InTheFrontRow", "Stage/stagelawn")]
+    [InlineData("InTheArcade", "Models/arcadehall")]
+    public void ThingsLieOnTheGroundThatOneSees(string place, string ground)
+    {
+        const float Near = 1.6f;
+        using var world = new TestWorld();
+        Resort.Open(place);
+        world.Step(30);
+        var feet = TeleportManager.Instance.CurrentZone.Position;
+        var mesh = Assets.Load<Mesh>(ground);
+        var drawn = World.Current.Scenes.FindAll<MeshRenderer>().Single(r => r.Mesh == mesh);
+        Vector3[] shape = [.. mesh.Positions];
+        float[] above = [.. shape.Select(p => drawn.Transform.ToWorldPoint(p))
+            .Where(p => MathF.Abs(p.y - feet.y) < 0.1f && MathUtils.SetY(p - feet, 0f).Length < Near)
+            .Select(static p => Physics.Raycast(p + (Vector3.Up * 0.1f), Vector3.Down, out var hit, 0.3f) ? p.y - hit.Point.y : 0f)];
+        Assert.InRange(above.Max(), 0f, 0.012f);
+    }
 }
