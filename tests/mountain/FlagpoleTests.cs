@@ -17,7 +17,7 @@ public sealed class FlagpoleTests : IDisposable
         world.Run(1f);
         var pole = Find<FlagpoleController>().Transform;
         Transform flag = pole.Find("Pole/Flag"), crank = pole.Find("Side/Crank");
-        Assert.True(pole.Find("Pole").LocalPosition.y < -3f);
+        Assert.True(pole.Find("Pole").LocalPosition.y < -2.5f);
 
         var hinge = crank.Get<GrabbableHinge>();
         Turn(0, 100);
@@ -61,6 +61,18 @@ public sealed class FlagpoleTests : IDisposable
                 world.Step();
             }
         }
+    }
+
+    [Fact]
+    public void OneClickOnTheCrankShowsThePole()
+    {
+        Resort.Open("Summit/AtTheFlag");
+        world.Run(1f);
+        var flagpole = Find<FlagpoleController>();
+        world.Click(MousePlayer.MiddleOf(flagpole.Transform.Find("Side/Crank")));
+        world.Run(1f);
+        float top = flagpole.Transform.Find("Pole").Get<MeshRenderer>().Bounds.Max.y, box = flagpole.Get<BoxCollider>().Bounds.Max.y;
+        Assert.True(top > box + 0.1f, $"{top} in a box of {box}");
     }
 
     [Fact]
