@@ -85,14 +85,11 @@ internal sealed class GoingOn(DesktopPlayer player)
         return aim;
     }
 
-    /// <summary>The pointer rests where the last click has moved a lever, though the player may have straightened up since. After a while, that is meant only if nothing else is there.</summary>
+    /// <summary>The pointer rests where the last click has moved a lever, though the player may have straightened up since.</summary>
     private bool IsWhereItWas(in Aim aim) => clicked.Thing is GrabbableItem lever
         && lever
-        && (Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain || !HasOther(aim))
+        && Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain
         && (player.Taken.IsStill || Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace);
-
-    private bool HasOther(in Aim aim) => player.Greeting.FindHostBefore(aim) is not null
-        || (aim.Touches && (WorkedThrough(aim.Hit) != null || aim.Hit.Collider.GetAbove<ITakesClicks>() is not null));
 
     /// <summary>For what the hand has just taken: the pointer may have led it on meanwhile.</summary>
     public Aim SeeAsClicked(in Aim aim) => ReachedFor != null && ReachedFor == clicked.Thing && ReachedFor == player.Hand.Held
