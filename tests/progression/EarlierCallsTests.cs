@@ -32,6 +32,7 @@ public sealed class EarlierCallsTests : IDisposable
             Assert.False(IsHelloSaid());
             Input.Keys.Report(Key.Q, true);
             world.RunUntil(IsHelloSaid, seconds: 5);
+            Assert.Empty(Band.Pending); // or it would ring by itself for who quits now
         }
     }
 

@@ -13,6 +13,9 @@ public class WristbandNotification(SoundClip voiceData)
 
     /// <summary>What it was about is done.</summary>
     public bool IsSettled { get; set; }
+
+    /// <summary>To its end. After that it is only repeated for who asks.</summary>
+    public bool WasHeard { get; set; }
 }
 
 /// <summary>A band through which hosts call: it buzzes until the player looks at it, and then speaks.</summary>
@@ -66,7 +69,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     public AttachItem AttachItem => attachItem;
 
     public SoundClip[] Viewed => [.. viewed.Select(static n => n.VoiceData)];
-    public SoundClip[] Pending => [.. (heard is null ? pending : pending.Prepend(heard)).Select(static n => n.VoiceData)];
+    public SoundClip[] Pending => [.. (heard is null ? pending : pending.Prepend(heard)).Where(static n => !n.WasHeard).Select(static n => n.VoiceData)];
 
     public static bool HasViewedVoiceMessage(WorldItem item, SoundClip clip) =>
         item.GetPropertyItem<WristbandController>() is { } band && band.viewed.Exists(n => n.MatchesVoice(clip));
@@ -123,7 +126,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     /// <summary>What an earlier band was told.</summary>
     public void Remember(SoundClip[] calls, SoundClip[] waiting)
     {
-        viewed.AddRange(calls.Select(static c => new WristbandNotification(c)));
+        viewed.AddRange(calls.Select(static c => new WristbandNotification(c) { WasHeard = true }));
         foreach (var call in waiting) RecieveVoiceMessage(call);
     }
 
@@ -176,6 +179,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
             Captions.Begin(this, voiceSoundSource);
             yield return Wait.Seconds(next.VoiceData.Length);
 
+            next.WasHeard = true;
             heard = null;
             EndLine();
             yield return Wait.Seconds(Pause);
