@@ -78,30 +78,20 @@ public sealed class TrinketTests : IDisposable
         }
     }
 
-    /// <summary>It hung upside down at the upper edge of the picture, ready for another blow.</summary>
-    [Fact]
-    public void OneSeesWhatTheBalloonHasBecome()
+    /// <summary>It hung upside down at the upper edge of the picture, ready for another blow. And what hangs
+    /// at a post it never hit, as it came from above, where it was out of the picture.</summary>
+    [Theory]
+    [InlineData("AlarmClock")]
+    [InlineData("BellStriker")]
+    public void OneSeesWhatTheBalloonHasBecome(string name)
     {
         var copier = Find<BalloonCopier>();
         world.Take(copier);
-        var thing = Find<PickupableItem>("AlarmClock");
+        var thing = Find<PickupableItem>(name);
         world.PointAt(MousePlayer.MiddleOf(thing), 130);
         world.Run(1.5f);
         AssertLooksLike(thing, copier);
         Assert.True(copier.Transform.Up.y > 0.8f);
-        AssertInPicture(copier.GetBelow<Replica>().Transform.Position);
-    }
-
-    /// <summary>A balloon that came from above to what hangs at a post left the picture, and never hit it.</summary>
-    [Fact]
-    public void TheBalloonComesFromBesideToWhatHangsAsHighAsTheEyes()
-    {
-        var copier = Find<BalloonCopier>();
-        world.Take(copier);
-        var thing = Find<PickupableItem>("BellStriker");
-        world.PointAt(MousePlayer.MiddleOf(thing), 130);
-        world.Run(1.5f);
-        AssertLooksLike(thing, copier);
         AssertInPicture(copier.GetBelow<Replica>().Transform.Position);
     }
 
