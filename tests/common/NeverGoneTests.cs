@@ -567,19 +567,25 @@ public sealed class NeverGoneTests
     [Theory] // though it is back at once from where it was only dropped
     [InlineData("Resort", "Studio/AtTheEasel", "BroadBrush", "GuestRoom/InMyRoom")]
     [InlineData("DiveSite", "Boatyard/AtTheTins", "TinsBall", "Boatyard/AtTheCannon")]
-    public void WhatWasTakenAlongStaysWhereTheGuestPutsIt(string scene, string place, string name, string away)
+    [InlineData("Beach", "Beach/AtTheSnake", "Flute", "Beach/AtTheShells")]
+    public void WhatWasTakenAlongStaysWhereTheGuestPutsItAndIsBackWhereItIsMissed(string scene, string place, string name, string away)
     {
         using var world = new TestWorld();
         Resort.Open(scene);
         world.GoTo(place);
         world.Run(1f);
         var thing = Find<PickupableItem>(name);
+        var home = thing.Transform.Position;
         TrackedPlayer.Hold(thing);
         world.GoTo(away);
         world.Run(0.5f);
         thing.LeaveHand();
         world.Run(3f);
         Assert.InRange(Vector3.Distance(thing.Transform.Position, Rig.Head.Transform.Position), 0f, 2.5f);
+
+        world.GoTo(place);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(Find<PickupableItem>(name).Transform.Position, home), 0f, 0.2f);
     }
 
     [Theory]

@@ -1,8 +1,10 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
 
-/// <summary>A part of a game: dropped away from its place, it is back there a moment later.</summary>
+/// <summary>A part of a game: dropped away from its place, it is back there a moment later. What was taken along stays
+/// where it was put, until the guest comes back to its place without it.</summary>
 [DontAddIfMissing]
 public class ComesBack : PropertyItem
 {
@@ -37,6 +39,7 @@ public class ComesBack : PropertyItem
         base.OnEnabled();
         item.OnReleased += Item_OnReleased;
         SaveStateManager.Instance?.OnPreprocessSave += WillSave;
+        TeleportManager.Instance?.OnTeleport += Teleported;
         if (!item.IsCurrInHand) way = Start(Return());
     }
 
@@ -44,6 +47,7 @@ public class ComesBack : PropertyItem
     {
         item.OnReleased -= Item_OnReleased;
         SaveStateManager.Instance?.OnPreprocessSave -= WillSave;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         base.OnDisabled();
     }
 
@@ -62,6 +66,18 @@ public class ComesBack : PropertyItem
         Stop(way);
         if (SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
     }
+
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        if (!isTakenAlong || item.IsCurrInHand || !IsNearGuest(place) || IsNearGuest(Transform.Position)) return;
+
+        isTakenAlong = false;
+        StateChanged();
+        Stop(way);
+        way = Start(Return());
+    }
+
+    private bool IsNearGuest(Vector3 position) => Vector3.Distance(Rig.Head.Transform.Position, position) < mostTakenBack;
 
     /// <summary>Who hangs it up, or stows it, keeps it; so does a host who holds it out.</summary>
     private IEnumerator Return()
