@@ -308,12 +308,11 @@ public partial class PlaceMemory
         return there;
     }
 
-    /// <summary>Whether the guest has such a thing, or finds it in that scene: of what one wins, there needn't be a second one there.</summary>
-    public static bool IsThere(SceneObject template, Scene scene)
+    /// <summary>Whether the guest has such a thing, or finds it in this place: of what one wins, there needn't be a second one there.</summary>
+    public static bool IsThere(SceneObject template, ScenePlace place)
     {
-        var kind = WorldItemData.GetWorldItemDataOfPrefab(template);
-        return World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Any(i => i.Data == kind && !i.SceneObject.IsDoomed && (i.SceneObject.Scene == scene || i.SceneObject.Scene.BuildIndex < 0))
-            || ItemsToComeIn(scene).SelectMany(StatesIn).Any(s => s.ID == template.Template);
+        var (kind, memory) = (WorldItemData.GetWorldItemDataOfPrefab(template), place.GetBelow<PlaceMemory>());
+        return World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Any(i => i.Data == kind && !i.SceneObject.IsDoomed && memory.IsAtHand(i));
     }
 
     /// <summary>In a place that is known from the saved game only, as nobody has been there yet.</summary>

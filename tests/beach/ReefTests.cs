@@ -202,15 +202,18 @@ public sealed class ReefTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false, true)]
-    [InlineData(true, false)]
-    public void TheEelPaysAgainForWhoForgotItsKeyElsewhere(bool isKept, bool isPaid)
+    [InlineData("Beach", false, true)]
+    [InlineData("Beach", true, false)]
+    [InlineData("Boatyard/AtTheCapstan", false, true)] // in the same scene
+    public void TheEelPaysAgainForWhoForgotItsKeyElsewhere(string away, bool isKept, bool isPaid)
     {
         TrackedPlayer.Hold(Assets.Load<PickupableItem>("DiveSite/EelKey").Copy(Rig.Head.Transform.Position, Quaternion.Identity));
-        world.TravelTo("Beach");
+        if (away == "Beach") world.TravelTo(away);
+        else world.GoTo(away);
         if (!isKept) Rig.Hands[1].InteractionHandController.CurrGrabbedItem.LeaveHand();
         world.Run(1f);
-        world.TravelTo("DiveSite", Assets.Load<TeleportZoneData>("DiveSite/AtTheRuin"));
+        if (away == "Beach") world.TravelTo("DiveSite", Assets.Load<TeleportZoneData>("DiveSite/AtTheRuin"));
+        else world.GoTo("DiveSite/AtTheRuin");
         Assert.Equal(isKept, Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null);
         Find<PickupableItem>("SeaGrapes").Rigidbody.SetPose(Find<EelFeedZone>().Transform.ToWorldPoint(new(0f, 0.77f, 0.04f)), Quaternion.Identity);
         world.Run(7f);

@@ -1,5 +1,6 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.SceneManagement;
 
 /// <summary>Three shells, one key, and ever quicker swaps. Whoever points out the right one keeps the key, and there is no other game while it is about.</summary>
 /// <remarks>Here: who plays, and where the shells belong. How a game goes stands beside it.</remarks>
@@ -40,7 +41,7 @@ public partial class ShellGame : Component
         Cleanup();
     }
 
-    private bool IsKeyThere => PlaceMemory.IsThere(shells[0].ContentsTemplate, SceneObject.Scene);
+    private bool IsKeyThere => PlaceMemory.IsThere(shells[0].ContentsTemplate, GetAbove<ScenePlace>());
 
     private void HandEntered(BodyPartItem hand)
     {

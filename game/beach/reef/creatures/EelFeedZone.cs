@@ -55,7 +55,7 @@ public class EelFeedZone : Component
         yield return Wait.Seconds(0.1f);
         if (food)
         {
-            if (giveReward && !isDigesting && food.WorldItem.Data == desiredFoodData && !PlaceMemory.IsThere(rewardPrefab, SceneObject.Scene))
+            if (giveReward && !isDigesting && food.WorldItem.Data == desiredFoodData && !PlaceMemory.IsThere(rewardPrefab, GetAbove<ScenePlace>()))
             {
                 isDigesting = true;
                 Start(Reward());
