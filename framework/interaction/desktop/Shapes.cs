@@ -60,9 +60,10 @@ internal static class Shapes
     /// <summary>It sinks under what lies on it, and can't tip over, as the tray of a scale.</summary>
     private static bool OnlyGivesWay(Body body) => (body.FrozenAxes | FrozenAxes.PositionY) == FrozenAxes.All;
 
-    /// <summary>From above, as a wind chime: it gives way to what comes from beside, and nothing gets over it.</summary>
+    /// <summary>From above, as a wind chime: it gives way to what comes from beside, and nothing gets over it. A button only has its guide up there.</summary>
     public static bool Hangs(Body body) =>
         body is not null
+        && !IsButton(body)
         && body.TryGet(out BodyLink link)
         && link.Transform.ToWorldPoint(link.Anchor).y > body.WorldCenterOfMass.y + Clearance;
 

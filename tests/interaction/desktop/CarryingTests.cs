@@ -84,6 +84,38 @@ public sealed class CarryingTests : IDisposable
         Assert.Equal(0, pushes);
     }
 
+    /// <summary>It came down between them.</summary>
+    [Fact]
+    public void ACanThatIsLedOverTheFishTerminalPressesNoButton()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Market/AtTheCurios");
+        var terminal = Find<InformationTerminalDisplay>();
+        int pushed = 0;
+        foreach (var button in terminal.AllBelow<PushableButton>()) button.OnButtonPushed += _ => pushed++;
+        world.PointAt(Find<PickupableItem>("Can2").Transform.ToWorldPoint(new(0f, 0.03f, 0f)), 110); // not at its lid
+        world.HoldButton(true);
+        world.Run(0.5f);
+        Assert.Equal("Can2", Hand.CurrGrabbedItem?.Name);
+        foreach (float x in (float[])[-0.22f, -0.1f, 0.05f, 0.2f, -0.15f])
+            world.PointAt(terminal.Transform.ToWorldPoint(new(x, 0.05f, -0.1f)), 60);
+        Assert.Equal(0, pushed);
+    }
+
+    /// <summary>It took the butter along through the shelf.</summary>
+    [Fact]
+    public void AnAppleFromTheFridgeLeavesWhatLiesAboveIt()
+    {
+        Resort.Open("Resort");
+        world.GoTo("Resort/BesideThePalm");
+        world.Click(Find<GrabbableHinge>("FridgeDoor"));
+        world.Run(2f);
+        var butter = World.Current.Scenes.FindAll<PickupableItem>().Where(static i => i.WorldItem.Data?.Name == "Butter").Select(static i => (Item: i, i.Transform.Position)).ToArray();
+        world.Take(FindNearest("Apple", Find<Transform>("Fridge").Position));
+        world.Run(1.5f);
+        Assert.All(butter, static b => Assert.InRange(Vector3.Distance(b.Item.Transform.Position, b.Position), 0f, 0.08f));
+    }
+
     [Fact]
     public void AMugBeforeItsTreeTurnsItsHandleAndKeepsItsCoffee()
     {
