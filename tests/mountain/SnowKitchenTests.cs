@@ -141,6 +141,27 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(snow.ParticleCollectionZone.GetQuantityOfFluidOfTypeInContainer(Syrup("Lime")) > 5f);
     }
 
+    /// <summary>It made way for the snow, too, and out of the picture.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void SnowGoesIntoTheConeInTheOtherHand(int before)
+    {
+        var cone = Fill(Find<IceCreamConeController>("IceCone"), [.. Enumerable.Repeat("Cherry", before)]);
+        world.Take(cone);
+        Play("0: { mouse: { right: tap } }", 50);
+        world.HoldButton(false);
+        world.PointAt(Find<BrainControlledModule_SnowCones>().Transform.Find("Snow").ToWorldPoint(new(0f, 0.1f, 0f)), 110);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.Equal("Snowball", Rig.Hands[0].InteractionHandController.CurrGrabbedItem?.WorldItem.Data.Name);
+        for (int i = 0; i < 60; i++) world.PointAt(cone.AttachPoint.Transform.Position, frames: 1);
+        world.Step(60);
+        world.HoldButton(false);
+        world.Run(2f);
+        Assert.Equal(before + 1, cone.AttachPoint.AttachedPoints.Count);
+    }
+
     [Fact]
     public void WhoServesFourConesInTimeHasFilledTheQueue()
     {

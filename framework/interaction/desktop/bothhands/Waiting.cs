@@ -17,7 +17,7 @@ internal sealed class Waiting(DesktopPlayer player)
     /// <summary>From the head, where the pointer gets without turning the view.</summary>
     private static readonly Vector3 BelowBottle = new(0.36f, -0.42f, 0.45f);
 
-    private const float PointedAtOther = 15f, PouredOntoOther = 25f; // degrees
+    private const float PointedAtOther = 15f, FilledByOther = 25f; // degrees
     private const float BelowView = 44f; // degrees from its middle
     private const float DeepestLowHand = 45f; // degrees that the player looks down
 
@@ -44,14 +44,14 @@ internal sealed class Waiting(DesktopPlayer player)
         return isHeldOut;
     }
 
-    /// <summary>Whoever looks down at a cone to pour syrup on it would never get there if it made way.
+    /// <summary>Whoever looks down at a cone to put snow into it, or pour syrup on that, would never get there if it made way.
     /// If it already has, the pointer is on what it would hide.</summary>
-    private bool IsPouredOnto(DesktopHand hand) =>
+    private bool IsFilled(DesktopHand hand) =>
         IsPointedAt(hand.Position)
         && IsPointedAt(player.HeadPosition + (player.Heading * hand.OnItsSide(BelowBottle)))
-        && player.Pouring.CanPourOnto(hand.Held);
+        && (player.Pouring.CanPourOnto(hand.Held) || player.Slots.CanHangOn(hand.Held));
 
-    private bool IsPointedAt(Vector3 place) => Vector3.Angle(player.Sight(player.View.Pointer), place - player.Eyes) < PouredOntoOther;
+    private bool IsPointedAt(Vector3 place) => Vector3.Angle(player.Sight(player.View.Pointer), place - player.Eyes) < FilledByOther;
 
     /// <summary>Out of the way of what the player looks at. A dot shows the pointer instead.</summary>
     public void KeepLow(DesktopHand hand, in Aim aim, Quaternion rotation, float seconds)
@@ -67,7 +67,7 @@ internal sealed class Waiting(DesktopPlayer player)
     {
         var before = hand.Position;
         player.Obstacles.TakeAlong(hand, seconds);
-        var aside = IsPouredOnto(hand) ? hand.OnItsSide(BelowBottle)
+        var aside = IsFilled(hand) ? hand.OnItsSide(BelowBottle)
             : Vector3.Lerp(new(0.42f * hand.SideSign, -0.42f, 0.43f), new(0.52f * hand.SideSign, -0.58f, 0.1f), LooksDown);
         var place = IsHeldOut(hand) ? player.Eyes + (player.HeadRotation * hand.OnItsSide(HeldOutToOther)) : player.HeadPosition + (player.Heading * aside);
         hand.Follow(hand.AcrossThenDown(place), player.TurnOf(hand, player.Heading * Vector3.Forward), seconds, CalmHand);

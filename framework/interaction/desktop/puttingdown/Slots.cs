@@ -34,6 +34,14 @@ internal sealed class Slots(DesktopPlayer player)
     /// <summary>Once the hand opens, it hangs there.</summary>
     public bool WouldTake(GrabbableItem held) => held.WorldItem.GetPropertyItem<AttachItem>() is { BestParentCandidate: { } best } && best.ParentPoint == Receiver;
 
+    /// <summary>What the pointing hand holds fits onto what the other one does: it is on its way to no other slot.</summary>
+    public bool CanHangOn(GrabbableItem other) =>
+        player.Hand.Held is PickupableItem held
+        && held.TryGet(out AttachItem item)
+        && other.TryGet(out AttachItem holder)
+        && (Receiver == null || Receiver.AttachItem == holder)
+        && holder.AttachPoints.Exists(p => !HasRoomAround(p) && Takes(p, item));
+
     /// <summary>Where the hand brings it into the place that is meant; null where none takes it.</summary>
     public Vector3? Find(DesktopHand hand, in Aim aim, Quaternion rotation)
     {
