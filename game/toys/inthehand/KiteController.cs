@@ -15,7 +15,7 @@ public class KiteController : FliesOnString, IThrownUp
     [Authored] private Line lineRenderer;
     [Authored] private Transform lineAttach;
 
-    // Metres a second: upwards as it is thrown, and downwards (below zero) as the handle is pulled.
+    // Metres a second: upwards as it is thrown, and downwards (below zero) as the handle is pulled, which is faster than a mouse player's hand goes by itself.
     [Authored] private float minFlyVelocity = 1f, minFallVelocity = -1.6f;
 
     /// <summary>Metres above the handle.</summary>
@@ -121,10 +121,14 @@ public class KiteController : FliesOnString, IThrownUp
         lineRenderer[1] = handle.Transform.Position;
     }
 
+    /// <summary>The handle comes along: a hand that reaches down to it may be as quick.</summary>
+    private bool IsPulledBy(InteractionHandController hand) =>
+        hand.GetSmoothedObjectVelocity().y <= minFallVelocity && hand.GrabbedItemCurrVelocity.y <= minFallVelocity / 2f;
+
     private void Fly()
     {
         var item = handle.Get<PickupableItem>();
-        if (Kite == null || pickupable.IsCurrInHand || !IsHandleHere || (item.IsCurrInHand && item.CurrInteractableHand.GetHandVelocity().y <= minFallVelocity))
+        if (Kite == null || pickupable.IsCurrInHand || !IsHandleHere || (item.IsCurrInHand && IsPulledBy(item.CurrInteractableHand)))
         {
             SetFlying(false);
             return;

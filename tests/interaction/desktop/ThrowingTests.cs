@@ -140,6 +140,31 @@ public sealed class ThrowingTests : IDisposable
         Assert.True(kite.IsFlying);
     }
 
+    /// <summary>The hand comes down to it faster than most pull.</summary>
+    [Fact]
+    public void AKiteStaysUpForWhoTakesItsHandleOffTheGroundUntilTheyPull()
+    {
+        Resort.Open("Resort/AtTheGears");
+        world.Run(0.5f);
+        var kite = Find<KiteController>("Kite");
+        world.FlickAt(kite, Find<Transform>("GearBoard").Position + Vector3.Up);
+        var handle = Find<KiteHandle>();
+        world.Take(handle);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(0.4f, 0f, 0.6f)));
+        world.Run(1f);
+        var above = Rig.Origin.ToWorldPoint(new(0f, 2.2f, 1.5f));
+        world.PointAt(above, 60);
+        world.PointAt(MousePlayer.MiddleOf(handle), 110);
+        world.HoldButton(true);
+        world.Run(1f);
+        Assert.Equal((true, true), (handle.Get<PickupableItem>().IsCurrInHand, kite.IsFlying));
+
+        world.PointAt(above, 60);
+        Assert.True(kite.IsFlying);
+        world.PushMouse(new(0f, -60f), frames: 8);
+        Assert.False(kite.IsFlying);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
