@@ -413,6 +413,24 @@ public sealed class BackpackTests : IDisposable
         Assert.InRange(Vector3.Angle(camera.Transform.Forward, Right.Transform.Forward), 0f, 15f); // settled in the hand
     }
 
+    [Theory] // right and up from the middle of its slot; the last one is in the next, which is empty
+    [InlineData(0f, 0f, true)]
+    [InlineData(0.04f, 0.04f, true)]
+    [InlineData(-0.04f, 0.04f, true)]
+    [InlineData(0.12f, 0f, false)]
+    public void AClickAnywhereInASlotTakesWhatItHolds(float x, float y, bool isTaken)
+    {
+        var banana = Assets.Load<WorldItem>("Items/Banana").Copy(Vector3.Up * 3f, Quaternion.Identity);
+        Assert.True(Backpack.TryStowItem(banana));
+        world.Press(Key.B);
+        world.Run(1f);
+        world.PointAt(Backpack.Transform.Find("Contents").ToWorldPoint(new(-0.12f + x, -0.015f + y, -0.011f)), 110);
+        world.HoldButton(true);
+        world.HoldButton(false);
+        world.Run(1f);
+        Assert.Equal(isTaken ? banana.GrabbableItem : null, Right.CurrGrabbedItem);
+    }
+
     [Fact]
     public void TheMouseTakesTheCameraOutAndPutsItBack()
     {

@@ -9,6 +9,7 @@ internal sealed class Pointing(DesktopPlayer player)
     private const float OverLeader = 0.2f, BehindRim = 0.25f, IntoGlass = 0.002f, OnFace = 0.12f; // metres
     private const float FarthestPicture = 3f, LongestPart = 0.15f; // metres
     private const float WidestRing = 0.03f, RingShare = 0.5f; // metres, and of half a button, beyond its collider
+    private const float AroundSlot = 0.08f; // metres from its middle
     private const float MostSway = 10f; // degrees
     private const float MostAslant = 0.2f; // a board is hardly seen
     private const float DotDistance = 0.12f; // nearer than the options, which would hide it
@@ -182,7 +183,7 @@ internal sealed class Pointing(DesktopPlayer player)
     /// nobody takes a rod from themselves with a fish on it, also where the rod hides the fish.</summary>
     private Aim FindHangingAt(in Aim aim)
     {
-        if (ItemAt(aim.Hit) is not { } rack) return aim;
+        if (ItemAt(aim.Hit) is not { } rack) return FindInSlot(aim);
 
         bool isOwn = rack == player.OtherHand.Held;
         if (!isOwn && !IsTethered(rack)) return aim;
@@ -190,6 +191,20 @@ internal sealed class Pointing(DesktopPlayer player)
 
         var meant = FindSmall(aim);
         return HangsOn(meant.Hit.Collider, rack) ? meant : aim;
+    }
+
+    /// <summary>In the open backpack all of a slot means what it holds.</summary>
+    private Aim FindInSlot(in Aim aim)
+    {
+        if (aim.Hit.Collider.GetAbove<MeansTaking>().Alive?.Get<AttachItem>() is not { } pack) return aim;
+
+        var place = player.Origin.ToWorldPoint(aim.Hit.Point);
+        var slot = pack.AttachPoints.Where(static p => p.IsActive).MinBy(p => Vector3.Distance(p.Transform.Position, place));
+        if (slot?.FirstAttachedItem.Alive is not { } thing || Vector3.Distance(slot.Transform.Position, place) > AroundSlot * player.Scale) return aim;
+
+        return thing.PhysicsItem.AllColliders.MinBy(c => Vector3.Distance(c.ClosestPoint(place), place)) is { } part
+            && Shows(Vector3.Lerp(part.ClosestPoint(place), part.Bounds.center, 0.2f), thing.GrabbableItem, aim.Eye, out var hit)
+            ? aim with { Hit = hit } : aim;
     }
 
     /// <summary>Also what is hard to hold, as a bucket's handle or a lid's corner, belongs to its thing; and so does the gap between the arms of glasses.</summary>
