@@ -315,7 +315,7 @@ public partial class DesktopPlayer : Component
     private void UseOtherHand()
     {
         var button = Buttons.Pointed;
-        bool goesOn = Buttons.IsForOtherButton;
+        bool goesOn = Buttons.IsForOtherButton || Buttons.IsOnWayTo(button);
         if (!goesOn) SwitchHands();
         if (button == null) Angling.Unhook();
         else if (Hand.Held == null) Buttons.Click(button, goesOn ? Buttons.ShortestPress : SecondsAside);

@@ -264,6 +264,28 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal(clicks, pushes);
     }
 
+    [Theory] // with what the first hand holds still before the button
+    [InlineData(null, 2)]
+    [InlineData(null, 28)] // it is just on its way down
+    [InlineData("SurfDisc", 2)]
+    public void QuickClicksForTheOtherHandCountToo(string held, int pause)
+    {
+        Resort.Open("AtTheDecks");
+        world.Step(60);
+        var button = World.Current.Scenes.FindAll<PushableButton>().First(static b => b.Transform.Parent.Name == "Record");
+        int pushes = 0;
+        button.OnButtonPushed += _ => pushes++;
+        if (held is not null) world.Take(FindNearest(held));
+        world.PointAt(button.Transform.Position - (button.PushDirection * 0.01f), 110);
+        for (int i = 0; i < 2; i++)
+        {
+            Play("0: { mouse: { right: tap } }", 3);
+            world.Step(pause);
+        }
+        world.Run(2f);
+        Assert.Equal(2, pushes);
+    }
+
     /// <summary>A hand that leans towards it brushes it first: the finger left before it was all the way in.</summary>
     [Fact]
     public void AClickFromAStepAwaySwitchesTheTelevisionOn()

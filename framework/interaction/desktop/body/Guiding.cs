@@ -25,9 +25,13 @@ internal sealed class Guiding(DesktopPlayer player)
             : touches && hit.Body?.Get<PickupableItem>() is { Enabled: true } whole ? whole : null; // its part doesn't move now, as the cover of a closed book
         guide.Presses = touches && guide.Wanted == null && IsButton(hit.Body);
         guide.IsPressing = player.Buttons.IsPressing || player.Buttons.HasJustTapped;
+        // What the other hand holds has yet to go aside.
+        bool isCovered = touches && player.OtherHand.Held is { } aside && ItemAt(hit) == aside && player.Buttons.IsOnWayTo(player.Buttons.Pointed);
+        if (!isCovered) player.Buttons.Pointed = touches ? hit.Body?.Get<PushableButton>() : null;
         if (!guide.IsPressing
             || player.Controls.grab.IsDown
             || player.Controls.grab.WentDown
+            || player.Controls.switchHands.WentDown
             || player.GoingOn.ReachedFor)
         {
             guide.Pointed = touches ? hit.Body : null;

@@ -55,6 +55,7 @@ internal sealed class Posture(DesktopPlayer player)
         if (posture != before
             || player.Controls.grab.WentDown
             || player.Controls.grab.WentUp
+            || player.Controls.switchHands.WentDown
             || player.Controls.use.IsDown
             || player.AtFace.Key.IsDown)
         {

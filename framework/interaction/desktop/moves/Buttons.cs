@@ -28,7 +28,7 @@ internal sealed class Buttons(DesktopPlayer player)
     public bool IsPointing { get; set; }
 
     /// <summary>Null while the player points elsewhere.</summary>
-    public PushableButton Pointed => player.Hand.Guide.Pointed.Alive?.Get<PushableButton>();
+    public PushableButton Pointed { get => field.Alive; set; }
 
     /// <summary>While one mouse button holds on to a thing, the other one presses again and again.</summary>
     public bool IsForOtherButton => player.Clicks.IsForOtherHand && Pointed != null;
@@ -38,6 +38,10 @@ internal sealed class Buttons(DesktopPlayer player)
 
     /// <summary>What was clicked has yet to give way.</summary>
     public bool IsAwaited => isAwaited || clicksAhead > 0;
+
+    /// <summary>It has yet to go all the way down after the last click.</summary>
+    public bool IsOnWayTo(PushableButton button) =>
+        button != null && button == clicked && (IsAwaited ? Time.Now < arrivesBy : Time.Now - clickTime < ShortestPress);
 
     public bool HasJustTapped => Time.RealNow < lastTap + ShortestPress;
 
@@ -91,7 +95,7 @@ internal sealed class Buttons(DesktopPlayer player)
 
     public void Click(PushableButton button, float later = 0f)
     {
-        clicksAhead = button != null && button == clicked && IsAwaited && Time.Now < arrivesBy ? clicksAhead + 1 : 0;
+        clicksAhead = IsOnWayTo(button) ? clicksAhead + 1 : 0;
         if (clicksAhead == 0) Await(button, later);
     }
 
