@@ -49,6 +49,20 @@ public sealed class FoodStationTests : IDisposable
         Assert.All(OnTray(), static i => Assert.True(i.Enabled && !i.Rigidbody.IsKinematic));
     }
 
+    [Fact]
+    public void WhoClicksTheLeverAndLeavesTheMouseAloneBringsTheNextSetWithEachClick()
+    {
+        world.GoTo("VEROdirav/AtTheStations");
+        world.PointAt(lever.Transform.Find("Grip").Position, 90);
+        foreach (int set in (int[])[1, 2, 3, 0])
+        {
+            world.HoldButton(true);
+            world.HoldButton(false);
+            world.Run(3f);
+            Assert.Equal(set, station.CurrentIndex);
+        }
+    }
+
     [Theory] // metres from the bread's place: there, and before the tomato's
     [InlineData(0f, 0f)]
     [InlineData(0.18f, -0.13f)]

@@ -209,6 +209,7 @@ public partial class DesktopPlayer : Component
         push += controls.point.Value2D * (controls.point.Value2D.Length * controls.padPointerSpeed * seconds); // aims finely, and flicks
         if (push != Vector2.Zero || controls.look.Value2D != Vector2.Zero) View.NotePush();
         foreach (var taken in TakenByHand) taken.NoteMove(push + controls.look.Value2D);
+        Clicks.NoteMove(push + controls.look.Value2D);
         if (push != Vector2.Zero || controls.grab.IsDown) Travelling.LookAround(push);
         push = Pairs.PushAside(BothHands.Part(push));
         if (Hand.Held != null) Turning.NoteTap(push.Length);

@@ -107,6 +107,26 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal(clicks, dial.CurrentSnapIndex);
     }
 
+    [Theory] // before the hand is at the first one, and when it has just come there
+    [InlineData("AtTheStove", "LeftDial", "RightDial", 4, 1f / 3f)]
+    [InlineData("AtTheStove", "RightDial", "LeftDial", 10, 1f / 3f)]
+    [InlineData("AtTheDecks", "Drums", "Bass", 10, 1f)]
+    public void TwoLeversThatAreClickedOneRightAfterTheOtherBothMove(string zone, string first, string second, int pause, float end)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        LimitedIndirectGrabbableController[] levers = [FindLever(first), FindLever(second)];
+        foreach (var lever in levers) lever.SetNormalizedAxisValue(0f);
+        var places = Array.ConvertAll(levers, MousePlayer.MiddleOf);
+        FlyTo(places[0]);
+        Tap();
+        world.Step(pause);
+        Rush(places[1]);
+        Tap();
+        world.Run(2f);
+        Assert.All(levers, l => Assert.Equal(end, l.NormalizedAxisValue, 0.01f));
+    }
+
     [Theory] // each stands elsewhere after the first click
     [InlineData("AtTheDesk", "Forest", 0f)]
     [InlineData("VEROdirav/AtTheStations", "Tuner", 1f / 3f)]
@@ -308,6 +328,11 @@ public sealed class ClickingTests : IDisposable
     {
         world.PointAt(Rig.Origin.ToWorldPoint(new(0f, 1.7f, 1.5f)), 60);
         world.Run(0.5f);
+        Rush(place);
+    }
+
+    private void Rush(Vector3 place)
+    {
         for (int i = 0; i < 4; i++)
         {
             Input.Mouse.ReportMove(default, Input.Mouse.PushTo(place));

@@ -9,6 +9,8 @@ internal sealed class Clicks(DesktopPlayer player)
 
     private float last = float.NegativeInfinity;
     private Vector3 way; // where the pointer was
+    private Vector2 moved; // how far the mouse was pushed since
+    private bool hasJustClicked;
 
     /// <summary>When somebody last took the thing before the click.</summary>
     private float takenBefore;
@@ -17,6 +19,9 @@ internal sealed class Clicks(DesktopPlayer player)
 
     /// <summary>The hand may still be on its way.</summary>
     public bool IsRecent => Time.RealNow < last + MostSecondsOnTheWay;
+
+    /// <summary>The mouse was left alone since the last click, also for who clicks just now.</summary>
+    public bool IsStill => moved.Length < Taken.LeastMove;
 
     /// <summary>The button is still down for something that is over.</summary>
     public bool IsRelieved { get; set; }
@@ -39,6 +44,8 @@ internal sealed class Clicks(DesktopPlayer player)
 
     /// <summary>It was clicked itself, or came out of what was, as a snowball out of its heap.</summary>
     public bool HasBrought(GrabbableItem held) => HasTaken && Item.TimeOfLastGrab == held.TimeOfLastGrab;
+
+    public void NoteMove(Vector2 push) => (moved, hasJustClicked) = (hasJustClicked ? push : moved + push, player.Controls.grab.WentDown);
 
     public void Note()
     {

@@ -71,7 +71,7 @@ internal sealed partial class Levers
     private bool IsOnWayTo(LimitedIndirectGrabbableController thing) => IsTakingOver && lever == null && thing == clicked;
 
     /// <summary>The player clicks what still moves after the last click: that may have led it away from the pointer.</summary>
-    public bool IsMeantAgain => IsTakingOver && lever != null && (player.Taken.IsStill || IsPointedAt(lever));
+    public bool IsMeantAgain => IsTakingOver && lever != null && (player.Clicks.IsStill || IsPointedAt(lever));
 
     private bool IsPointedAt(LimitedIndirectGrabbableController thing)
     {
@@ -85,9 +85,13 @@ internal sealed partial class Levers
         if (!IsTakingOver) return;
 
         IsTakingOver = false;
-        if (lever == null) return;
+        if (lever == null)
+        {
+            if (!hadLever && player.Hand.Held == null) MoveAtOnce();
+            return;
+        }
 
-        var (left, share, value) = (lever, ShareOfGoal, lever.CurrentAxisValue);
+        var (left, share, value) = (lever, ShareOf(lever), lever.CurrentAxisValue);
         player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         if (left.IsRestricted || (left.GoesRound && MathF.Abs(goalOfLever - leverValue) > HalfTurn)) return;
 
@@ -95,17 +99,28 @@ internal sealed partial class Levers
         if (!goesBack) left.TweenToNormalizedAxisValue(share, SecondsAcross);
     }
 
+    /// <summary>The next click is elsewhere before the hand was here: it goes there, and this one counts all the same.</summary>
+    private void MoveAtOnce()
+    {
+        if (!clicked || clicked.IsRestricted || !clicked.Grabbable.Enabled || !player.Posture.CanReach(player.Shoulder(player.Hand), player.Origin.ToLocalPoint(clicked.Transform.Position))) return;
+
+        clicked.SetNormalizedAxisValue(ShareOf(clicked));
+        player.Hand.Interaction.GrabGrabbable(clicked.Grabbable); // to be let go there, as a machine may wait for
+        player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
+    }
+
     /// <summary>Whoever clicks and travels on at once leaves it where the click leads, and not halfway.</summary>
     public void Finish()
     {
         if (!IsTakingOver || lever is not { GoesRound: false, IsRestricted: false }) return;
 
-        lever.SetNormalizedAxisValue(ShareOfGoal);
+        lever.SetNormalizedAxisValue(ShareOf(lever));
         player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
     }
 
-    private float ShareOfGoal =>
-        Maths.InverseLerp(lever.LowerLimit, lever.UpperLimit, lever.GoesRound ? AngleUtils.NormalizedAngle(goalOfLever) : goalOfLever);
+    /// <summary>Where the click leads.</summary>
+    private float ShareOf(LimitedIndirectGrabbableController thing) =>
+        Maths.InverseLerp(thing.LowerLimit, thing.UpperLimit, thing.GoesRound ? AngleUtils.NormalizedAngle(goalOfLever) : goalOfLever);
 
     /// <summary>A click sets a wheel going that runs on by itself.</summary>
     public void PushWheel()

@@ -85,11 +85,21 @@ internal sealed class GoingOn(DesktopPlayer player)
         return aim;
     }
 
-    /// <summary>The pointer rests where the last click has moved a lever, though the player may have straightened up since.</summary>
-    private bool IsWhereItWas(in Aim aim) => clicked.Thing is GrabbableItem lever
-        && lever
-        && Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain
-        && (player.Taken.IsStill || Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace);
+    /// <summary>The pointer rests where the last click has moved a lever, though the player may have straightened up since.
+    /// After a while that is meant only by who has left the mouse alone, and where there is nothing else to click.</summary>
+    private bool IsWhereItWas(in Aim aim)
+    {
+        if (clicked.Thing is not GrabbableItem lever || !lever) return false;
+
+        bool isSamePlace = Vector3.Angle(aim.Way, clicked.Place - aim.Eye) < SamePlace;
+        return Time.Now < lever.TimeOfLastRelease + SecondsToClickAgain ? player.Clicks.IsStill || isSamePlace
+            : player.Clicks.IsStill && isSamePlace && IsAtNothing(aim);
+    }
+
+    private bool IsAtNothing(in Aim aim) => !(aim.Touches && (aim.Hit.Body is not null || aim.Hit.Collider.GetAbove<ITakesClicks>() is not null))
+        && !player.Travelling.IsChoosing
+        && player.Greeting.FindHostBefore(aim) is null
+        && player.Signposts.FindSign() is null;
 
     /// <summary>For what the hand has just taken: the pointer may have led it on meanwhile.</summary>
     public Aim SeeAsClicked(in Aim aim) => ReachedFor != null && ReachedFor == clicked.Thing && ReachedFor == player.Hand.Held

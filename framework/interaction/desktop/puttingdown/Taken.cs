@@ -8,7 +8,8 @@ namespace QuillfenVR.Desktop;
 /// <summary>How the thing in a hand lay or stood before it was taken, for whoever brings it back.</summary>
 internal sealed class Taken(DesktopPlayer player)
 {
-    private const float UnmovedWithin = 1.5f, LeastMove = 0.03f; // degrees; half pictures, however far the player bends meanwhile
+    private const float UnmovedWithin = 1.5f; // degrees
+    public const float LeastMove = 0.03f; // half pictures, however far the player bends meanwhile
     public const float NotOnItsPlace = 0.1f; // metres
     private const float LeastStuckOut = 0.3f; // of its length, from the slot to its middle
     private const float Core = 0.6f; // of its size: others lean on the rest
