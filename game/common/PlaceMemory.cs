@@ -95,7 +95,8 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     private LooseItem Describe(PickupableItem item)
     {
         var carrier = item.Transform.Parent?.Get<BotInventoryFlyoutItem>(); // what a host hands over hovers before the guest
-        var (position, rotation) = carrier?.Destination ?? WhereLaidDown(item) ?? (item.Transform.Position, item.Transform.Rotation);
+        var (position, rotation) = carrier?.Destination ?? WhereLaidDown(item)
+            ?? (FloorItemHoverManager.Instance.Alive?.WhereItLay(item) ?? item.Transform.Position, item.Transform.Rotation);
         var host = FindHostOffering(item);
         bool isHeld = carrier is not null || IsInHand(item) || host is not null, isBeyond = !Covers(position);
         var frame = FrameOf(isBeyond);

@@ -65,6 +65,26 @@ public sealed class TerraceMemoryTests : IDisposable
         }
     }
 
+    /// <summary>It weighs so little that it would hang there until somebody touched it.</summary>
+    [Fact]
+    public void WhatRoseToTheHandOfWhoQuitsLiesOnTheFloorTheNextDay()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("Resort", slot: 0, day, seconds: 1f);
+            var plane = Find<PickupableItem>("RailingPlane");
+            if (day == 0)
+            {
+                plane.Rigidbody.Position = new Vector3(0.02f, 0.02f, -1.15f);
+                world.Run(2f);
+                Play("0: { head: { at: [0 1.3 -.1] turn: [66 0 0] } right: { at: [-.04 .5 .1] } }");
+                world.Run(6f);
+            }
+            Assert.Equal(day == 0, plane.Transform.Position.y > 0.25f);
+            SavedGame.Save(slot: 0);
+        }
+    }
+
     [Fact]
     public void WhoSailedHomeIsWelcomedBack()
     {

@@ -126,6 +126,15 @@ public class FloorItemHoverManager : SingletonBehaviour<FloorItemHoverManager>
         return false;
     }
 
+    /// <summary>Where on the floor it lay, if it floats over that now.</summary>
+    public Vector3? WhereItLay(PickupableItem item)
+    {
+        foreach (var tracked in trackedItems)
+            if (tracked.IsBeingFloated && tracked.Item != null && (tracked.Item == item || tracked.Lifts(item.PhysicsItem)))
+                return item.Transform.Position + tracked.OriginalPosition - tracked.Item.Transform.Position;
+        return null;
+    }
+
     // ---- choice ----
     protected override void OnFrame()
     {
