@@ -212,11 +212,18 @@ public sealed class MarketTests : IDisposable
     public void ABrochureThatItsFullRackDoesNotTakeLiesOnTheCounterHoweverOftenOneTries()
     {
         var (slot, brochure) = TakeOneOfTwo();
+        world.PutOn(Find<Transform>("Can3").Position + (0.15f * Vector3.Right));
+        var next = slot.FirstAttachedItem; // as a guest has had it, too, it doesn't go to make room
+        world.Take(next);
+        world.PointAt(Find<Transform>("Can3").Position, 60);
+        world.PutOn(slot.Transform.Position);
+        world.Take(brochure);
         for (int i = 0; i < 3; i++)
         {
             world.PutOn(slot.Transform.Position);
             world.Run(1f);
-            Assert.InRange(brochure.Transform.Position.y, slot.Transform.Position.y - 0.2f, slot.Transform.Position.y + 0.001f);
+            Assert.Equal((null, next), (brochure.ParentPoint, slot.FirstAttachedItem));
+            Assert.InRange(brochure.Transform.Position.y, slot.Transform.Position.y - 0.15f, slot.Transform.Position.y - 0.1f);
             world.Take(brochure);
             world.PointAt(Find<Transform>("Can3").Position, 60);
         }
