@@ -88,6 +88,32 @@ public sealed class CallBandTests : IDisposable
         static bool IsOfCupboard(Caption caption) => caption.Text.Contains("cupboard");
     }
 
+    [Fact]
+    public void NobodySpeaksTogetherWithACall()
+    {
+        world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
+        world.Run(seconds: 12);
+        var band = Assert.Single(Bands);
+        bool isGreeted = false;
+        foreach (var host in World.Current.Scenes.FindAll<Bot>()) host.OnGuestNoticed += () => isGreeted = true;
+        band.RecieveVoiceMessage(Cupboard);
+        world.RunUntil(() => band.IsSpeaking, seconds: 5);
+        for (; band.IsSpeaking; world.Step()) Assert.False(isGreeted);
+        world.Run(seconds: 3);
+        Assert.True(isGreeted);
+
+        // Nor does the call go on, or ring again, for who opens what it is about.
+        Complete(SixMemories[..3]);
+        world.GoTo("Square/AtTheNotices");
+        band.RecieveVoiceMessage(Cupboard);
+        world.RunUntil(() => band.IsSpeaking, seconds: 5);
+        var cupboard = World.Current.Scenes.FindAll<WristbandScannerController>().Single(static s => s.Transform.Parent.Name == "Cupboard");
+        world.Click(cupboard);
+        world.RunUntil(() => cupboard.GetBelow<AudioSourceHelper>().IsPlaying, seconds: 1);
+        for (int i = 0; i < 900; i++, world.Step()) Assert.False(band.IsSpeaking);
+        Assert.True(IsDone("PartyCupboard"));
+    }
+
     /// <summary>Each call waits for its number of memories, and none is lost when its hearer is called away.</summary>
     [Fact]
     public void WhoLeavesInTheMiddleOfACallHearsItAgain()

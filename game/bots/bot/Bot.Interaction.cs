@@ -195,7 +195,8 @@ public partial class Bot
             || !IsPlayerHeadNearby
             || BotVoiceController.IsAnyoneSpeaking
             || playerHead == null
-            || Vector3.Angle(playerHead.Forward, positionThisFrame - playerHead.Position) > FarthestAside)
+            || Vector3.Angle(playerHead.Forward, positionThisFrame - playerHead.Position) > FarthestAside
+            || WristbandUser.Wearer is { Band.IsSpeaking: true })
         {
             lastWithoutGuest = Time.Now;
         }

@@ -39,7 +39,11 @@ public partial class WristbandScannerController : ICaptionTrigger
     private IEnumerator Speak(SoundClip clip, bool isUrgent)
     {
         yield return null; // the routine has to be known before it can be over
-        if (isUrgent) BotVoiceController.CancelAllCurrentVO();
+        if (isUrgent)
+        {
+            BotVoiceController.CancelAllCurrentVO();
+            WristbandUser.Wearer?.Band.GiveWay(clip.Length);
+        }
         if (!BotVoiceController.IsAnyoneSpeaking)
         {
             audioHelper.Play(clip);

@@ -67,6 +67,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     public CaptionEvents Captions { get; } = new();
 
     public AttachItem AttachItem => attachItem;
+    public bool IsSpeaking => talkingRoot.ActiveSelf;
 
     public SoundClip[] Viewed => [.. viewed.Select(static n => n.VoiceData)];
     public SoundClip[] Pending => [.. (heard is null ? pending : pending.Prepend(heard)).Where(static n => !n.WasHeard).Select(static n => n.VoiceData)];
@@ -134,10 +135,24 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     {
         CancelVibration();
         pending.RemoveAll(n => n.MatchesVoice(clip));
-        if (heard?.MatchesVoice(clip) ?? false) heard = null; // it is spoken to its end, but not again
+        if (heard?.MatchesVoice(clip) ?? false)
+        {
+            heard = null; // or it would ring again
+            StopSpeaking();
+        }
         foreach (var notification in viewed) notification.IsSettled |= notification.MatchesVoice(clip);
         VibrateAlertIfNeeded();
         DisplayNextPendingNotificationIfNeeded();
+    }
+
+    /// <summary>For what has to be heard at once. The call rings again after so many seconds, unless it was about the same.</summary>
+    public void GiveWay(float seconds)
+    {
+        if (!IsSpeaking) return;
+
+        StopSpeaking();
+        takenAt = Time.Now + seconds + SecondsOfRinging;
+        VibrateAlertIfNeeded();
     }
 
     /// <summary>Who touches the band, or looks at the wrist, wants to know what the last call was about, unless it is done.</summary>

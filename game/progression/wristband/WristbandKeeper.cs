@@ -11,19 +11,17 @@ public class WristbandKeeper : ChangesUnnoticed
     private Handedness savedSide = Handedness.Left;
     private string[] savedCalls = [], savedWaiting = []; // where their sounds are kept
 
-    private static WristbandUser Wearer => Rig.Hands.Select(static h => h.Get<WristbandUser>()).FirstOrDefault(static u => u.Band != null);
-
     [SaveAndLoad]
     private Handedness Side
     {
-        get => Wearer is { } wearer ? wearer.Get<HandController>().Handedness : savedSide;
+        get => WristbandUser.Wearer is { } wearer ? wearer.Get<HandController>().Handedness : savedSide;
         set => savedSide = value;
     }
 
     [SaveAndLoad]
     private string[] Calls
     {
-        get => Wearer is { } wearer ? PathsOf(wearer.Band.Viewed) : savedCalls;
+        get => WristbandUser.Wearer is { } wearer ? PathsOf(wearer.Band.Viewed) : savedCalls;
         set => savedCalls = value ?? [];
     }
 
@@ -31,7 +29,7 @@ public class WristbandKeeper : ChangesUnnoticed
     [SaveAndLoad]
     private string[] WaitingCalls
     {
-        get => Wearer is { } wearer ? PathsOf(wearer.Band.Pending) : savedWaiting;
+        get => WristbandUser.Wearer is { } wearer ? PathsOf(wearer.Band.Pending) : savedWaiting;
         set => savedWaiting = value ?? [];
     }
 
@@ -52,7 +50,7 @@ public class WristbandKeeper : ChangesUnnoticed
 
     private void Arrived(SceneGroupDefinition from, SceneGroupDefinition to)
     {
-        var wearer = Wearer;
+        var wearer = WristbandUser.Wearer;
         bool isOwned = GoalManager.Instance.IsGoalCompleted(goalWhenGiven);
         if (isOwned == (wearer is not null)) return;
 

@@ -24,6 +24,10 @@ public class WristbandUser : Component
             return worn != null ? worn.Get<WristbandController>() : null;
         }
     }
+
+    /// <summary>The hand that wears one; null for a guest without.</summary>
+    public static WristbandUser Wearer => Rig.Hands.Select(static h => h.Get<WristbandUser>()).FirstOrDefault(static u => u?.Band != null);
+
     private AttachPoint[] Points => [attachPointLeft, attachPointRight];
 
     protected override void OnEnabled()
