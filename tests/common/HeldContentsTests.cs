@@ -234,6 +234,28 @@ public sealed class HeldContentsTests : IDisposable
         TeleportZoneData FindZone() => World.Current.Scenes.FindAll<TeleportZone>(includeInactive: true).First(z => z.Name == zone).TeleportZoneData;
     }
 
+    /// <summary>Through some pictures a hand reaches, but nobody sees what lies behind them.</summary>
+    [Theory]
+    [InlineData("Beach", "AtTheCrabBoard", "Mug", "Figure")]
+    [InlineData("Beach", "AtTheSandTable", "CaptainHat", "Gallows")]
+    [InlineData("Geyser", "AtTheMachine", "CaptainHat", "Lid")]
+    public void WhatWasInTheHandIsNotHiddenTheNextDay(string scene, string zone, string thing, string before)
+    {
+        using var world = new TestWorld();
+        Resort.Open(scene);
+        world.GoTo($"{scene}/{zone}");
+        world.Run(1f);
+        var hand = Rig.Hands[1].InteractionHandController;
+        hand.GrabGrabbable(Assets.Load<PickupableItem>($"Items/{thing}").Copy(hand.GetGrabPointPos(), Rig.Origin.Rotation));
+        world.Step(2);
+        var (place, _) = Rig.Get<DesktopPlayer>().FindPlaceToLeave(hand).Value;
+        Assert.All(World.Current.Scenes.FindAll<MeshRenderer>().Where(p => p.Name == before), picture =>
+        {
+            var (eye, there) = (picture.Transform.ToLocalPoint(Rig.CameraTransform.Position), picture.Transform.ToLocalPoint(place));
+            Assert.False(picture.Mesh.IsMetBy(new Ray(eye, there - eye), out float distance) && distance < Vector3.Distance(eye, there));
+        });
+    }
+
     /// <summary>It rises to the hand as soon as that has let go.</summary>
     [Fact]
     public void WhatWasLaidOnTheFireplaceAndTakenAgainIsThereTheNextDay()

@@ -252,7 +252,7 @@ internal sealed class Pointing(DesktopPlayer player)
         return nearest;
     }
 
-    private static float DistanceOf(MeshRenderer picture, Vector3 from, Vector3 way)
+    public static float DistanceOf(MeshRenderer picture, Vector3 from, Vector3 way)
     {
         if (!picture || !picture.IsActive || picture.Mesh is not { } mesh) return float.PositiveInfinity;
 

@@ -14,7 +14,7 @@ internal sealed class Room(DesktopPlayer player)
     private const int Seeds = 400, FarSeeds = 1600; // as far as a metre away, and two
     private const float InPicture = 0.9f, BelowPicture = 1.4f; // of half its height: a slight nod shows what is below it
     private const float FootOfTable = 0.15f; // metres, from its post
-    private const float SecondChoice = 15f; // as bad as looking so many degrees farther down
+    private const float SecondChoice = 15f, LastChoice = 90f; // as bad as looking so many degrees farther down
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
@@ -238,6 +238,7 @@ internal sealed class Room(DesktopPlayer player)
         var size = SizeOf(held, turn);
         float height = inPicture ? InPicture : float.PositiveInfinity;
         var (found, nearest) = (default(RayHit?), float.PositiveInfinity);
+        var scenery = forLater ? FindScenery() : [];
         for (int i = 0; i < (forLater ? FarSeeds : Seeds); i++)
         {
             var aside = Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed);
@@ -269,6 +270,7 @@ internal sealed class Room(DesktopPlayer player)
 
                 far += SecondChoice;
             }
+            if (far < nearest && IsHidden(ground.Point + (Vector3.Up * ((2f * size.y) + LowestRim)))) far += inPicture ? float.PositiveInfinity : LastChoice;
             if (far < nearest) (found, nearest) = (ground, far);
         }
         return found;
@@ -278,6 +280,13 @@ internal sealed class Room(DesktopPlayer player)
             (player.Posture.FindLacking(shoulder, place) < farthest - Clearance || (forLater && player.Walking.LeadsTo(place)))
             && Vector3.Distance(eyes, place) < FarthestSight - Clearance
             && !player.FindSurface(shoulder, (place - shoulder).Normalized, out _, Vector3.Distance(shoulder, place));
+
+        // In part, also by what a hand reaches through, as a painted figure's arm.
+        bool IsHidden(Vector3 top) => Array.Exists(Hollows.ToWalls, way =>
+        {
+            var (from, to) = (player.Origin.ToWorldPoint(player.Eyes), player.Origin.ToWorldPoint(top + Vector3.Scale(way, size)));
+            return Array.Exists(scenery, p => Pointing.DistanceOf(p, from, (to - from).Normalized) < Vector3.Distance(from, to) - Clearance);
+        });
 
         // And not beyond a rail.
         bool IsStepAway(Vector3 place) =>
@@ -294,6 +303,10 @@ internal sealed class Room(DesktopPlayer player)
             return false;
         }
     }
+
+    /// <summary>All that is drawn, except for the player and what could be taken away.</summary>
+    private MeshRenderer[] FindScenery() => Array.FindAll(World.Current.Scenes.FindAll<MeshRenderer>(), p =>
+        p.Shadows is not (ShadowMode.ShadowsOnly or ShadowMode.Unseen) && !p.Transform.IsBelow(player.Transform) && p.GetAbove<PickupableItem>() is null);
 
     /// <param name="sides">So many of its four, at least.</param>
     private bool IsSeen(Vector3 place, Vector3 size, float height, int sides)
