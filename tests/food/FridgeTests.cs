@@ -43,6 +43,30 @@ public sealed class FridgeTests : IDisposable
     }
 
     [Fact]
+    public void HasAWholeLollyAgainWhereSomebodyLeftTheStickOfOne()
+    {
+        var door = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Terrace/Fridge")).GetBelow<GrabbableHinge>();
+        world.Step(20);
+        door.TweenToNormalizedAxisValue(0.9f, 0.2f);
+        world.Step(40);
+        var lollies = Lollies();
+        var hand = Rig.Hands[1].InteractionHandController;
+        var place = lollies[0].Rigidbody.Position;
+        hand.GrabGrabbable(lollies[0]);
+        lollies[0].Get<EdibleItem>().ForceNumBitesTaken(4);
+        hand.TryRelease(applyReleaseForces: false, forced: true);
+        lollies[0].Rigidbody.SetPose(place, Quaternion.Identity);
+        world.Step(20);
+
+        door.TweenToNormalizedAxisValue(0f, 0.2f);
+        world.Step(60);
+        Assert.Equal(lollies.Count, Lollies().Count);
+        Assert.All(Lollies(), static i => Assert.False(i.WorldItem.IsLeftover));
+
+        static List<PickupableItem> Lollies() => Contents().FindAll(static i => i.WorldItem.ItemName.Contains("Lolly", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void APotInItKeepsItsLid()
     {
         var fridge = SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>("Terrace/Fridge"));

@@ -19,10 +19,13 @@ public class ItemRespawner : Component
 
     private bool IsRespawnRequired =>
         isRespawnAvailable
-            && (lastItemSpawned == null ? IsPlaceFree : Vector3.Distance(lastItemSpawned.Transform.Position, Transform.Position) > DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN);
+            && (lastItemSpawned == null || lastItemSpawned.WorldItem.IsLeftover
+                ? LyingHere is null or { IsLeftover: true }
+                : Vector3.Distance(lastItemSpawned.Transform.Position, Transform.Position) > DIST_FAR_ENOUGH_TO_ALLOW_RESPAWN);
 
     /// <summary>A saved game puts its own item here, and the one that was there is gone.</summary>
-    private bool IsPlaceFree => Physics.OverlapSphere(Transform.Position + (Transform.Up * Reach), Reach, found, ItemLayer) == 0;
+    private WorldItem LyingHere =>
+        Physics.OverlapSphere(Transform.Position + (Transform.Up * Reach), Reach, found, ItemLayer) == 0 ? null : found[0].GetAbove<WorldItem>();
 
     protected override void OnCreated()
     {
@@ -63,6 +66,7 @@ public class ItemRespawner : Component
 
         if (isWaitingOnGrab) Log.Warning("Should never be waiting on a grab when you are respawning, event issue", this);
         isRespawnAvailable = false;
+        if (LyingHere is { IsLeftover: true } rest) Destroy(rest.SceneObject);
         var spawned = spawnerInScene.SpawnObject();
         lastItemSpawned = spawned == null ? null : spawned.Get<PickupableItem>();
         ItemRetrievalManager.Instance?.NoteRenewal(spawned);
