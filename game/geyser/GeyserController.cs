@@ -84,14 +84,17 @@ public class GeyserController : GeyserFountainShow
 
     private void TellPressure(float pressure)
     {
-        needle.LocalRotation = Quaternion.Euler(0f, 0f, needleAngles.Lerp(pressure));
+        TurnNeedle(pressure);
         fountainSFXMultiLayer.SetNormalizedValue(pressure);
         multiLayeredSound.SetNormalizedValue(pressure);
     }
 
+    private void TurnNeedle(float pressure) => needle.LocalRotation = Quaternion.Euler(0f, 0f, needleAngles.Lerp(pressure));
+
     private void Spray()
     {
         hasSprayed = true;
+        TurnNeedle(1f); // what was shown lags behind
         DesktopPlayer.Show(fountainAnimation.Transform.Position + Vector3.Up);
         OnPumpComplete();
         multiLayeredSound.FadeOutAndStopAllSounds(TreeFadeTime);

@@ -186,6 +186,7 @@ public sealed class GeyserMachineTests : IDisposable
         Assert.Equal(0, sprays);
         Pump(12, frames: 5);
         Assert.Equal(1, sprays);
+        Assert.Equal(-110f, Maths.DeltaAngle(0f, geyser.Transform.Find("Arm/Gauge/Needle").LocalEulerAngles.z), 0.1f);
         geyser.SceneObject.SetActive(false);
         geyser.SceneObject.SetActive(true);
         Pump(12, frames: 5);
