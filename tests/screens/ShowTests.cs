@@ -86,5 +86,16 @@ public sealed class ShowTests : IDisposable
         string[] parts = ["shop_rope", "shop_ends", "shop_free"];
         float together = parts.Sum(static p => Assets.Load<SoundClip>(p).Length);
         Assert.InRange(Assets.Load<SoundClip>("shop_all").Length, together - 0.1f, together + 0.1f);
+
+        // Also when he begins anew.
+        rig.ShowContent(VirodidevContentID.Channel5);
+        for (int time = 0; time < 2; time++)
+        {
+            world.Run(1f);
+            Assert.Equal("Look at this rope!", Subtitle);
+            world.Run(2.3f);
+            Assert.Equal("It has two ends.", Subtitle);
+            world.Run(together - 3.3f);
+        }
     }
 }
