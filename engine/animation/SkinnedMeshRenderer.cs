@@ -26,6 +26,7 @@ public sealed class SkinnedMeshRenderer : Renderer
             mesh = value;
             pose = null;
             bones = null;
+            if (shapeWeights.Length > BlendShapeCount) Array.Resize(ref shapeWeights, BlendShapeCount);
         }
     }
 

@@ -48,6 +48,22 @@ public sealed class SkinnedMeshTests : IDisposable
         Assert.True(skin.Bounds.Contains(skin.Transform.ToWorldPoint(new Vector3(0, 3.19f, 0))));
     }
 
+    /// <summary>As a highlight does, which is lent to one thing after the other.</summary>
+    [Fact]
+    public void AMeshWithoutShapesMayFollowOneThatHadThem()
+    {
+        world.WriteContent("blowfish.model", "body: { box: [.2 .2 .2] shapes: { big: { box: [.6 .6 .6] } } }");
+        world.WriteContent("stick.model", "wood: { box: [.1 .1 1] }");
+        var skin = world.Make<SkinnedMeshRenderer>();
+        skin.Mesh = Assets.Load<Mesh>("blowfish");
+        skin.SetBlendShapeWeight("big", 100);
+        skin.Mesh = Assets.Load<Mesh>("stick");
+
+        var baked = new Mesh();
+        skin.Bake(baked);
+        Assert.Equal(0.5f, Engine.Bounds.Around(baked.Positions).extents.z, 0.001f);
+    }
+
     /// <summary>The same hand closes less around a thicker thing, and not into it.</summary>
     [Fact]
     public void FingersCloseAroundThings()
