@@ -46,7 +46,7 @@ public sealed class GladeTests : IDisposable
     }
 
     [Fact]
-    public void BerriesAreCountedUntilOneEatsTheWrongKind()
+    public void BerriesAreCountedUntilTheWrongKindComesUpAgain()
     {
         var board = Find<EatenBerryCounter>();
         var resets = new List<float>();
@@ -56,8 +56,9 @@ public sealed class GladeTests : IDisposable
         Assert.Equal(2f, board.BerryCount);
 
         Eat("Grumpberry");
+        Assert.True(Mouth.GetBelow<ItemConsumptionEffect>().IsEffectInProgress);
         Assert.Equal(0f, board.BerryCount);
-        Assert.Equal([3f], resets);
+        Assert.Equal(3f, resets[0]);
     }
 
     [Fact]
