@@ -254,7 +254,7 @@ public sealed class NeverGoneTests
         var place = Vector3.Zero;
         for (int day = 0; day < 2; day++)
         {
-            using var world = SavedGame.Open("Forest/InTheMushroomRing", Slot, day, 1f);
+            using var world = SavedGame.Open(day == 0 ? "Forest/InTheMushroomRing" : "Forest/AtTheTargets", Slot, day, 1f);
             var ball = Find<PickupableItem>("Ball1");
             if (day == 0)
             {
@@ -567,8 +567,9 @@ public sealed class NeverGoneTests
     [Theory] // though it is back at once from where it was only dropped
     [InlineData("Resort", "Studio/AtTheEasel", "BroadBrush", "GuestRoom/InMyRoom")]
     [InlineData("DiveSite", "Boatyard/AtTheTins", "TinsBall", "Boatyard/AtTheCannon")]
+    [InlineData("DiveSite", "Boatyard/AtTheTins", "TinsBall", "Boatyard/AtTheCannon", "DiveSite/AtTheWhale")] // from where the boatyard sleeps
     [InlineData("Beach", "Beach/AtTheSnake", "Flute", "Beach/AtTheShells")]
-    public void WhatWasTakenAlongStaysWhereTheGuestPutsItAndIsBackWhereItIsMissed(string scene, string place, string name, string away)
+    public void WhatWasTakenAlongStaysWhereTheGuestPutsItAndIsBackWhereItIsMissed(string scene, string place, string name, string away, string past = null)
     {
         using var world = new TestWorld();
         Resort.Open(scene);
@@ -583,6 +584,7 @@ public sealed class NeverGoneTests
         world.Run(3f);
         Assert.InRange(Vector3.Distance(thing.Transform.Position, Rig.Head.Transform.Position), 0f, 2.5f);
 
+        if (past != null) world.GoTo(past);
         world.GoTo(place);
         world.Run(2f);
         Assert.InRange(Vector3.Distance(Find<PickupableItem>(name).Transform.Position, home), 0f, 0.2f);

@@ -69,13 +69,14 @@ public class ComesBack : PropertyItem
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {
-        if (!isTakenAlong || item.IsCurrInHand || !IsNearGuest(place) || IsNearGuest(Transform.Position)) return;
+        if (!isTakenAlong) return;
 
-        isTakenAlong = false;
-        StateChanged();
         Stop(way);
         way = Start(Return());
     }
+
+    /// <summary>The guest is at its place without it. While it sleeps, it hears of no arrival, so this is asked late.</summary>
+    private bool IsMissed => IsNearGuest(place) && !IsNearGuest(Transform.Position);
 
     private bool IsNearGuest(Vector3 position) => Vector3.Distance(Rig.Head.Transform.Position, position) < mostTakenBack;
 
@@ -84,8 +85,10 @@ public class ComesBack : PropertyItem
     {
         yield return Wait.Seconds(seconds);
         bool isKept = item.IsCurrInHand || item.IsOffered || item.Rigidbody == null || AttachItem.IsItemAttachedToParent(WorldItem);
-        if (isKept || isTakenAlong || SceneObject.Scene.Name != scene || Vector3.Distance(Transform.Position, place) <= farthest) yield break;
+        if (isKept || (isTakenAlong && !IsMissed) || SceneObject.Scene.Name != scene || Vector3.Distance(Transform.Position, place) <= farthest) yield break;
 
+        isTakenAlong = false;
+        StateChanged();
         if (effect != null) OneShotEffectManager.Instance.PlayEffect(effect, place, turn);
         item.Rigidbody.Halt();
         item.Rigidbody.SetPose(place, turn);
