@@ -19,7 +19,6 @@ public sealed class WashingTests : IDisposable
         var duck = Find<LiquidChangingItem>();
         var spout = basin.Transform.Find("Spout").Get<GravityDispensingItem>();
         Assert.False(spout.IsDispensing);
-        duck.Get<Body>().SetPose(basin.Transform.ToWorldPoint(new(0f, 0.72f, 0.045f)), Quaternion.Identity);
 
         world.Take(basin.Transform.Find("Handle/Grip"));
         world.PointAt(basin.Transform.ToWorldPoint(new(0f, 1.06f, 0.02f)), 60);

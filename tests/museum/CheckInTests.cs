@@ -180,7 +180,7 @@ public sealed class CheckInTests : IDisposable
         lid.TweenToNormalizedAxisValue(1f, 0.2f);
         world.Run(seconds: 0.5f);
         Insert("GuestPass1", shredder.Find("Holder").Get<AttachPoint>());
-        lid.TweenToNormalizedAxisValue(0f, 0.2f);
+        world.Click(lid.Transform.ToWorldPoint(lid.Get<BoxCollider>().Center)); // which the pass doesn't hide
         world.Run(seconds: 1f);
 
         Pull(lever);
