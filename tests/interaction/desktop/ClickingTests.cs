@@ -147,6 +147,27 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal(end, lever.NormalizedAxisValue, 0.01f);
     }
 
+    /// <summary>As on a host. The second one came from a mouse that was left alone, and passed for another on the lever.</summary>
+    [Fact]
+    public void TwoClicksElsewhereLeaveTheLeverThatWasClickedBeforeAlone()
+    {
+        Resort.Open("AtTheStove");
+        world.Step(60);
+        var dial = FindLever("LeftDial");
+        dial.SetSnapIndex(0, suppressEvents: false);
+        var counter = MousePlayer.MiddleOf(dial) - (Rig.Origin.Right * 0.3f);
+        world.Click(MousePlayer.MiddleOf(dial));
+        world.Step(20);
+        world.PointAt(counter, 12);
+        for (int i = 0; i < 2; i++)
+        {
+            Tap();
+            world.Step(15);
+        }
+        world.Run(1f);
+        Assert.Equal(1, dial.CurrentSnapIndex);
+    }
+
     [Fact]
     public void WhatADoorHasJustUncoveredIsTakenAndNotTheDoor()
     {

@@ -76,6 +76,7 @@ internal sealed class GoingOn(DesktopPlayer player)
         IsForLeverAgain = again != aim;
         MayMeanLever = IsForLeverAgain && pointed is PickupableItem;
         ReachedFor = pointed is PickupableItem ? null : IsForLeverAgain ? clicked.Thing : pointed;
+        if (!IsForLeverAgain) clicked = default; // who has clicked elsewhere is done with it
         if (ReachedFor == null) return aim;
         if (IsForLeverAgain) return again;
 
