@@ -52,6 +52,14 @@ public sealed class ToyTests : IDisposable
     }
 
     [Fact]
+    public void ATiedBalloonBouncesUnderAHandAndDoesNotPop()
+    {
+        var balloon = Assets.Load<SceneObject>("Playground/TiedBalloon").Copy(rig.Origin.ToWorldPoint(new(-0.4f, 0f, 0.8f)), Quaternion.Identity).GetBelow<StationaryBalloon>();
+        world.Click(balloon.GetBelow<ParticleSystem>());
+        Assert.True(balloon.Get<ClipPlayer>().IsPlaying && balloon.Get<SphereCollider>().Enabled);
+    }
+
+    [Fact]
     public void ThePopperShootsAtEachClickAndNotWhenTheOtherHandTakesOver()
     {
         var popper = Find<PickupableTool>("BallPopper");

@@ -48,11 +48,19 @@ public class StationaryBalloon : Component
         ColorableItem.ChangeColor(drawn.color);
     }
 
-    protected override void OnContactBegan(Contact contact)
+    protected override void OnContactBegan(Contact contact) => Feel(contact.RelativeVelocity.Length);
+
+    /// <summary>Hands go through what stands still, and make no contact.</summary>
+    protected override void OnTriggerEntered(Collider other)
+    {
+        if (BodyPartItem.IsHand(other)) Feel(other.Body.Velocity.Length);
+    }
+
+    private void Feel(float speed)
     {
         if (!IsActive || popRoutine is { IsRunning: true }) return;
 
-        if (contact.RelativeVelocity.Length > ForceToBreak) popRoutine = Start(Pop());
+        if (speed > ForceToBreak) popRoutine = Start(Pop());
         else Anim.Play(BounceAnim);
     }
 
