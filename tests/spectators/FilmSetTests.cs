@@ -60,6 +60,18 @@ public sealed class FilmSetTests : IDisposable
     }
 
     [Fact]
+    public void WhoFliesOffDoesNotMeetTheirOwnHead()
+    {
+        Views.ToggleSpectatorDrone(); // as the desk's button does: it films the guest
+        world.Take(Find<DroneRemote>());
+        Assert.True(LooksAway());
+        world.GoTo("Square/AtTheFountain");
+        Assert.True(LooksAway());
+
+        static bool LooksAway() => Vector3.Dot(Drone.Transform.Forward, Drone.Transform.Position - Rig.CameraTransform.Position) > 0.5f;
+    }
+
+    [Fact]
     public void AnOnlookerFliesWithAPadThatThePlayerDoesNotNeed()
     {
         Views.ToggleSpectatorDrone();

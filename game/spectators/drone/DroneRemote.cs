@@ -25,7 +25,7 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
         grabbable.OnGrabbedUpdate += Held;
         grabbable.OnReleasedWasNotSwappedBetweenHands += LetGo;
         Views.ViewActiveChanged += Views_ViewActiveChanged;
-        TeleportManager.Instance.OnTeleport += SendDroneAway;
+        TeleportManager.Instance.OnTeleport += Teleported;
         screen.Texture = Views.ViewTexture;
         screen.Enabled = Views.ViewActive;
     }
@@ -35,10 +35,10 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
         grabbable.OnGrabbed -= TakenUp;
         grabbable.OnGrabbedUpdate -= Held;
         grabbable.OnReleasedWasNotSwappedBetweenHands -= LetGo;
-        TeleportManager.Instance?.OnTeleport -= SendDroneAway;
+        TeleportManager.Instance?.OnTeleport -= Teleported;
         if (!Views) return;
 
-        SendDroneAway(null, null);
+        SendDroneAway();
         Views.ViewActiveChanged -= Views_ViewActiveChanged;
         SpectatorInterfaceController.Instance.IsLarge = false;
     }
@@ -53,15 +53,27 @@ public class DroneRemote : Component, ISteers, IWorksByTrigger
         {
             hasCalledDrone = true;
             Views.ToggleSpectatorDrone();
-            Views.ResetSpectatorDrone(looksAway: true);
         }
+        TurnDroneAway();
         Views.ShowSpectatorDroneViewPoint();
         SpectatorInterfaceController.Instance.IsLarge = true;
         Views.SpectatorDrone.IsPadFree = !Input.Pad[PadControl.LeftTrigger].IsDown && !Input.Pad[PadControl.RightTrigger].IsDown; // which would have grabbed it
     }
 
+    /// <summary>One that nobody has flown yet films the guest: straight ahead it would meet their head.</summary>
+    private static void TurnDroneAway()
+    {
+        if (!Views.SpectatorDrone.Moved) Views.ResetSpectatorDrone(looksAway: true);
+    }
+
+    private void Teleported(TeleportZone to, TeleportZone from)
+    {
+        if (IsSteering) TurnDroneAway();
+        else SendDroneAway();
+    }
+
     /// <summary>Elsewhere nobody needs its picture.</summary>
-    private void SendDroneAway(TeleportZone to, TeleportZone from)
+    private void SendDroneAway()
     {
         if (!hasCalledDrone || grabbable.IsCurrInHand) return;
 
