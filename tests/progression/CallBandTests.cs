@@ -114,6 +114,23 @@ public sealed class CallBandTests : IDisposable
         Assert.True(IsDone("PartyCupboard"));
     }
 
+    /// <summary>Neither to a guest who looks at them, nor between two lines of theirs.</summary>
+    [Theory]
+    [InlineData("Resort/AtTheGames", true)]
+    [InlineData("Market/AtTheScales", false)]
+    public void NoHostSpeaksIntoACall(string zone, bool looksAtHost)
+    {
+        world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);
+        world.Run(seconds: 12);
+        world.GoTo(zone);
+        if (!looksAtHost) world.RunUntil(static () => BotVoiceController.IsAnyoneSpeaking, seconds: 10);
+        var band = Assert.Single(Bands);
+        band.RecieveVoiceMessage(Cupboard);
+        world.RunUntil(() => band.IsSpeaking);
+        if (looksAtHost) world.PointAt(World.Current.Scenes.FindAll<Bot>().MinBy(static b => Vector3.Distance(b.Transform.Position, Rig.CameraTransform.Position)).Transform.Position, 30);
+        for (; band.IsSpeaking; world.Step()) Assert.False(BotVoiceController.IsAnyoneSpeaking);
+    }
+
     /// <summary>Each call waits for its number of memories, and none is lost when its hearer is called away.</summary>
     [Fact]
     public void WhoLeavesInTheMiddleOfACallHearsItAgain()

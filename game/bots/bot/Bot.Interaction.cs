@@ -191,16 +191,17 @@ public partial class Bot
 
     private void LookForGuest()
     {
+        bool hearsCall = OnGuestNoticed is not null && WristbandUser.Wearer is { Band.IsSpeaking: true };
         if (OnGuestNoticed is null
+            || hearsCall
             || !IsPlayerHeadNearby
             || BotVoiceController.IsAnyoneSpeaking
             || playerHead == null
-            || Vector3.Angle(playerHead.Forward, positionThisFrame - playerHead.Position) > FarthestAside
-            || WristbandUser.Wearer is { Band.IsSpeaking: true })
+            || Vector3.Angle(playerHead.Forward, positionThisFrame - playerHead.Position) > FarthestAside)
         {
             lastWithoutGuest = Time.Now;
         }
-        if (isBeingGazedAt || Time.Now > lastWithoutGuest + SecondsToNotice) OnGuestNoticed?.Invoke();
+        if ((isBeingGazedAt && !hearsCall) || Time.Now > lastWithoutGuest + SecondsToNotice) OnGuestNoticed?.Invoke();
     }
 
     /// <summary>From far away, too, when the player has picked this one to wave to.</summary>

@@ -60,7 +60,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     private AttachPoint previousPoint;
     private Routine speaking, returning;
     private Material thin;
-    private float thinness, takenAt;
+    private float thinness, takenAt, lastSpokenTo;
     private bool wasRead;
     private WristbandNotification heard; // and not yet to its end
 
@@ -227,7 +227,8 @@ public class WristbandController : PropertyItem, ICaptionTrigger
         bool isRead = Rig.TryGet(out DesktopPlayer player) && player.ReadsWatch;
         if (isRead && !wasRead) RepeatLast();
         wasRead = isRead;
-        if (IsOnDesktop && !BotVoiceController.IsAnyoneSpeaking) DisplayNextPendingNotificationIfNeeded();
+        if (BotVoiceController.IsAnyoneSpeaking) lastSpokenTo = Time.Now;
+        if (IsOnDesktop && Time.Now > lastSpokenTo + Pause) DisplayNextPendingNotificationIfNeeded(); // not between two lines
         if (!talkingRoot.ActiveSelf || voiceSoundSource.Clip is not { } clip) return;
 
         float sum = 0f;
