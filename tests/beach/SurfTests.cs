@@ -1,3 +1,4 @@
+using QuillfenVR;
 using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 
@@ -23,5 +24,27 @@ public class SurfTests
 
         int Waves() =>
             world.Scenes.FindAll<Transform>().Count(static t => t.Name.StartsWith("SurfWave", StringComparison.Ordinal) && t.SceneObject.ActiveInHierarchy);
+    }
+
+    /// <summary>It floats on its side, and so it was taken up, and ran empty.</summary>
+    [Theory]
+    [InlineData("Tumbler")]
+    [InlineData("Mug")]
+    public void WhoFishesAGlassOutCanDrinkTheSeaAndIsSick(string vessel)
+    {
+        using var world = new TestWorld();
+        Resort.Open("Beach/AtTheWater");
+        world.GoTo("Beach/OnTheSurfboard");
+        var beside = Rig.Head.Transform.ToWorldPoint(new(0.5f, 0f, 0.5f)) with { y = 0.2f };
+        var glass = Assets.Load<FluidContainerController>($"Items/{vessel}").Copy(beside, Quaternion.Euler(70f, 0f, 0f));
+        glass.Empty();
+        world.Run(seconds: 2);
+        Assert.True(glass.Transform.Up.y < 0.5f && glass.FluidFullPercent > 0.3f, $"{glass.Transform.Up} {glass.Transform.Position} {glass.FluidFullPercent}");
+
+        world.Take(glass);
+        world.Run(seconds: 1);
+        Assert.True(glass.FluidFullPercent > 0.3f, $"Full to {glass.FluidFullPercent}");
+        world.HoldKey(Key.Space, 2f);
+        Assert.True(Rig.Head.Mouth.GetBelow<ItemConsumptionEffect>().IsEffectInProgress);
     }
 }

@@ -77,6 +77,7 @@ internal sealed class Taken(DesktopPlayer player)
         if (hand.Held is not PickupableItem { PhysicsItem: { } item } thing) return;
 
         state = StateOf(thing);
+        if (thing.WorldItem.GetPropertyItem<FluidContainerController>() is { FluidFullPercent: > 0f }) CarryUpright(hand); // a glass floats on its side, full of water
         var (size, isAimed) = (item.LocalBounds.Size, IsAimed(hand.Held));
         HasStood = Place is not null && isAimed && size.y > MathF.Max(size.x, size.z) && hand.Held.Transform.Up.y > MostlyUp;
         if (hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot } hung
@@ -84,9 +85,7 @@ internal sealed class Taken(DesktopPlayer player)
         {
             Slot = (slot, slot.Transform.ToLocalPoint(item.Middle));
             HasStood = !isAimed && !IsStick(size) && hand.Held.Transform.Up.y > -MostlyUp;
-            // In the backpack it hung by its side.
-            if (HasStood && slot.GetAbove<IPacksThings>() is not null)
-                hand.CarryAs(Quaternion.FromTo(player.Origin.ToLocalDirection(item.Transform.Up), Vector3.Up) * hand.Rotation, player.Heading);
+            if (HasStood && slot.GetAbove<IPacksThings>() is not null) CarryUpright(hand); // it hung by its side
             Giver = hung.IsHandedOut && Slot.Value.Middle.z > size.Largest * LeastStuckOut ? slot.AttachItem : null;
         }
         HasStood |= isAimed && HasFoot(item);
@@ -112,6 +111,9 @@ internal sealed class Taken(DesktopPlayer player)
         hand.TakenFrom = (stay, space.ToLocalPoint(player.Origin.ToWorldPoint(lay)), space.Rotation.Inverse * player.Origin.Rotation * turn,
             [.. FindHeap(item, lay, turn).Select(b => (b, space.ToLocalPoint(b.Position), space.Rotation.Inverse * b.Rotation))]);
     }
+
+    private void CarryUpright(DesktopHand hand) =>
+        hand.CarryAs(Quaternion.FromTo(player.Origin.ToLocalDirection(hand.Held.Transform.Up), Vector3.Up) * hand.Rotation, player.Heading);
 
     /// <summary>Something has slid to where it lay, as the shells of a heap do: both would be thrown about.</summary>
     public bool IsRestTaken(PhysicsItem item) => FindLooseAtRest(item).Except(companions).Any();
