@@ -44,6 +44,25 @@ public sealed class ClickingTests : IDisposable
         Assert.Equal(rest, lever.NormalizedAxisValue, 0.01f);
     }
 
+    [Theory] // before it has begun to move: the syrup ran on
+    [InlineData("AtTheSweets")]
+    [InlineData("AtTheBar")]
+    public void AHandleThatSpringsBackStaysUpForWhoClicksElsewhereAsTheHandArrives(string zone)
+    {
+        Resort.Open(zone);
+        world.Step(60);
+        var handle = FindLever("Handle");
+        var floor = Rig.Origin.ToWorldPoint(new(0f, 0f, 0.3f));
+        FlyTo(MousePlayer.MiddleOf(handle));
+        Tap();
+        Rush(floor);
+        for (int i = 0; i < 40 && !handle.IsHeld; i++) world.Step();
+        Assert.True(handle.IsHeld);
+        Tap();
+        world.Run(1.5f);
+        Assert.Equal(0f, handle.NormalizedAxisValue, 0.01f);
+    }
+
     [Fact]
     public void AKnobTurnsToItsEndAlsoForWhoPressesAButtonMeanwhile()
     {

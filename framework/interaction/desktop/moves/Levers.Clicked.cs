@@ -95,7 +95,8 @@ internal sealed partial class Levers
         player.Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         if (left.IsRestricted || (left.GoesRound && MathF.Abs(goalOfLever - leverValue) > HalfTurn)) return;
 
-        bool goesBack = left.IsTweening ? left.SnapValues.Length < 2 : left.CurrentAxisValue != value; // with more, only to the nearest notch
+        // With more notches than one, only to the nearest. What hasn't left its only one yet is at rest.
+        bool goesBack = left.IsTweening ? left.SnapValues.Length < 2 : left.SnapValues.Length == 1 || left.CurrentAxisValue != value;
         if (!goesBack) left.TweenToNormalizedAxisValue(share, SecondsAcross);
     }
 
