@@ -133,6 +133,28 @@ public sealed class SavedGardenTests : IDisposable
         });
     }
 
+    /// <summary>One pot is up when a game begins, the other waits below the counter.</summary>
+    [Theory]
+    [InlineData(0, "Daisies")]
+    [InlineData(1, "Poppies")]
+    public void APotKeepsWhatWasPlantedInIt(int row, string pot)
+    {
+        OnTwoDays("Forest/Garden", day =>
+        {
+            var chooser = Find<ToolChooser>("Chooser");
+            chooser.RequestModeChange(row);
+            for (int i = 0; i < 500; i++) World.Current.Step(TestWorld.Frame);
+            var soil = chooser.SelectedContents.Transform.Find(pot).Get<PlantDispenserController>().PlantAttachPoint;
+            if (day == 0)
+            {
+                soil.DestroyChildren(playEffects: false);
+                Put("Forest/Tulip", soil, 0f);
+                SavedGame.Save(Slot);
+            }
+            Assert.Equal("Tulip", soil.FirstAttachedItem.WorldItem.Data.Name);
+        });
+    }
+
     [Fact]
     public void APinStaysInTheTrailsMap()
     {
