@@ -25,6 +25,18 @@ public sealed class WreckTests : IDisposable
         ContinueSavedGame.Slot = -1;
     }
 
+    [Fact]
+    public void TheWheelOnDeckTurnsFreeOfTheGoldenShell()
+    {
+        TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("SunkenShip/OnTheSunkenDeck"), instant: true);
+        world.Run(seconds: 1);
+        var shell = Find<PickupableItem>("Shell");
+        var place = shell.Transform.Position;
+        var wheel = Find<GrabbableHinge>("Wheel");
+        for (int i = 0; i < 4; i++) world.Click(wheel);
+        Assert.True(Vector3.Distance(shell.Transform.Position, place) < 0.01f, $"{place} -> {shell.Transform.Position}");
+    }
+
     private static bool IsCabinOpen => TeleportManager.Instance.GetReachableZones().Any(static z => z.Name == "InTheCabin");
 
     [Theory] // where the pointer takes the wheel, and goes round it
