@@ -211,6 +211,7 @@ public sealed class HeldContentsTests : IDisposable
     [InlineData("DiveSite", "OnTheBoat", "CaptainHat")]
     [InlineData("Geyser", "AtTheWaterfall", "CaptainHat")]
     [InlineData("Beach", "AtTheDolphins", "Mug")]
+    [InlineData("Beach", "ByTheCastle", "CaptainHat")]
     public void WhatWasInTheHandCanBeTakenTheNextDay(string scene, string zone, string thing)
     {
         const string Name = "Brought";

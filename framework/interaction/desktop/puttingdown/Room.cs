@@ -281,12 +281,12 @@ internal sealed class Room(DesktopPlayer player)
             && Vector3.Distance(eyes, place) < FarthestSight - Clearance
             && !player.FindSurface(shoulder, (place - shoulder).Normalized, out _, Vector3.Distance(shoulder, place));
 
-        // In part, also by what a hand reaches through, as a painted figure's arm.
-        bool IsHidden(Vector3 top) => Array.Exists(Hollows.ToWalls, way =>
+        // By half, also by what a hand reaches through, as a painted figure's arm. A hat whose edge is behind a roof is seen.
+        bool IsHidden(Vector3 top) => Hollows.ToWalls.Count(way =>
         {
             var (from, to) = (player.Origin.ToWorldPoint(player.Eyes), player.Origin.ToWorldPoint(top + Vector3.Scale(way, size)));
             return Array.Exists(scenery, p => Pointing.DistanceOf(p, from, (to - from).Normalized) < Vector3.Distance(from, to) - Clearance);
-        });
+        }) > 1;
 
         // And not beyond a rail.
         bool IsStepAway(Vector3 place) =>
