@@ -140,6 +140,21 @@ public sealed class HockeyTests : IDisposable
     }
 
     [Fact]
+    public void WhatLiesOnItsSideCanBeTakenOnceItHasSunkAndRisenAgain()
+    {
+        var (table, mug, dial) = (Table, Find<PickupableItem>("Mug"), Find<GrabbableHinge>("Dial"));
+        mug.Rigidbody.SetPose(table.Transform.Position + new Vector3(0.46f, 0.88f, 0f), Quaternion.Identity);
+        world.Run(1f);
+        foreach (bool isUp in (bool[])[false, true])
+        {
+            world.Click(dial);
+            world.Run(5f);
+            Assert.Equal(isUp, table.IsActive);
+        }
+        world.Take(mug);
+    }
+
+    [Fact]
     public void ThreeGoalsWin()
     {
         Begin();

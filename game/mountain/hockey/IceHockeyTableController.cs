@@ -1,6 +1,7 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
+using QuillfenVR.Teleportation;
 
 /// <summary>Ice hockey on a table, against a host.</summary>
 /// <remarks>Here: the match. Beside it: how the host plays.</remarks>
@@ -76,6 +77,18 @@ public partial class IceHockeyTableController : MountainGameController, ILedFrom
     {
         GiveUp();
         ShowButton(false);
+        ClearSides();
+    }
+
+    /// <summary>What guests have laid down there would fall to the floor, and be below the table when that comes up again.</summary>
+    private void ClearSides()
+    {
+        var retrieval = ItemRetrievalManager.Instance;
+        if (retrieval.GetPlayspaceByTeleportZone(TeleportManager.Instance.CurrentZone) is not { } playspace) return;
+
+        foreach (var entry in tablePuckZone.ActivePhysicsItemsTriggerInfo.ToArray())
+            if (entry.PhysicsItem.Alive?.GrabbableItem is PickupableItem { IsActive: true, SceneObject.IsDoomed: false, IsCurrInHand: false, Rigidbody.IsKinematic: false } item)
+                retrieval.BringTo(playspace, item);
     }
 
     public override void PlayerForfeit()
