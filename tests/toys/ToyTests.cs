@@ -51,12 +51,16 @@ public sealed class ToyTests : IDisposable
         Assert.Null(hand.CurrGrabbedItem);
     }
 
-    [Fact]
-    public void ATiedBalloonBouncesUnderAHandAndDoesNotPop()
+    [Theory] // metres ahead of the guest: a hand that comes from afar is fast
+    [InlineData(0.8f, false)]
+    [InlineData(1.9f, true)]
+    public void ATiedBalloonBouncesUnderAHandAndPopsInABurstOfConfetti(float ahead, bool pops)
     {
-        var balloon = Assets.Load<SceneObject>("Playground/TiedBalloon").Copy(rig.Origin.ToWorldPoint(new(-0.4f, 0f, 0.8f)), Quaternion.Identity).GetBelow<StationaryBalloon>();
-        world.Click(balloon.GetBelow<ParticleSystem>());
-        Assert.True(balloon.Get<ClipPlayer>().IsPlaying && balloon.Get<SphereCollider>().Enabled);
+        var post = Assets.Load<SceneObject>("Playground/TiedBalloon").Copy(rig.Origin.ToWorldPoint(new(0.3f, 0f, ahead)), Quaternion.Identity);
+        var (balloon, confetti) = (post.GetBelow<StationaryBalloon>(), post.GetBelow<ParticleSystem>());
+        world.Click(confetti);
+        Assert.True(balloon.Get<ClipPlayer>().IsPlaying);
+        Assert.Equal((!pops, pops), (balloon.Get<SphereCollider>().Enabled, confetti.Count > 0 && confetti.Transform.WorldScale.x > 0.9f));
     }
 
     [Fact]
