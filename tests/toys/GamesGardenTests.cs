@@ -207,8 +207,10 @@ public sealed class GamesGardenTests : IDisposable
         Assert.InRange(Find<ClipPlayer>("Divider").GetBelow<MeshRenderer>().Transform.LocalPosition.y, -0.02f, 0.02f);
     }
 
-    [Fact]
-    public void TheDronesClawTakesADuckAlong()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // and the duck is tidied away meanwhile
+    public void TheDronesClawTakesADuckAlong(bool leavesBeforeItLetsGo)
     {
         world.GoTo("GamesGarden/AtTheDrone");
         world.Run(0.5f);
@@ -224,7 +226,19 @@ public sealed class GamesGardenTests : IDisposable
         Find<GrabbableSlider>("Height").Restore(0.7f);
         world.Run(3f);
         Assert.InRange(drone.Transform.Position.y - duck.Position.y, 0f, 0.5f);
-        Press();
+        Assert.InRange(drone.Transform.Position.y - Find<DroneControlPanel>().Transform.Position.y, 1f, 1.3f); // as high as without it
+        if (leavesBeforeItLetsGo)
+        {
+            world.GoTo("Sports/AtThePool");
+            world.Run(0.5f);
+            world.GoTo("GamesGarden/AtTheDrone");
+            world.Run(3f);
+            Assert.True(drone.Transform.Up.y > 0.9f);
+        }
+        else
+        {
+            Press();
+        }
         Assert.False(drone.IsLoaded);
 
         void Press() => world.Press(Find<PushableButton>("Claw"));

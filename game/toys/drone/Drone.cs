@@ -39,7 +39,7 @@ public class Drone : Component
 
     protected override void OnPhysicsStep()
     {
-        if (IsLoaded && !CanTake(load.ConnectedBody)) Drop(); // a hand has it
+        if (IsLoaded && !HoldsOn(load.ConnectedBody)) Drop();
         if (!motorOn || !controlPanel || pickupable.IsCurrInHand || pickupable.Rigidbody is not { } body) return; // in a backpack it has none
 
         if (Vector3.Distance(body.Position, controlPanel.Transform.Position) > farthest)
@@ -50,6 +50,7 @@ public class Drone : Component
         var ahead = Transform.Forward * (controlPanel.MoveSpeed * maxMoveSpeed);
         float height = controlPanel.Transform.Position.y + (maxHeight * controlPanel.HeightRatio);
         body.AddForce(MathUtils.SetY(ahead, height - body.Position.y) - Physics.Gravity);
+        if (IsLoaded) load.ConnectedBody.AddForce(-Physics.Gravity, ForceKind.Acceleration); // a duck's weight alone would hold it down
         body.AddLocalTorque(new Vector3(0f, controlPanel.TurnSpeed * maxTurnSpeed, 0f));
     }
 
@@ -81,9 +82,12 @@ public class Drone : Component
 
     private void Drop()
     {
-        Destroy(load);
+        DestroyNow(load); // or it would drag the two together once more
         load = null;
     }
+
+    /// <summary>A hand may have taken it, or it was tidied away when the guest left.</summary>
+    private bool HoldsOn(Body thing) => CanTake(thing) && Vector3.Distance(thing.Position, claw.Position) < clawReach;
 
     private bool CanTake(Body thing) => thing && thing != pickupable.Rigidbody && !thing.IsKinematic && thing.Get<PickupableItem>() is { IsCurrInHand: false };
 }
