@@ -47,7 +47,7 @@ public sealed class EarlierCallsTests : IDisposable
             world.RunUntil(static () => IsSaid("cupboard"), seconds: 10);
             Complete("PartyCupboard");
             world.Run(0.5f);
-            Assert.False(IsSaid("cupboard"));
+            Assert.True(IsSaid("cupboard")); // to its end
             SavedGame.Save(Slot);
         }
         using (SavedGame.Open("Square", Slot, day: 1, seconds: 1f)) Assert.DoesNotContain(Cupboard, Band.Pending);

@@ -135,11 +135,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     {
         CancelVibration();
         pending.RemoveAll(n => n.MatchesVoice(clip));
-        if (heard?.MatchesVoice(clip) ?? false)
-        {
-            heard = null; // or it would ring again
-            StopSpeaking();
-        }
+        if (heard?.MatchesVoice(clip) ?? false) heard = null; // it is spoken to its end, but not again
         foreach (var notification in viewed) notification.IsSettled |= notification.MatchesVoice(clip);
         VibrateAlertIfNeeded();
         DisplayNextPendingNotificationIfNeeded();
@@ -148,9 +144,7 @@ public class WristbandController : PropertyItem, ICaptionTrigger
     /// <summary>For what has to be heard at once. The call rings again after so many seconds, unless it was about the same.</summary>
     public void GiveWay(float seconds)
     {
-        if (!IsSpeaking) return;
-
-        StopSpeaking();
+        if (IsSpeaking) StopSpeaking();
         takenAt = Time.Now + seconds + SecondsOfRinging;
         VibrateAlertIfNeeded();
     }
