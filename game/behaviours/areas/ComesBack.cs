@@ -64,7 +64,7 @@ public class ComesBack : PropertyItem
         isTakenAlong = IsFarOff;
         StateChanged();
         Stop(way);
-        if (SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
+        if (!isTakenAlong && SceneObject.ActiveInHierarchy) way = Start(Return()); // else it waits until somebody is here again
     }
 
     private void Teleported(TeleportZone to, TeleportZone from)
