@@ -66,6 +66,7 @@ public partial class PlaceMemory
                 AtFirst = DescribeAtFirst(t.PickupableItem),
                 Part = IsOfThing(t.Transform.Parent) ? null : t.Transform.Parent,
                 Data = t.Data,
+                IsFetched = t.Get<ComesBack>() is { IsFetched: true },
             }),
         ]);
     }
@@ -201,7 +202,7 @@ public partial class PlaceMemory
         if (!IsGuestHere) return;
 
         ILookup<string, WorldItem> all = null;
-        foreach (var own in ownTools.Where(static t => t.Data.IsFetched && HasRoomFor(t)))
+        foreach (var own in ownTools.Where(static t => t.IsFetched && HasRoomFor(t)))
         {
             all ??= World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).ToLookup(Origin.Of);
             WorldItem[] found = [.. all[own.Origin].Where(static i => i)]; // a lid has come with its pot
@@ -370,6 +371,9 @@ public partial class PlaceMemory
 
         /// <summary>If a play needs that kind, even who stays gets it back.</summary>
         public WorldItemData Data { get; init; }
+
+        /// <summary>From wherever the guest has forgotten it.</summary>
+        public bool IsFetched { get => field || Data.IsFetched; init; }
 
         /// <summary>On which it was still there.</summary>
         public int LastVisit { get; set; }

@@ -312,10 +312,14 @@ public partial class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
         return taken;
 
         static bool IsSame(PickupableItem authored, LooseItem saved) =>
-            authored.WorldItem.TemplateName == saved.Item.ID
+            (authored.WorldItem.TemplateName == saved.Item.ID || WasOfCommonTemplate(authored, saved))
             && authored.WorldItem.GetPropertyItem<AttachItem>()?.AttachPoints.Exists(static p => p.HasChildren) != true
             && (authored.Get<UniqueObject>()?.UniqueObjectData?.UniqueName ?? "") == (saved.Item.UniqueName ?? "");
     }
+
+    /// <summary>In older games, and only its place told it to come back.</summary>
+    private static bool WasOfCommonTemplate(PickupableItem authored, LooseItem saved) => authored.Name == saved.Name && authored.TryGet<ComesBack>(out _)
+        && saved.Item.GetPropertyItemStateByType(typeof(ComesBack).AssemblyQualifiedName) is not null;
 
     private PickupableItem Restore(PickupableItem thing, WorldItemState state, Vector3 position, Quaternion rotation)
     {

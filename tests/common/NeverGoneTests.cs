@@ -510,6 +510,7 @@ public sealed class NeverGoneTests
     [InlineData("Forest", "Forest/InTheGarden", "WateringCan", "Resort", true)]
     [InlineData("Resort", "GamesGarden/AtTheBeams", "Prism2", "Beach", false)]
     [InlineData("Resort", "Studio/AtTheEasel", "BroadBrush", "Resort", true)]
+    [InlineData("DiveSite", "Boatyard/AtTheTins", "TinsBall", "Resort", true)]
     public void WhatAPlayStopsWithoutIsBackForWhoLeftItElsewhere(string scene, string place, string name, string away, bool isNextDay, string holder = null)
     {
         var (origin, home) = ("", Vector3.Zero);
@@ -588,6 +589,51 @@ public sealed class NeverGoneTests
         world.GoTo(place);
         world.Run(2f);
         Assert.InRange(Vector3.Distance(Find<PickupableItem>(name).Transform.Position, home), 0f, 0.2f);
+    }
+
+    [Theory] // it is made anew on the way there, and on the way back
+    [InlineData("DiveSite", "Boatyard/AtTheTins", "TinsBall", "Boatyard/AtTheCannon")]
+    [InlineData("Beach", "Beach/AtTheSunbed", "WaterGun", "Beach/AtTheShells")]
+    public void WhatWasInAnotherSceneIsStillBackWhereItIsMissed(string scene, string place, string name, string away)
+    {
+        using var world = new TestWorld();
+        Resort.Open(scene);
+        world.GoTo(place);
+        world.Run(1f);
+        var thing = Find<PickupableItem>(name);
+        var (origin, home) = (Origin.Of(thing.WorldItem), thing.Transform.Position);
+        TrackedPlayer.Hold(thing);
+        world.TravelTo("Resort");
+        world.TravelTo(scene, Assets.Load<TeleportZoneData>(away));
+        Rig.Hands[1].InteractionHandController.CurrGrabbedItem.LeaveHand();
+        world.Run(3f);
+        Assert.InRange(Vector3.Distance(FindIt().Position, Rig.Head.Transform.Position), 0f, 2.5f);
+
+        world.GoTo(place);
+        world.Run(2f);
+        Assert.InRange(Vector3.Distance(FindIt().Position, home), 0f, 0.2f);
+
+        Transform FindIt() => World.Current.Scenes.FindAll<PickupableItem>().Single(i => Origin.Of(i.WorldItem) == origin).Transform;
+    }
+
+    [Fact]
+    public void ABallThatWasSavedUnderACommonTemplateStillComesBack()
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var world = SavedGame.Open("DiveSite", Slot, day, 1f);
+            world.GoTo("Boatyard/AtTheTins");
+            world.Run(1f);
+            Assert.Equal(2, Items("BouncyBall").Count(static b => b.TryGet<ComesBack>(out _)));
+            Assert.Equal(2, Items("BouncyBall").Length);
+            foreach (var ball in Items("BouncyBall"))
+            {
+                ball.SceneObject.Template = "BouncyBall";
+                ball.Get<ComesBack>().StateChanged();
+            }
+            SavedGame.Save(Slot);
+        }
+        SaveLoadHelper.DeleteSaveState(Slot);
     }
 
     [Theory]

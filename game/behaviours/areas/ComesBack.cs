@@ -16,6 +16,9 @@ public class ComesBack : PropertyItem
     /// <summary>Who lets go of it further away has taken it along. From nearer it may fly as far as it likes.</summary>
     [Authored] private float mostTakenBack = float.PositiveInfinity;
     [Authored] private float seconds = 1.5f;
+
+    /// <summary>Also from another place: without it, the game would be short of one. For what has no kind of its own that says so.</summary>
+    [Authored] private bool isFetched;
     [Authored] private OneShotEffect effect;
 
     // Saved, as it is made anew wherever it was taken, also on the way to another scene. There it stays where it is put.
@@ -25,6 +28,8 @@ public class ComesBack : PropertyItem
     [SaveAndLoad] private bool isTakenAlong;
 
     private Routine way;
+
+    public bool IsFetched => isFetched;
 
     private bool IsFarOff => Vector3.Distance(Transform.Position, place) > mostTakenBack;
 
