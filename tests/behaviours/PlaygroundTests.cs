@@ -360,6 +360,21 @@ public sealed class PlaygroundTests : IDisposable
     }
 
     [Fact]
+    public void WhoWalksOffWithTheStickFindsItOnItsStoolAgain()
+    {
+        world.GoTo("Playground/AtTheHats");
+        var stick = Find<PickupableItem>("PinataStick");
+        var place = stick.Transform.Position;
+        world.Take(stick);
+        world.PointAt(Find<PickupableItem>("Crown").Transform.Position, 60); // off its stool
+        world.GoTo("Playground/AtTheGears");
+        Assert.False(stick.IsCurrInHand);
+        world.GoTo("Playground/AtTheHats");
+        world.Run(3f);
+        Assert.InRange(Vector3.Distance(stick.Transform.Position, place), 0f, 0.05f);
+    }
+
+    [Fact]
     public void WhatStandsStillFeelsABlow()
     {
         Place("Thanks/Balloons").SceneObject.SetActive(true);
