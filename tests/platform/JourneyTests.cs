@@ -156,6 +156,20 @@ public sealed class JourneyTests : IDisposable
         Assert.Equal(("Resort", 1f), (scenes.CurrentSceneGroup.Name, darkness));
     }
 
+    /// <summary>Between the two, the game is saved in the dark.</summary>
+    [Fact]
+    public void WhoIsCalledAwayOnLeavingGoesThere()
+    {
+        var scenes = MultiSceneController.Instance;
+        Teleports.Teleport(Assets.Load<TeleportZoneData>("Resort/ToTheBeach"), instant: false);
+        world.RunUntil(static () => Teleports is { IsBetweenGroups: true, IsTeleporting: false });
+        Assert.False(scenes.IsChangingScene);
+        scenes.DoSceneGroupTransition("Forest", fadeOutDuration: 1f);
+        world.RunUntil(() => !scenes.IsChangingScene);
+        world.Step(30);
+        Assert.Equal(("Forest", false), (scenes.CurrentSceneGroup.Name, Teleports.IsBetweenGroups));
+    }
+
     [Theory] // how the mouse moves while the key is down, and for how long that is; where the player is then
     [InlineData("0 120", 50, "ToTheBeach")]
     [InlineData("-75 0", 50, "AtTheRailing")]

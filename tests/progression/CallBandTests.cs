@@ -89,6 +89,26 @@ public sealed class CallBandTests : IDisposable
     }
 
     [Fact]
+    public void TheWatchGoesToTheOnlyHandAndBack()
+    {
+        Play("0: { left: { at: [-.2 1 .3] } right: { at: [.2 1 .3] } }");
+        world.Run(0.5f);
+        AssertWornOn(Handedness.Left);
+        ShowLeftHand(false);
+        AssertWornOn(Handedness.Right);
+        ShowLeftHand(true);
+        AssertWornOn(Handedness.Left);
+
+        void ShowLeftHand(bool isThere)
+        {
+            Input.LeftHand.ReportState(isThere, isThere);
+            world.Run(0.2f);
+        }
+        static void AssertWornOn(Handedness side) =>
+            Assert.Equal(side, Assert.Single(Rig.Hands, static h => h.Get<TidewickWatchUser>().WatchAttachPoint.HasChildren).Handedness);
+    }
+
+    [Fact]
     public void NobodySpeaksTogetherWithACall()
     {
         world.PointAt(Find<WristbandAcceptTrigger>().Transform.Find("Gift/Look").Position, 120);

@@ -170,6 +170,8 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             if (!instant) yield return FinishInTheDark(mustSave: leadsAway || changesScene);
 
             isLeaving = false;
+            if (leadsAway && MultiSceneController.Instance.IsChangingScene) yield break; // something else has called the player away meanwhile
+
             var change = !leadsAway ? null : MultiSceneController.Instance.DoSceneGroupTransition(
                 zone.LinkedSceneName, blinkDuration * 0.5f, blinkDuration * 0.5f, zone.LinkedSceneDestinationZone, needToFadeOut: instant);
             if (change is not null) yield return change;

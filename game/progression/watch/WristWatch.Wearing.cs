@@ -21,6 +21,9 @@ public abstract partial class WristWatch
     [Authored] private Collider physicalCollider, interactionCollider;
 
     private HandController hand, desiredHand;
+
+    /// <summary>Where it belongs, while it is on the only hand there is.</summary>
+    private HandController missedHand;
     private bool isHandVisible, isNextAttachSilent;
 
     public bool IsAttachedToParent => attachItem.HasParent;
@@ -47,7 +50,7 @@ public abstract partial class WristWatch
         ShowHologram(false);
         attachItem.OnAttachedToParent += PutOn;
         attachItem.OnDetachedFromParent += TakeOff;
-        OneHandManager.Instance?.OnAvailableHandsChanged += MoveToOnlyHand;
+        OneHandManager.Instance?.OnAvailableHandsChanged += FollowHands;
     }
 
     protected override void OnEnabled()
@@ -76,7 +79,7 @@ public abstract partial class WristWatch
     {
         attachItem.OnAttachedToParent -= PutOn;
         attachItem.OnDetachedFromParent -= TakeOff;
-        OneHandManager.Instance?.OnAvailableHandsChanged -= MoveToOnlyHand;
+        OneHandManager.Instance?.OnAvailableHandsChanged -= FollowHands;
         if (artOffset) Destroy(artOffset.SceneObject); // it may hang on the arm
         Unregister();
         base.OnDestroyed();
@@ -208,19 +211,21 @@ public abstract partial class WristWatch
         attachItem.ForceAttachTo(WristOf(desiredHand), playEffects: !isNextAttachSilent, mute: false);
     }
 
-    private void StayOnSide(Handedness now)
+    private void StayOnSide(Handedness now) => MoveTo(Rig.GetHand(HandednessUtils.GetOpposite(now)));
+
+    /// <summary>To the only hand there is, and back once both are there.</summary>
+    private void FollowHands(bool isOneHandMode)
     {
-        var side = HandednessUtils.GetOpposite(now);
-        attachItem.ForceDetachFromParent(playEffects: false, mute: false, willBeDestroyed: false);
-        ReturnTo(Rig.GetHand(side), silent: true);
+        if (isOneHandMode) missedHand ??= hand;
+        var wanted = isOneHandMode ? OneHandManager.Instance.FirstAvailableHand : missedHand;
+        if (!isOneHandMode) missedHand = null;
+        if (wanted != null && wanted != hand && !IsHeld) MoveTo(wanted);
     }
 
-    private void MoveToOnlyHand(bool isOneHandMode)
+    private void MoveTo(HandController wanted)
     {
-        if (!isOneHandMode || OneHandManager.Instance.FirstAvailableHand is not { } only || only == hand) return;
-
         attachItem.ForceDetachFromParent(playEffects: false, mute: false, willBeDestroyed: false);
-        ReturnTo(only, silent: true);
+        ReturnTo(wanted, silent: true);
     }
 
     private void ReturnIfLost()
