@@ -74,7 +74,7 @@ public class ComesBack : PropertyItem
 
     private void Teleported(TeleportZone to, TeleportZone from)
     {
-        if (!isTakenAlong) return;
+        if (!isTakenAlong || !IsActive) return; // the backpack may have closed over it just now
 
         Stop(way);
         way = Start(Return());
