@@ -170,12 +170,11 @@ public partial class TeleportManager : SingletonBehaviour<TeleportManager>, IMan
             if (!instant) yield return FinishInTheDark(mustSave: leadsAway || changesScene);
 
             isLeaving = false;
-            if (leadsAway && MultiSceneController.Instance.IsChangingScene) yield break; // something else has called the player away meanwhile
-
-            var change = !leadsAway ? null : MultiSceneController.Instance.DoSceneGroupTransition(
+            bool isCalledAway = leadsAway && MultiSceneController.Instance.IsChangingScene; // by something else, meanwhile
+            var change = !leadsAway || isCalledAway ? null : MultiSceneController.Instance.DoSceneGroupTransition(
                 zone.LinkedSceneName, blinkDuration * 0.5f, blinkDuration * 0.5f, zone.LinkedSceneDestinationZone, needToFadeOut: instant);
             if (change is not null) yield return change;
-            else if (journey == latestJourney)
+            else if (journey == latestJourney && !isCalledAway)
             {
                 if (zone != null) World.Current.Scenes.Active = zone.SceneObject.Scene;
                 if (!instant && AddressableAsyncOperationHandleManager.LoadInProgress) yield return MultiSceneController.WaitForAddressables();

@@ -3,7 +3,7 @@ using QuillfenVR;
 /// <summary>A toy drone. It flies ahead of itself, as fast and as high as its panel says.</summary>
 public class Drone : Component
 {
-    /// <summary>Metres above its panel.</summary>
+    /// <summary>Metres above its panel, as the lawn doesn't lie at the world's zero.</summary>
     [Authored] private float maxHeight = 10f;
     [Authored] private float maxMoveSpeed = 5f, maxTurnSpeed = 5f;
     [Authored] private bool motorOn = true;
