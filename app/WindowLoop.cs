@@ -14,7 +14,8 @@ internal sealed class WindowLoop(World world, GraphicsDevice device, FirstPictur
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         device.IsSynced = true;
         var pace = new FramePace(window.DisplayRate);
-        world.Clock.StepLength = 1 / window.DisplayRate;
+        world.Clock.FitTo(window.DisplayRate);
+        world.OnAfterDrawing += FollowKeys;
 
         // A picture first: to find speakers and pads takes longer than to draw one.
         Draw(pace);
@@ -33,6 +34,11 @@ internal sealed class WindowLoop(World world, GraphicsDevice device, FirstPictur
                 pace.Restart();
             }
             Draw(pace);
+        }
+        world.OnAfterDrawing -= FollowKeys;
+
+        void FollowKeys()
+        {
             if (Input.Keys[Key.F11].WentDown) window.IsFullScreen = !window.IsFullScreen;
         }
 
@@ -42,7 +48,8 @@ internal sealed class WindowLoop(World world, GraphicsDevice device, FirstPictur
 
     private void Draw(FramePace pace)
     {
-        world.Step(pace.Next());
+        float seconds = pace.Next();
+        world.StepToPicture(seconds, patience: seconds / 4);
         Guard.Run(present); // a picture may be lost, not the game
     }
 

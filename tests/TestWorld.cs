@@ -18,6 +18,7 @@ public sealed class TestWorld : IDisposable
     private readonly World world;
     private readonly List<string> errors = [];
     private string contentFolder;
+    private float picture = Frame;
 
     public TestWorld()
     {
@@ -36,25 +37,39 @@ public sealed class TestWorld : IDisposable
     /// <summary>For who renders the sound: mixing it takes a third of a frame.</summary>
     public bool IsHeard { init => world.Sound.IsUnheard = !value; }
 
+    /// <summary>Pictures a second, once the scene is open: from then on each step shows one of them, as a window does on such a display.</summary>
+    public float DisplayRate
+    {
+        set
+        {
+            world.Clock.FitTo(value);
+            picture = 1f / value;
+        }
+    }
+
     /// <summary>Warnings so far.</summary>
     public List<string> Warnings { get; } = [];
 
-    /// <summary>Runs frames of one physics step each.</summary>
-    public void Step(int frames = 1, float seconds = Frame)
+    /// <summary>Runs frames of one physics step each, unless told how long they are.</summary>
+    public void Step(int frames = 1, float? seconds = null)
     {
         Assert.True(begun.Elapsed.TotalMinutes < MostMinutes, "What this test waits for never comes about");
-        for (int i = 0; i < frames; i++) world.Step(seconds);
+        for (int i = 0; i < frames; i++)
+        {
+            if (seconds is { } length) world.Step(length);
+            else world.StepToPicture(picture);
+        }
     }
 
     /// <summary>Runs whole frames until so much time has passed.</summary>
-    public void Run(float seconds) => Step(FramesIn(seconds));
+    public void Run(float seconds) => Step(FramesIn(seconds, picture));
 
-    public static int FramesIn(float seconds) => (int)MathF.Ceiling((seconds / Frame) - 0.01f);
+    public static int FramesIn(float seconds, float frame = Frame) => (int)MathF.Ceiling((seconds / frame) - 0.01f);
 
     /// <summary>Runs frames until something has come about, which must be so within that time.</summary>
     public void RunUntil(Func<bool> isSo, float seconds = 20f)
     {
-        for (float time = 0f; time < seconds && !isSo(); time += Frame) Step();
+        for (float time = 0f; time < seconds && !isSo(); time += picture) Step();
         Assert.True(isSo());
     }
 

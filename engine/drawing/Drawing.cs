@@ -57,7 +57,7 @@ public sealed class Drawing : IDisposable
     public bool IsResting { get; set; }
 
     /// <summary>This frame goes undrawn: nobody will look at it.</summary>
-    public bool IsSkipped { get; set; }
+    public bool IsSkipped { get => field || World.Clock.FramesLeft > 1; set; }
 
     /// <summary>A colour over the whole window, after all cameras. Its alpha says how much.</summary>
     public Color Fade { get; set; }
@@ -118,13 +118,13 @@ public sealed class Drawing : IDisposable
     }
 
     /// <summary>The window shows its last picture once more in this frame: one that was drawn by itself, such as a photo, has taken its time.</summary>
-    public void KeepPicture() => frameOfKeptPicture = World.Clock.FrameCount;
+    public void KeepPicture() => frameOfKeptPicture = World.Clock.PictureCount;
 
     /// <summary>One camera's picture. May be called while another one is being drawn, from its calls.</summary>
     internal void Draw(Camera camera)
     {
         NoteExtra(camera);
-        camera.DrawnInFrame = World.Clock.FrameCount;
+        camera.DrawnInFrame = World.Clock.PictureCount;
 
         var pass = spare.Count > 0 ? spare[^1] : new CameraPass(this);
         if (spare.Count > 0) spare.RemoveAt(spare.Count - 1);
@@ -147,14 +147,14 @@ public sealed class Drawing : IDisposable
     /// <summary>A picture that this frame has, and the one before had not.</summary>
     private void NoteExtra(Camera camera)
     {
-        int now = World.Clock.FrameCount;
+        int now = World.Clock.PictureCount;
         if (camera.Target != null && camera.DrawnInFrame < now - 1) World.Stage.FrameOfExtraPicture = now;
     }
 
     private void DrawCameras()
     {
         World.Stage.ForgetOldLooseMeshes();
-        if (IsResting || IsSkipped || frameOfKeptPicture == World.Clock.FrameCount)
+        if (IsResting || IsSkipped || frameOfKeptPicture == World.Clock.PictureCount)
         {
             World.Stage.AgeLooseMeshes();
             return;
@@ -162,7 +162,7 @@ public sealed class Drawing : IDisposable
 
         if (Device is { IsHidden: false } && quality == Quality.Lean)
         {
-            sharpness.Watch(World.Clock.RealDelta);
+            sharpness.Watch(World.Clock.SincePicture);
             Device.Scale = sharpness.Now;
         }
         var stage = World.Stage;

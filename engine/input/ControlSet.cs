@@ -6,10 +6,16 @@ namespace Tidewick.Engine;
 /// <summary>The controls of one device. They stand still for a frame; what is reported meanwhile counts from the next one on.</summary>
 public abstract class ControlSet
 {
-    private readonly float[] now, before;
-    private readonly List<(int Control, float Value)> reports = [];
+    /// <summary>Seconds that a press shows at least, or a pause between two: about as long as a usual frame, also where
+    /// frames are shorter. Else a tap would be over before a finger has bent.</summary>
+    private const double Shortest = 0.9 * Time.UsualStep;
 
-    private protected ControlSet(int count) => (now, before) = (new float[count], new float[count]);
+    private readonly float[] now, before;
+    private readonly double[] mayTurnFrom;
+    private readonly List<(int Control, float Value)> reports = [];
+    private double clock;
+
+    private protected ControlSet(int count) => (now, before, mayTurnFrom) = (new float[count], new float[count], new double[count]);
 
     /// <summary>Some control moved, went down or came up in this frame.</summary>
     public bool HasChanged => !now.AsSpan().SequenceEqual(before);
@@ -25,15 +31,22 @@ public abstract class ControlSet
 
     internal Control At(int control) => (uint)control < (uint)now.Length ? new(now[control], before[control]) : default;
 
-    internal virtual void BeginFrame()
+    internal virtual void BeginFrame(float seconds)
     {
+        clock += seconds;
         now.CopyTo(before, 0);
         int waiting = 0;
         foreach (var report in CollectionsMarshal.AsSpan(reports))
         {
-            // However short a tap is, its press shows in one frame and its release in the next.
-            if (UndoesThisFrame(report) || IsWaiting(report.Control, waiting)) reports[waiting++] = report;
-            else now[report.Control] = report.Value;
+            // However short a tap is, its press shows in one frame and its release in a later one.
+            bool turns = At(report.Control).IsDown != Control.IsPressed(report.Value);
+            if ((turns && clock < mayTurnFrom[report.Control]) || IsWaiting(report.Control, waiting))
+            {
+                reports[waiting++] = report;
+                continue;
+            }
+            if (turns) mayTurnFrom[report.Control] = clock + Shortest;
+            now[report.Control] = report.Value;
         }
         reports.RemoveRange(waiting, reports.Count - waiting);
     }
@@ -41,12 +54,6 @@ public abstract class ControlSet
     internal void Report(int control, float value)
     {
         if ((uint)control < (uint)now.Length) reports.Add((control, value));
-    }
-
-    private bool UndoesThisFrame((int Control, float Value) report)
-    {
-        var control = At(report.Control);
-        return control.WentDown ? !Control.IsPressed(report.Value) : control.WentUp && Control.IsPressed(report.Value);
     }
 
     private bool IsWaiting(int control, int waiting)

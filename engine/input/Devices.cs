@@ -17,11 +17,12 @@ public sealed class Devices
     }
 
     /// <summary>Takes over what was reported since the last frame.</summary>
-    internal void BeginFrame(float seconds)
+    /// <param name="framesLeft">Until the next picture, with this one: nothing more will be reported before that.</param>
+    internal void BeginFrame(float seconds, int framesLeft)
     {
-        Keys.BeginFrame();
-        Mouse.BeginFrame();
-        Pad.BeginFrame();
+        Keys.BeginFrame(seconds);
+        Mouse.BeginFrame(seconds, framesLeft);
+        Pad.BeginFrame(seconds);
         Headset.BeginFrame(seconds);
         if (Pad.HasChanged && !Pad.IsLent) Pad.IsInUse = true;
         else if (Keys.HasChanged || Mouse.HasChanged || Mouse.Moved != default || Mouse.Wheel != default) Pad.IsInUse = false;

@@ -43,7 +43,8 @@ public sealed class InputScript
     private readonly List<(int Frame, Action Act)> cues = [];
     private readonly Dictionary<string, Tracked> tracked = [];
     private readonly Glide<Vector2> pointer = new(Vector2.Zero, Vector2.Lerp), push = new(Vector2.Zero, Vector2.Lerp);
-    private int frame, next, framesToAim;
+    private float frame, framesToAim;
+    private int next;
     private Vector3? aim;
 
     /// <summary>Reads a script and plays it from the world's next frame on.</summary>
@@ -72,25 +73,26 @@ public sealed class InputScript
     private void Play()
     {
         for (; next < cues.Count && cues[next].Frame <= frame; next++) cues[next].Act();
-        frame++;
+        float passed = world.Clock.RealDelta / Time.UsualStep; // a display may show more of them in a second, or fewer
+        frame += passed;
 
-        foreach (var device in tracked.Values) device.Advance();
-        Aim();
+        foreach (var device in tracked.Values) device.Advance(passed);
+        Aim(passed);
         if (!pointer.IsMoving && !push.IsMoving) return;
 
         var (before, pushedBefore) = (pointer.Now, push.Now);
-        pointer.Advance();
-        push.Advance();
+        pointer.Advance(passed);
+        push.Advance(passed);
         devices.Mouse.ReportMove(pointer.Now, pointer.Now - before + push.Now - pushedBefore);
     }
 
     /// <summary>Pushes the mouse towards the place, as far as it is due in this frame.</summary>
-    private void Aim()
+    private void Aim(float passed)
     {
         if (aim is not { } place || framesToAim <= -FramesToCorrect || devices.Mouse.PushTo is not { } wayTo) return;
 
-        devices.Mouse.ReportMove(pointer.Now, wayTo(place) * (framesToAim > 0 ? 1f / framesToAim : Correction));
-        framesToAim--;
+        devices.Mouse.ReportMove(pointer.Now, wayTo(place) * (framesToAim > 0 ? MathF.Min(passed / framesToAim, 1f) : Correction * passed));
+        framesToAim -= passed;
     }
 
     /// <summary>The middle of the nearest object of that name.</summary>
@@ -259,13 +261,13 @@ public sealed class InputScript
         public TrackedHand? BareHand;
         public bool IsLeft;
 
-        public void Advance()
+        public void Advance(float passed)
         {
             if (!Position.IsMoving && !Rotation.IsMoving && !Fingers.IsMoving) return;
 
-            Position.Advance();
-            Rotation.Advance();
-            Fingers.Advance();
+            Position.Advance(passed);
+            Rotation.Advance(passed);
+            Fingers.Advance(passed);
             device.Report(Position.Now, Rotation.Now);
             if (BareHand is null) return;
 
@@ -278,7 +280,7 @@ public sealed class InputScript
     private sealed class Glide<T>(T start, Func<T, T, float, T> blend)
     {
         private T from = start;
-        private int frames, done;
+        private float frames, done;
 
         public T Now { get; private set; } = start;
         public T Target { get; private set; } = start;
@@ -286,12 +288,13 @@ public sealed class InputScript
 
         public void Start(T target, int inFrames) => (from, Target, frames, done, IsMoving) = (Now, target, inFrames, 0, true);
 
-        public void Advance()
+        public void Advance(float passed)
         {
             if (!IsMoving) return;
 
             IsMoving = done < frames;
-            float t = IsMoving ? (float)done++ / frames : 1;
+            float t = IsMoving ? done / frames : 1;
+            done += passed;
             Now = IsMoving ? blend(from, Target, t * t * (3 - (2 * t))) : Target;
         }
     }

@@ -16,9 +16,9 @@ public sealed class Keyboard : ControlSet<Key>
 
     public void Type(string text) => typing += text;
 
-    internal override void BeginFrame()
+    internal override void BeginFrame(float seconds)
     {
-        base.BeginFrame();
+        base.BeginFrame(seconds);
         (Typed, typing) = (typing, "");
     }
 }

@@ -27,10 +27,11 @@ public sealed class Mouse : ControlSet<MouseControl>
     public void ReportMove(Vector2 position, Vector2 moved) => (coming, way) = (position, way + moved);
     public void ReportWheel(Vector2 notches) => turns += notches;
 
-    internal override void BeginFrame()
+    /// <param name="framesLeft">They share the way, or the hand would jerk ahead in the first and stand still in the others.</param>
+    internal void BeginFrame(float seconds, int framesLeft)
     {
-        base.BeginFrame();
-        (Position, Moved, Wheel) = (coming, way, turns);
-        (way, turns) = (default, default);
+        BeginFrame(seconds);
+        (Position, Moved, Wheel) = (coming, way / framesLeft, turns);
+        (way, turns) = (way - Moved, default);
     }
 }

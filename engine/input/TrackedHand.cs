@@ -58,7 +58,7 @@ public sealed class TrackedHand : TrackedDevice
     internal override void BeginFrame(float seconds)
     {
         base.BeginFrame(seconds);
-        Controls.BeginFrame();
+        Controls.BeginFrame(seconds);
         IsBare = willBeBare;
         comingJoints.CopyTo(joints, 0);
         buzzSeconds -= seconds;

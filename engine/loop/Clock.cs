@@ -3,7 +3,8 @@ namespace Tidewick.Engine;
 /// <summary>The world's time. Game code reads it through <see cref="Time"/>.</summary>
 public sealed class Clock
 {
-    private const int MostStepsInFrame = 2;
+    private const int MostStepsInFrame = 2, MostFramesToPicture = 4;
+    private const float LeastRate = 80f;
 
     private double now, realNow, physicsNow, owed;
     private float delta, realDelta;
@@ -19,6 +20,16 @@ public sealed class Clock
     public float LongestFrame { get; set; } = 0.1f;
 
     public int FrameCount { get; private set; }
+
+    /// <summary>Rises by one with each picture that the player gets; the frames on the way to it share its number.</summary>
+    public int PictureCount { get; private set; }
+
+    /// <summary>How many frames remain until the next picture, with this one. Only the last of them is drawn.</summary>
+    public int FramesLeft { get; private set; } = 1;
+
+    /// <summary>Real seconds that have passed since the last picture, with this frame.</summary>
+    public float SincePicture { get; private set; }
+
     public bool IsInPhysicsStep { get; private set; }
 
     /// <summary>Inside a physics step: how many of this frame's remain, with this one.</summary>
@@ -32,14 +43,24 @@ public sealed class Clock
     internal double FrameNow => now;
     public float RealDelta => realDelta;
 
-    internal void BeginFrame(float realSeconds)
+    internal void BeginFrame(float realSeconds, int framesLeft)
     {
         FrameCount++;
+        if (FramesLeft == 1) (PictureCount, SincePicture) = (PictureCount + 1, 0f);
+        FramesLeft = framesLeft;
+        SincePicture += realSeconds;
         realDelta = realSeconds;
         realNow += realSeconds;
         delta = MathF.Min(realSeconds, LongestFrame) * Scale;
         now += delta;
     }
+
+    /// <summary>Makes steps that fill a display's pictures evenly. A slow one gets several in each: the game is made for no fewer than <see cref="LeastRate"/> a second.</summary>
+    public void FitTo(float picturesPerSecond) => StepLength = 1f / (picturesPerSecond * MathF.Ceiling(LeastRate / picturesPerSecond));
+
+    /// <summary>How many frames the game lives through in so much real time. A hitch is one.</summary>
+    internal int FramesIn(float realSeconds) =>
+        realSeconds > LongestFrame ? 1 : Math.Clamp((int)MathF.Round(realSeconds * Scale / StepLength), 1, MostFramesToPicture);
 
     /// <summary>How many physics steps this frame needs: one in an ordinary frame, never none while time runs.</summary>
     internal int StepsDue()
@@ -107,4 +128,13 @@ public static class Time
 
     /// <summary>Rises by one each frame; all physics steps of a frame read the same.</summary>
     public static int FrameCount => World.Current.Clock.FrameCount;
+
+    /// <summary>Rises by one with each picture that the player gets: for what is only to be looked at. A slow display shows one in several frames.</summary>
+    public static int PictureCount => World.Current.Clock.PictureCount;
+
+    /// <summary>How many frames remain until the next picture, with this one.</summary>
+    public static int FramesLeft => World.Current.Clock.FramesLeft;
+
+    /// <summary>Real seconds that have passed since the last picture, with this frame.</summary>
+    public static float SincePicture => World.Current.Clock.SincePicture;
 }

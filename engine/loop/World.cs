@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Tidewick.Engine;
 
 /// <summary>Everything that lives at one time: scenes, clock, routines, physics. One frame of it is one <see cref="Step"/>.</summary>
@@ -51,11 +53,12 @@ public sealed class World : IDisposable
     public event Action? OnAfterDrawing;
 
     /// <summary>Runs one frame that lasted so many real seconds. What fails in it is logged, and the rest goes on.</summary>
-    public void Step(float realSeconds)
+    /// <param name="framesLeft">Until the next picture, with this one: only the last of them is drawn.</param>
+    public void Step(float realSeconds, int framesLeft = 1)
     {
-        Clock.BeginFrame(realSeconds);
+        Clock.BeginFrame(realSeconds, framesLeft);
         OnInput.Raise();
-        Guard.Run(Devices, realSeconds, static (devices, seconds) => devices.BeginFrame(seconds));
+        Guard.Run(Devices, Clock, static (devices, clock) => devices.BeginFrame(clock.RealDelta, clock.FramesLeft));
         OnDevicesRead.Raise();
         AnswerRequests();
         RunPhysics();
@@ -73,6 +76,23 @@ public sealed class World : IDisposable
         OnAfterDrawing.Raise();
         Routines.Run(Moment.EndOfFrame);
         DestroyDoomed();
+    }
+
+    /// <summary>Runs the time since the last picture in frames that are about as long as a physics step, and draws the last one:
+    /// a slow display shows the same game, in which a hand comes nearer in small steps and a click lasts some frames.</summary>
+    /// <param name="patience">Real seconds that the undrawn ones may take. On a machine that is slower, what remains is a single frame.</param>
+    public void StepToPicture(float realSeconds, float patience = float.PositiveInfinity)
+    {
+        long begun = Stopwatch.GetTimestamp();
+        int left = Clock.FramesIn(realSeconds);
+        do
+        {
+            if (Stopwatch.GetElapsedTime(begun).TotalSeconds >= patience) left = 1;
+            float seconds = realSeconds / left;
+            Step(seconds, left);
+            realSeconds -= seconds;
+        }
+        while (--left > 0 && !IsQuitting);
     }
 
     /// <summary>A place is being switched on, step by step.</summary>

@@ -151,7 +151,7 @@ public partial class PlayerFollowMonitor : Component, IManualUpdate
     {
         if (!ShouldRenderMirror || !frameInterpolationEnabled) return;
 
-        int age = (Time.FrameCount - (int)frameToRenderOn) % BucketCount;
+        int age = (Time.PictureCount - (int)frameToRenderOn) % BucketCount;
         monitorMaterial.SetFloat(PreviousBlend, 1f - (0.5f * age));
     }
 }

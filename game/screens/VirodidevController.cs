@@ -53,7 +53,7 @@ public class VirodidevController : Component
 
     protected override void OnLateFrame()
     {
-        if (!overrideCamera) renderCamera.Enabled = Time.FrameCount % renderFrameInterval == 0;
+        if (!overrideCamera) renderCamera.Enabled = Time.PictureCount % renderFrameInterval == 0;
     }
 
     public void _SetAudioSources(AudioSourceHelper[] audioSources) => AudioSources = audioSources;

@@ -82,12 +82,12 @@ public sealed class OrchardTests : IDisposable
         Assert.Equal(1f, drawer.NormalizedAxisValue, 0.05f);
     }
 
-    [Theory] // frames a second, and for the flick
-    [InlineData(90f, 5)]
-    [InlineData(60f, 5)]
-    public void AFlickOfItsKnobThrowsADrawerOpen(float rate, int frames)
+    [Theory]
+    [InlineData(90f)]
+    [InlineData(60f)]
+    public void AFlickOfItsKnobThrowsADrawerOpen(float rate)
     {
-        Time.StepLength = 1f / rate;
+        world.DisplayRate = rate;
         var box = world.FindAt<AttachItem>("Playground").Single(static i => i.Name == "StarBox");
         Find<AttachItem>("StarKey").ForceAttachTo(box, playEffects: false, mute: true);
         var drawer = box.GetBelow<GrabbableSlider>();
@@ -98,10 +98,10 @@ public sealed class OrchardTests : IDisposable
         Play($$"""
             0: { right: { at: {{At(knob - hold)}} in: 20 } }
             40: { right: { grip: down } }
-            50: { right: { at: {{At(knob - hold + (way * 0.1f))}} in: {{frames}} } }
-            {{50 + frames}}: { right: { grip: up } }
+            50: { right: { at: {{At(knob - hold + (way * 0.1f))}} in: 5 } }
+            55: { right: { grip: up } }
             """);
-        world.Step(90, 1f / rate);
+        world.Run(1f);
         Assert.Equal(0f, drawer.NormalizedAxisValue, 0.01f);
 
         static string At(Vector3 p) => FormattableString.Invariant($"[{p.x} {p.y} {p.z}]");

@@ -590,7 +590,7 @@ public sealed class ExchangeTests : IDisposable
 
         float Push(float rate)
         {
-            Time.StepLength = 1f / rate;
+            world.DisplayRate = rate;
             var apple = Assets.Load<PickupableItem>("Items/Apple").Copy();
             world.Step(5);
             bot.InventoryController.EjectItem(apple.WorldItem, new EjectionMethodInfo());

@@ -29,10 +29,10 @@ public sealed class DrinkMakerTests : IDisposable
         world.PointAt(machine.Transform.ToWorldPoint(new(0.19f, 0.98f, -0.2f)), 60);
         world.HoldButton(false);
         Assert.Equal("Grinding", Status());
-        Time.StepLength = 1f / 60f; // as on most displays
-        world.Step(270, Time.StepLength);
+        world.DisplayRate = 60f;
+        world.Run(4.5f);
         Assert.Matches("Now Serving:\nHot (Apple Orange|Orange Juice Apple|Apple Orange Juice) Drink", Status());
-        world.Step(120, Time.StepLength);
+        world.Run(2f);
         Assert.Equal(["Apple", "OrangeJuice"], poured.Order());
         Assert.InRange(mug.FluidFullPercent, 0.3f, 1f);
         Assert.InRange(mug.ParticleCollectionZone.AvgTemperatureCelsius, 50f, 75f);

@@ -19,11 +19,13 @@ public sealed class SweetsTests : IDisposable
     private static int Count(string name) => World.Current.Scenes.FindAll<WorldItem>().Count(i => i.Name == name);
 
     [Theory] // by hand, or frames from click to click
-    [InlineData(0)]
-    [InlineData(40)]
-    [InlineData(47)] // the pump is on its way up
-    public void CornPopsUnderTheDome(int pause)
+    [InlineData(0, 90f)]
+    [InlineData(40, 90f)]
+    [InlineData(47, 90f)] // the pump is on its way up
+    [InlineData(27, 60f)]
+    public void CornPopsUnderTheDome(int pause, float displayRate)
     {
+        world.DisplayRate = displayRate;
         var machine = Find<FlavorEnhancingMachineController>("Popper");
         world.Take(Find<AttachItem>("CornTray").AttachPoints[0].LastAttachedItem);
         world.PutOn(machine.Transform.ToWorldPoint(new(-0.03f, 0.13f, 0.02f)));

@@ -207,8 +207,10 @@ public sealed class CampTests : IDisposable
         Assert.False(can.GasParticles.IsPlaying);
     }
 
-    [Fact]
-    public void OneHandIsEnoughToPumpTheBugSprayer()
+    [Theory]
+    [InlineData(90f)]
+    [InlineData(60f)]
+    public void OneHandIsEnoughToPumpTheBugSprayer(float displayRate)
     {
         Play(
             "0: { mouse: { push: [900 -60] in: 60 } } 80: { mouse: { aim: Sprayer in: 60 } } 180: { mouse: { left: down } } 200: { mouse: { push: [0 80] in: 20 } }",
@@ -216,7 +218,9 @@ public sealed class CampTests : IDisposable
         var can = Find<BugSprayer>().Get<WorldItem>();
         Assert.Equal((true, false), (can.PickupableItem.IsCurrInHand, BugSprayer.HasBeenSprayed(can)));
 
-        Play("0: { keys: { E: tap } }", seconds: 0.5f);
+        world.DisplayRate = displayRate;
+        Play("0: { keys: { E: tap } }");
+        world.Run(0.5f);
         Assert.True(BugSprayer.HasBeenSprayed(can));
     }
 

@@ -11,8 +11,10 @@ public sealed class InputTests : IDisposable
     [InlineData("10", "du-")] // a tap shorter than a frame
     [InlineData("101", "dud")] // a double tap shorter than a frame
     [InlineData("1010", "dudu")]
-    public void EveryPressAndReleaseIsSeenForOneFrame(string reports, string seen)
+    [InlineData("1010", "dhu-dhu-", 144f)] // no shorter than ever
+    public void EveryPressAndReleaseIsSeenForOneFrame(string reports, string seen, float displayRate = 90f)
     {
+        world.DisplayRate = displayRate;
         foreach (char report in reports) Input.Keys.Report(Key.F7, report == '1');
         Assert.Equal(seen, Watch(() => Input.Keys[Key.F7], seen.Length));
     }

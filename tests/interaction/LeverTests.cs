@@ -83,18 +83,18 @@ public sealed class LeverTests : IDisposable
         foreach (float rate in new[] { 60f, 90f, 144f })
         {
             var door = Take("Door", knob);
-            Time.StepLength = 1f / rate;
-            Reach(door.SpotAt(35f, knob), (int)(0.2f * rate), grip: true);
-            world.Step((int)(0.2f * rate), 1f / rate);
+            world.DisplayRate = rate;
+            Reach(door.SpotAt(35f, knob), 18, grip: true);
+            world.Run(0.2f);
             Reach(door.SpotAt(35f, knob), 1, grip: false);
             SharedRandom.Seed(1);
             wheel.Push();
             float before = wheel.RotationAngle;
-            world.Step((int)rate, 1f / rate);
+            world.Run(1f);
             doors.Add(door.CurrentAxisValue);
             wheels.Add(wheel.RotationAngle - before);
             door.SetNormalizedAxisValue(0f);
-            Time.StepLength = Time.UsualStep;
+            world.DisplayRate = 90f;
             Reach(door.Transform.ToWorldPoint(knob + new Vector3(0f, 0f, -0.3f)), 1, grip: false);
             world.Step(10);
         }

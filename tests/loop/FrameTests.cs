@@ -128,6 +128,59 @@ public sealed class FrameTests : IDisposable
         }
     }
 
+    private sealed class Watcher : Component
+    {
+        public int Frames, Steps, Pictures;
+        public float Pushed, Strongest;
+
+        protected internal override void OnFrame()
+        {
+            Frames++;
+            Pushed += Input.Mouse.Moved.x;
+            Strongest = MathF.Max(Strongest, Input.Mouse.Moved.x);
+        }
+
+        protected internal override void OnPhysicsStep() => Steps++;
+        protected internal override void OnAfterDraw(Camera camera) => Pictures++;
+    }
+
+    [Theory] // what the display shows in a second and what the machine draws, then frames that the game lives through
+    [InlineData(60f, 60f, 120)]
+    [InlineData(75f, 75f, 150)]
+    [InlineData(90f, 90f, 90)]
+    [InlineData(144f, 144f, 144)]
+    [InlineData(60f, 30f, 120)] // the graphics card is slow
+    [InlineData(144f, 48f, 144)]
+    [InlineData(60f, 12f, 48)] // all is slow: it falls no further behind
+    [InlineData(60f, 5f, 5)]
+    public void EveryDisplayShowsAGameOfShortFrames(float display, float drawn, int frames)
+    {
+        using var drawing = new Drawing(World.Current, null);
+        world.Make<Camera>();
+        var watcher = world.Make<Watcher>();
+        World.Current.Clock.FitTo(display);
+        for (int i = 0; i < (int)drawn; i++)
+        {
+            Input.Mouse.ReportMove(default, new(12f, 0f));
+            World.Current.StepToPicture(1f / drawn);
+        }
+        Assert.Equal((frames, (int)drawn), (watcher.Frames, watcher.Pictures));
+        Assert.InRange(watcher.Steps, frames - 1, 2 * frames);
+        Assert.Equal(12f * (int)drawn, watcher.Pushed, 0.01f); // once and whole, and evenly
+        Assert.Equal(12f * drawn / frames, watcher.Strongest, 0.01f);
+        Assert.Equal(1f, Time.RealNow, 0.001f);
+    }
+
+    [Fact]
+    public void AMachineTooSlowForMoreLivesThroughTheRestInOneFrame()
+    {
+        var watcher = world.Make<Watcher>();
+        World.Current.Clock.FitTo(60f);
+        World.Current.StepToPicture(1f / 15f, patience: 0f);
+        Assert.Equal(1, watcher.Frames);
+        Assert.Equal(1f / 15f, Time.RealNow, 0.001f);
+    }
+
     [Theory] // frames per second, physics steps per second
     [InlineData(90, 90)]
     [InlineData(89, 89)] // a display a little off the step keeps one step a frame

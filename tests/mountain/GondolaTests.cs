@@ -106,11 +106,11 @@ public sealed class GondolaTests
         using var world = GetIn();
         var lever = Find<ClipPlayer>("Cart").Transform.Find("Lever").Get<GrabbableHinge>();
         world.Take(lever.Transform.Find("Grip"));
-        Time.StepLength = 1f / 60f;
+        world.DisplayRate = 60f;
         for (int i = 0; i < 60 && !lever.IsActivated; i++)
         {
             Input.Mouse.ReportMove(default, Vector2.ClampLength(Input.Mouse.PushTo(lever.Transform.ToWorldPoint(new(0f, 0.02f, 0.16f))), 25f));
-            world.Step(seconds: Time.StepLength);
+            world.Step();
         }
         Assert.True(lever.IsActivated);
     }

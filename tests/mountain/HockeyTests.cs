@@ -95,10 +95,12 @@ public sealed class HockeyTests : IDisposable
     }
 
     [Theory] // with something else on the guest's half
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheHostPlaysBack(bool isMugThere)
+    [InlineData(false, 90f)]
+    [InlineData(true, 90f)]
+    [InlineData(false, 60f)]
+    public void TheHostPlaysBack(bool isMugThere, float displayRate)
     {
+        world.DisplayRate = displayRate;
         Begin();
         if (isMugThere) Find<PickupableItem>("Mug").Rigidbody.SetPose(Find<BaseCollectionZone>("YourHalf").Transform.Position, Quaternion.Identity);
         for (int i = 0; i < 40; i++) // his first strike doesn't bring it away

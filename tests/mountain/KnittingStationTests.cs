@@ -53,10 +53,13 @@ public sealed class KnittingStationTests : IDisposable
         Assert.NotEqual(pattern, KnittingPattern.FromSeed("43", 12));
     }
 
-    [Fact]
-    public void TwoNeedlesAndAKeyMakeWool()
+    [Theory]
+    [InlineData(90f)]
+    [InlineData(60f)]
+    public void TwoNeedlesAndAKeyMakeWool(float displayRate)
     {
         Open();
+        world.DisplayRate = displayRate;
         var duck = Put("Items/Duck"); // -.. ..- -
         world.Take(Needles[0]);
         world.Run(1.2f);

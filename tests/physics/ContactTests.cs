@@ -216,12 +216,12 @@ public sealed class ContactTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.3f, 90)]
-    [InlineData(0.9f, 90)]
-    [InlineData(0.9f, 60)]
-    public void NothingSinksIntoAHillside(float slope, int picturesPerSecond)
+    [InlineData(0.3f, 90f)]
+    [InlineData(0.9f, 90f)]
+    [InlineData(0.9f, 60f)]
+    public void NothingSinksIntoAHillside(float slope, float displayRate)
     {
-        Time.StepLength = 1f / picturesPerSecond;
+        world.DisplayRate = displayRate;
         var hill = Mesh.Grid("Hill", 41, static t => t * 15f);
         hill.Positions = [.. hill.Positions.ToArray().Select(p => new Vector3(p.x, p.x * slope, p.z))];
         new SceneObject("Hill").Add(new MeshCollider { Mesh = hill, IsGround = true });
@@ -233,7 +233,7 @@ public sealed class ContactTests : IDisposable
             things[^1].Add(i % 2 == 0 ? new BoxCollider { Size = new(0.1f, 0.006f, 0.1f) } : new SphereCollider { Radius = 0.03f });
             things[^1].Add(new Body { Mass = 0.05f });
         }
-        world.Step(picturesPerSecond * 3 / 2, Time.StepLength);
+        world.Run(1.5f);
         Assert.All(things, t => Assert.True(t.Transform.Position.y > (t.Transform.Position.x * slope) - 0.01f, $"{t.Transform.Position}"));
     }
 

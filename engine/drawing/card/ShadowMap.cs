@@ -71,7 +71,7 @@ internal sealed unsafe class ShadowMap : OnCard
         // There is one map, around the player: screens, mirrors and photos make do with it.
         if (Camera.Main is { } main) camera = main;
         var wanted = CenterFor(camera, reach);
-        var (stage, now) = (world.Stage, world.Clock.FrameCount);
+        var (stage, now) = (world.Stage, world.Clock.PictureCount);
         bool isRight = ((layers ^ camera.Layers) & castersLayers) == 0;
         // Two pictures in a frame are dear enough: beside a photo, the shadows of the last frames serve both. While a small screen
         // takes its picture every few frames, the map's parts are drawn in turns between them.

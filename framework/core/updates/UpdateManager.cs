@@ -93,7 +93,7 @@ public sealed class UpdateManager : Component
         public void Run()
         {
             Run(everyFrame);
-            Run(buckets[Time.FrameCount % NUM_OF_LOAD_BALANCED_TYPES]);
+            if (Time.FramesLeft == 1) Run(buckets[Time.PictureCount % NUM_OF_LOAD_BALANCED_TYPES]);
         }
 
         // Looks at the list anew after each change: a registrant that comes during a pass is called in it,

@@ -36,7 +36,7 @@ public class VisibilityEvents : Component, IManualUpdate
     /// <summary>Decides once the object has been out of sight for long enough, or is seen again.</summary>
     public void ManualUpdate()
     {
-        if (Time.FrameCount < goalFrameForDelayedEvent) return;
+        if (Time.PictureCount < goalFrameForDelayedEvent) return;
 
         EndDelay();
         Announce(internalIsVisible);
@@ -56,7 +56,7 @@ public class VisibilityEvents : Component, IManualUpdate
             Announce(false);
             return;
         }
-        goalFrameForDelayedEvent = Time.FrameCount + framesOfInvisibilityBeforeEvent;
+        goalFrameForDelayedEvent = Time.PictureCount + framesOfInvisibilityBeforeEvent;
         if (isDelayedEventRunning) return;
 
         isDelayedEventRunning = true;

@@ -35,7 +35,7 @@ public class DebugInfoText : Component
         switch (CurrDebugMode)
         {
             case DebugMode.FPS:
-                deltaTime += (Time.Delta - deltaTime) * 0.1f;
+                if (Time.FramesLeft == 1) deltaTime += (Time.SincePicture - deltaTime) * 0.1f;
                 textMesh.Value = $"{deltaTime * 1000f:0.0} ms | {1f / deltaTime:0} fps";
                 ShowBareHand();
                 break;

@@ -14,7 +14,7 @@ public class DebugProfiler : FloatingPanel
 
     protected override void OnFrame()
     {
-        frameCount++;
+        if (Time.FramesLeft == 1) frameCount++;
         timeAccumulator += Time.Delta;
         if (timeAccumulator <= updateRate) return;
 

@@ -45,7 +45,7 @@ public class ReducedFrameRateCameraAdvanced : Component
 
     protected override void OnFrame()
     {
-        int frame = Time.FrameCount % Math.Max(renderCycleLength, 1);
+        int frame = Time.PictureCount % Math.Max(renderCycleLength, 1);
         if (frame == frameToRenderOn && (_visibilityEvents == null || _visibilityEvents.IsVisibleByAnyCamera)) cam.Enabled = true;
         if (frame == frameToBlitOn) Blit();
     }

@@ -50,7 +50,7 @@ public class PerformanceTester : Component
 
     protected override void OnFrame()
     {
-        if (framesLeft > 0) Measure();
+        if (framesLeft > 0 && Time.FramesLeft == 1) Measure();
         while (commands.TryDequeue(out string command))
         {
             if (command == PerformanceTesterCommands.RunCommand) (framesLeft, seconds) = (frameCollectionCount, 0f);
@@ -60,7 +60,7 @@ public class PerformanceTester : Component
 
     private void Measure()
     {
-        seconds += Time.RealDelta;
+        seconds += Time.SincePicture;
         if (--framesLeft == 0) Say(PerformanceTesterCommands.RunCommand, (seconds / frameCollectionCount).ToString(CultureInfo.InvariantCulture));
     }
 

@@ -13,6 +13,7 @@ public class BugSprayer : PropertyItem, IWorksByTrigger
     [Authored] private float cooldown = 5f;
 
     private bool hasBeenSprayed, isPumping;
+    private float drawn; // by the trigger: the pump itself falls back from a step as small as on a fast display
     private Routine resetRoutine;
 
     public static bool HasBeenSprayed(WorldItem item) => item.GetPropertyItem<BugSprayer>() is { hasBeenSprayed: true };
@@ -34,12 +35,13 @@ public class BugSprayer : PropertyItem, IWorksByTrigger
     /// <summary>However short the trigger is pulled, the stroke is whole.</summary>
     private void Can_OnGrabbedUpdate(GrabbableItem can, InteractionHandController hand)
     {
+        if (!isPumping) drawn = pump.NormalizedAxisValue;
         isPumping = !pump.IsHeld && (isPumping || hand.IsSqueezedButton());
         if (!isPumping) return;
 
-        float drawn = pump.NormalizedAxisValue - (StrokesByTrigger * Time.Delta);
         isPumping = drawn > 0f;
-        pump.SetNormalizedAxisValue(isPumping ? drawn : 1f);
+        drawn = isPumping ? MathF.Max(drawn - (StrokesByTrigger * Time.Delta), 0f) : 1f;
+        pump.SetNormalizedAxisValue(drawn);
     }
 
     private void Pump_OnSliderDeactivated(GrabbableSlider slider)

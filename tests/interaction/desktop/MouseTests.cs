@@ -674,9 +674,9 @@ public sealed class MouseTests : IDisposable
     public void AnEggCracksRightWhereItWasTaken(float rate)
     {
         Take("AtTheStove", "Egg");
-        Time.StepLength = 1f / rate;
+        world.DisplayRate = rate;
         Play("0: { keys: { E: tap } }");
-        world.Step((int)rate, 1f / rate);
+        world.Run(1f);
         Assert.Contains(World.Current.Scenes.FindAll<WorldItem>(), static i => i.Name == "RawEgg");
     }
 

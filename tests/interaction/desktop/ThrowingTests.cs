@@ -13,11 +13,13 @@ public sealed class ThrowingTests : IDisposable
     [InlineData("Low", "mouse: { push: [0 160] in: 10 }")]
     [InlineData("Low", "mouse: { push: [-120 110] in: 10 }")] // aslant
     [InlineData("High", "mouse: { push: [0 160] in: 10 }")] // 4 m up
+    [InlineData("High", "mouse: { push: [0 160] in: 10 }", 60f)]
     [InlineData("Middle", "mouse: { push: [0 70] in: 10 }")] // weakly
     [InlineData("Low", "pad: { rightStickY: 1 }")]
-    public void AFlickHitsWhatThePlayerPointedAt(string gong, string flick)
+    public void AFlickHitsWhatThePlayerPointedAt(string gong, string flick, float displayRate = 90f)
     {
         Resort.Open("Summit/AtTheClimbingWall");
+        world.DisplayRate = displayRate;
         world.Run(0.5f);
         var flag = Find<FloatingTargets>("Cliff").Transform.Find(gong).Find("Flag").SceneObject;
         Assert.False(flag.ActiveSelf);
