@@ -149,12 +149,12 @@ public sealed class ArcadeTests : IDisposable
         var counter = Find<RedemptionCenter>();
         var (slider, lever) = (counter.GetBelow<GrabbableSlider>(), counter.GetBelow<GrabbableHinge>());
         int balance = counter.Balance;
-        Time.StepLength = 1f / 60f; // as on most displays
+        world.DisplayRate = 60f;
         foreach (var (prize, cost) in new[] { (0, 100), (4, 800), (1, 0), (0, 100), (0, 0) })
         {
             slider.SetSnapIndex(prize, suppressEvents: false);
             lever.SetNormalizedAxisValue(1f);
-            world.Step(90, Time.StepLength);
+            world.Run(1.5f);
             Assert.Equal(balance -= cost, counter.Balance);
         }
         Assert.Equal(0, balance);

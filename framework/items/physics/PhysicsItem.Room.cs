@@ -99,7 +99,7 @@ public partial class PhysicsItem
         for (int i = 0; i < Sides * Rings; i++)
         {
             var aside = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (BetweenRings * (1 + (i / Sides)));
-            if (FindGround(aside) is not { } there || MathF.Abs(there.Point.y - ground.Point.y) > SameGround || !IsFree(aside, there, static _ => true)) continue;
+            if (FindGround(aside) is not { } there || there.Body != ground.Body || MathF.Abs(there.Point.y - ground.Point.y) > SameGround || !IsFree(aside, there, static _ => true)) continue;
 
             Transform.Position += aside + (Vector3.Up * (there.Point.y + OffGround - space.Min.y)); // from high up it would roll into them
             return;
