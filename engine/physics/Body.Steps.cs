@@ -33,7 +33,6 @@ public sealed partial class Body
 
     // The running step: the body's own velocity, and what comes on top to reach the target.
     private bool isSteered;
-    private JVector portion, turnPortion; // of the push, for a substep
     private Vector3 ownVelocity, ownTurning, steering, turnSteering;
 
     /// <summary>How it set out into the running step, in the solver's units.</summary>
@@ -48,7 +47,6 @@ public sealed partial class Body
     {
         if (interpolation != Interpolation.None) before = (Position, Rotation);
         ref var data = ref Native!.Data;
-        (portion, turnPortion) = (JVector.Zero, JVector.Zero);
         if (isKinematic)
         {
             (data.Velocity, data.AngularVelocity) = (JVector.Zero, JVector.Zero);
@@ -97,13 +95,6 @@ public sealed partial class Body
         sinking = moveTarget is null ? MathF.Min(way.Length / h, SinkingSpeed) : 0f;
         (data.Velocity, data.AngularVelocity) = ((way.Normalized * sinking).ToSolver(), JVector.Zero);
         return true;
-    }
-
-    /// <summary>Goes on in the same step. The solver forgets what pushes whenever it pauses.</summary>
-    internal void ContinueStep()
-    {
-        (Native!.Data.DeltaVelocity, Native.Data.DeltaAngularVelocity) = (portion, turnPortion);
-        (StartVelocity, StartAngularVelocity) = (Native.Velocity, Native.AngularVelocity);
     }
 
     /// <summary>Whether any part of it that others can touch moves at such a speed, in metres per second.</summary>
@@ -241,8 +232,8 @@ public sealed partial class Body
             return;
         }
         // What rests on others or hangs on a joint holds better when the push comes in small portions.
-        data.DeltaVelocity = portion = change * (1f / physics!.Substeps);
-        data.DeltaAngularVelocity = turnPortion = turn * (1f / physics!.Substeps);
+        data.DeltaVelocity = change * (1f / physics!.Substeps);
+        data.DeltaAngularVelocity = turn * (1f / physics!.Substeps);
     }
 
     private void Steer(ref RigidBodyData data, float h)

@@ -8,9 +8,6 @@ public sealed partial class PhysicsWorld
     /// <summary>Seconds of a substep, about. Many short ones with little work in each hold towers, and heavy things on light ones, better than few with much.</summary>
     private const float Substep = 1f / 540f;
 
-    /// <summary>Seconds. Thin things sink into a slope whose contacts are older than that: a longer step looks for them again on its way.</summary>
-    private const float LongestPass = 1f / 75f;
-
     private static readonly (int, int) UsualWork = (5, 2), HardWork = (20, 4);
 
     /// <summary>How many times heavier than its support a body can be before the solver has to work harder.</summary>
@@ -24,17 +21,15 @@ public sealed partial class PhysicsWorld
     private readonly List<Body> nested = [], blended = [];
     private int substep;
 
-    /// <summary>How many there are in the running step: on a slow display it is longer.</summary>
-    internal int Substeps { get; private set; }
+    /// <summary>How many there are in the running step: a short one has fewer.</summary>
+    internal int Substeps => solver.SubstepCount;
 
     /// <summary>Moves the bodies on, then tells the game what came of it.</summary>
     public void Step(float seconds)
     {
         isSettling = false; // the last step may have failed
         substep = 0;
-        int passes = (int)MathF.Ceiling(seconds / LongestPass);
-        solver.SubstepCount = SubstepsIn(seconds / passes);
-        Substeps = solver.SubstepCount * passes;
+        solver.SubstepCount = SubstepsIn(seconds);
         Settle();
         foreach (var body in solver.RigidBodies.Active) Begin(body, seconds);
         // Those that sleep until the solver wakes them within the step. One that is sent far off wakes what lies on it.
@@ -43,11 +38,7 @@ public sealed partial class PhysicsWorld
         foreach (var body in waking)
             if (body is { IsValid: true, IsActive: false }) Begin(body, seconds);
 
-        for (int i = 0; i < passes; i++)
-        {
-            if (i > 0) Continue();
-            solver.Step(seconds / passes, multiThread: false);
-        }
+        solver.Step(seconds, multiThread: false);
 
         // A body that was just about to fall asleep did so in spite of the first call.
         foreach (var body in woken)
@@ -59,12 +50,6 @@ public sealed partial class PhysicsWorld
         TestJoints(seconds);
         Triggers.Tell();
         Contacts.Tell();
-    }
-
-    private void Continue()
-    {
-        Contacts.Impacts.Clear();
-        foreach (var body in solver.RigidBodies.Active) (body.Tag as Body)?.ContinueStep();
     }
 
     private static int SubstepsIn(float seconds) => Math.Clamp((int)MathF.Round(seconds / Substep), 4, 12);
