@@ -112,7 +112,8 @@ public sealed class SynthesisTests : IDisposable
         float[] whole = SoundCache.Get(text, recipe, 1).ToArray();
         string kept = SoundCache.FileOf(text, recipe);
         byte[] file = File.ReadAllBytes(kept);
-        foreach (byte[] left in (byte[][])[[], new byte[file.Length], file[..(file.Length / 2)]])
+        byte[] noNumber = [.. file[..400], 255, 255, 255, 255, .. file[404..]]; // of the same length, and heard as silence of all there is
+        foreach (byte[] left in (byte[][])[[], new byte[file.Length], file[..(file.Length / 2)], noNumber])
         {
             File.WriteAllBytes(kept, left);
             Assert.Equal(whole, SoundCache.Get(text, recipe, 1).ToArray());

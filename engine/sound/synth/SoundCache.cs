@@ -8,7 +8,7 @@ namespace Tidewick.Engine.Synthesis;
 /// <summary>Keeps sounds that take long to make, as files that can also be listened to.</summary>
 internal static class SoundCache
 {
-    private const int MostFiles = 500, HeaderLength = 44;
+    private const int MostFiles = 500, HeaderLength = 44, SumLength = 16;
 
     private static readonly string Folder = Path.Combine(Folders.Cache, "sounds");
 
@@ -61,11 +61,12 @@ internal static class SoundCache
     private static ReadOnlyMemory<float> Read(string file)
     {
         using var stream = File.OpenHandle(file);
-        // After a power cut it may be empty, or end in zeros. Taken for whole, it would be silent for good.
+        // After a power cut it may be empty, or end in zeros. Taken for whole, it would be silent for good;
+        // and samples that are no numbers would silence all that is played beside them.
         Span<byte> said = stackalloc byte[sizeof(int)];
         RandomAccess.Read(stream, said, HeaderLength - said.Length);
         int length = BinaryPrimitives.ReadInt32LittleEndian(said);
-        if (length == 0 || RandomAccess.GetLength(stream) != HeaderLength + length) throw new EndOfStreamException("it isn't whole");
+        if (length == 0 || RandomAccess.GetLength(stream) != HeaderLength + length + SumLength) throw new EndOfStreamException("it isn't whole");
 
         var samples = new NativeSamples(length / sizeof(float)).Memory;
         var bytes = MemoryMarshal.AsBytes(samples.Span);
@@ -74,18 +75,27 @@ internal static class SoundCache
             count = RandomAccess.Read(stream, bytes[done..], HeaderLength + done);
             if (count == 0) throw new EndOfStreamException("it is shorter than it was");
         }
-        return samples;
+        Span<byte> sum = stackalloc byte[sizeof(ulong)];
+        RandomAccess.Read(stream, sum, HeaderLength + length + SumLength - sum.Length);
+        return BinaryPrimitives.ReadUInt64LittleEndian(sum) == SumOf(bytes) ? samples : throw new IOException("it is damaged");
     }
 
-    /// <summary>One channel of floats, as players know it.</summary>
+    private static ulong SumOf(ReadOnlySpan<byte> samples)
+    {
+        var sum = new Fingerprint();
+        sum.Add(samples);
+        return sum.Value;
+    }
+
+    /// <summary>One channel of floats, as players know it, and a part that they skip.</summary>
     private static byte[] Wave(float[] samples)
     {
         const int rate = Canvas.Rate, bytes = sizeof(float);
         int length = samples.Length * bytes;
-        using var stream = new MemoryStream(HeaderLength + length);
+        using var stream = new MemoryStream(HeaderLength + length + SumLength);
         using var writer = new BinaryWriter(stream);
         writer.Write("RIFF"u8);
-        writer.Write(HeaderLength - 8 + length);
+        writer.Write(HeaderLength - 8 + length + SumLength);
         writer.Write("WAVEfmt "u8);
         writer.Write(16);
         writer.Write((short)3); // floats
@@ -97,6 +107,9 @@ internal static class SoundCache
         writer.Write("data"u8);
         writer.Write(length);
         writer.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
+        writer.Write("sum "u8);
+        writer.Write(sizeof(ulong));
+        writer.Write(SumOf(MemoryMarshal.AsBytes(samples.AsSpan())));
         return stream.ToArray();
     }
 }
