@@ -249,6 +249,20 @@ public sealed class SaveFileTests : IDisposable
         for (faults = Log.ErrorCount - faults; faults > 0; faults--) world.ExpectError("");
     }
 
+    /// <summary>Each thing claims that thousands follow in it, and so does the first of them.</summary>
+    [Fact]
+    public void AFileTakesNoMoreMemoryThanItFills()
+    {
+        const int depth = 1000, claimed = 10000;
+        byte[] head = Bytes("PCSS", 1), item = Bytes(0L, "", "", "", 0, 1, 0, false, 0, false, 1), thing = Bytes(0, claimed, "", (short)SaveStateTypeCode.PropertyItemState);
+        long names = head.Length + (3 * sizeof(long)) + item.Length + (depth * thing.Length) + claimed;
+        byte[] file = [.. head, .. Bytes(names, names + 4, names + 8), .. item, .. Enumerable.Repeat(thing, depth).SelectMany(static t => t), .. Enumerable.Repeat((byte)255, claimed), .. new byte[12]];
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.NotNull(Record.Exception(() => Read(file)));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 10 << 20);
+    }
+
     private SaveState ReadSlot() => SaveStateReader.Read(Slot, loadImages: true, lightVersion: false, default);
 
     /// <summary>Parts of one file, in order.</summary>

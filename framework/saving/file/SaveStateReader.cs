@@ -8,6 +8,8 @@ namespace QuillfenVR.Saving;
 /// <summary>Reads what <see cref="SaveStateWriter"/> wrote, also when classes and members have come and gone since.</summary>
 public sealed class SaveStateReader
 {
+    private const int LongestUnread = 16; // elements for which there is room before they are read
+
     private readonly BinaryReader file;
     private readonly string folder;
     private readonly SaveableTextureTagsFilter textureTagsFilter;
@@ -135,11 +137,13 @@ public sealed class SaveStateReader
             : throw new InvalidDataException($"{count} things can't follow here.");
     }
 
+    /// <summary>Takes memory only for what comes: in a damaged file, each of a thousand lists within lists may claim to fill it.</summary>
     private T[] ReadList<T>(Func<T> read)
     {
-        var list = new T[ReadCount()];
-        for (int i = 0; i < list.Length; i++) list[i] = read();
-        return list;
+        int count = ReadCount();
+        var list = new List<T>(Math.Min(count, LongestUnread));
+        while (list.Count < count) list.Add(read());
+        return [.. list];
     }
 
     private static string NameAt(string[] names, int number) => number >= 0 && number < names.Length ? names[number] : null;
@@ -196,9 +200,11 @@ public sealed class SaveStateReader
         }
         if (SaveStateTypeCache.IsBlittableType(type)) return file.ReadBytes(length);
 
-        var array = Array.CreateInstance(type, length);
         var elementCode = SaveStateTypeCache.GetTypeCode(type);
-        for (int i = 0; i < length; i++) array.SetValue(SaveStateTypeCache.Fit(ReadObjectData(type, elementCode), type), i);
+        var elements = new List<object>(Math.Min(length, LongestUnread));
+        while (elements.Count < length) elements.Add(SaveStateTypeCache.Fit(ReadObjectData(type, elementCode), type));
+        var array = Array.CreateInstance(type, length);
+        for (int i = 0; i < length; i++) array.SetValue(elements[i], i);
         return array;
     }
 
