@@ -30,6 +30,17 @@ public sealed class SavedPictureTests : IDisposable
         Assert.Equal([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 255], Texture.FromPng(png).Bytes.ToArray());
     }
 
+    /// <summary>With a save from somebody else come its pictures.</summary>
+    [Fact]
+    public void APictureThatPromisesGigabytesIsRefused()
+    {
+        byte[] png = PNGEncoder.Encode(2, 2, new byte[16], flipVertically: true);
+        byte[] head = Convert.FromHexString("89504E470D0A1A0A0000000D4948445200004E2000004E200806000000E3704639"); // 20000 by 20000
+
+        Assert.Null(Texture.FromPng([.. head, .. png[head.Length..]]));
+        world.ExpectError("no picture that can be read");
+    }
+
     [Fact]
     public void PicturesLiveAndGoWithTheSave()
     {

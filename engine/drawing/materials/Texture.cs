@@ -24,6 +24,8 @@ public enum TextureWrap { Repeat, Clamp }
 /// <summary>A picture for surfaces. Its rows run from the bottom up, everywhere: in memory, in shaders and in read-backs.</summary>
 public class Texture : Asset
 {
+    private const int MostPixelsRead = 1 << 25; // 128 MB
+
     private readonly Func<byte[]>? paint;
     private byte[]? bytes;
 
@@ -90,12 +92,12 @@ public class Texture : Asset
         return new Color(BitConverter.ToSingle(pixel), BitConverter.ToSingle(pixel[4..]), BitConverter.ToSingle(pixel[8..]), BitConverter.ToSingle(pixel[12..]));
     }
 
-    /// <summary>Reads a PNG (or JPEG) file's content.</summary>
+    /// <summary>Reads a PNG (or JPEG) file's content. One of a few kilobytes can promise gigabytes: nothing that large belongs to the game.</summary>
     public static Texture? FromPng(ReadOnlySpan<byte> file)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        using var bitmap = codec is null
+        using var bitmap = codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixelsRead
             ? null
             : SKBitmap.Decode(codec, new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         if (bitmap is null)
