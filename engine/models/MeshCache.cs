@@ -52,7 +52,7 @@ public sealed class MeshCache
         {
             return File.Exists(file) ? MeshFile.Read(file, name) : null;
         }
-        catch (IOException fault)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{name} is built again: {fault.Message}");
             return null;

@@ -58,17 +58,24 @@ internal static unsafe class MeshFile
         File.Move(draft, path, overwrite: true);
     }
 
-    /// <summary>The box around the corners, from the file's start. Null when there is no such file, or a damaged one.</summary>
+    /// <summary>The box around the corners, from the file's start. Null when there is no such file, or one that is damaged or can't be read.</summary>
     public static Bounds? ReadBounds(string path)
     {
         if (!File.Exists(path)) return null;
 
-        using var file = File.OpenHandle(path);
-        Span<byte> start = stackalloc byte[sizeof(Head)];
-        if (RandomAccess.Read(file, start, 0) < sizeof(Head)) return null;
+        try
+        {
+            using var file = File.OpenHandle(path);
+            Span<byte> start = stackalloc byte[sizeof(Head)];
+            if (RandomAccess.Read(file, start, 0) < sizeof(Head)) return null;
 
-        var head = MemoryMarshal.Read<Head>(start);
-        return head.BoundsSum == SumOf(head.Bounds) ? head.Bounds : null;
+            var head = MemoryMarshal.Read<Head>(start);
+            return head.BoundsSum == SumOf(head.Bounds) ? head.Bounds : null;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     /// <summary>Null when the file is damaged.</summary>

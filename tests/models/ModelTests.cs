@@ -61,7 +61,7 @@ public sealed class ModelTests : IDisposable
         Assert.Equal(2, mesh.Bounds.Size.y, 0.01);
     }
 
-    /// <summary>A second start takes the mesh from the disk, unless something it is made of has changed or the file is damaged.</summary>
+    /// <summary>A second start takes the mesh from the disk, unless something it is made of has changed or the file is damaged or can't be read.</summary>
     [Fact]
     public void TheCacheNeverShowsSomethingElse()
     {
@@ -77,6 +77,11 @@ public sealed class ModelTests : IDisposable
         AssertSame(built, Build("mug", Text));
         File.WriteAllBytes(file, bytes[..1000]);
         AssertSame(built, Build("mug", Text));
+        using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) // another program's, for now
+        {
+            Assert.Null(MeshFile.ReadBounds(file));
+            AssertSame(built, Build("mug", Text));
+        }
 
         var other = Build("mug", Text.Replace("box: [1", "box: [3"));
         Assert.Equal(3, other.Bounds.Size.x, 0.001);

@@ -27,7 +27,7 @@ internal static class SoundCache
         {
             if (File.Exists(file)) return Read(file);
         }
-        catch (IOException fault)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"A kept sound can't be read and is made anew: {fault.Message}");
         }
