@@ -40,6 +40,7 @@ internal static class Program
         bool keepsProgress = !isUnattended || options.Data is not null;
         using var passing = keepsProgress ? null : new PassingFolder();
         if (options.Data is { } folder) KeepIn(folder);
+        using var claim = keepsProgress ? Claim() : null;
         if (isUnattended) SharedRandom.Seed(1); // the same run again gives the same picture
 
         Resort.Prepare(options.Scene, isWatched: !isUnattended);
@@ -78,6 +79,11 @@ internal static class Program
             throw new OptionException($"The game can't be kept in '{folder}': {fault.Message}");
         }
     }
+
+    /// <summary>Who starts the game twice would lose what was played in one window to the other, which saves last.</summary>
+    private static IDisposable? Claim() => Folders.TryClaim(out var claim)
+        ? claim
+        : throw new OptionException("The game is running already. To play another one beside it, give that a folder of its own with --data.");
 
     private static void PlayScript(string file, World world)
     {

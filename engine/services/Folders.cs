@@ -3,6 +3,9 @@ namespace Tidewick.Engine;
 /// <summary>Where the program finds and keeps its files.</summary>
 public static class Folders
 {
+    // What systems say of a file that another program holds.
+    private const int HeldOnWindows = unchecked((int)0x80070020), HeldOnLinux = 11, HeldOnMac = 35;
+
     private static string? persistent, cache, temporary, content, pictures;
 
     /// <summary>Here lie the executable and its libraries.</summary>
@@ -15,6 +18,27 @@ public static class Folders
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
             AppDomain.CurrentDomain.FriendlyName));
         set => persistent = Ready(value);
+    }
+
+    /// <summary>Takes <see cref="Persistent"/> for this start of the program, until the claim is given back. False while another one has it:
+    /// each would undo what the other saves.</summary>
+    /// <param name="claim">None where nothing can be written: then there is nothing to undo, either.</param>
+    public static bool TryClaim(out IDisposable? claim)
+    {
+        claim = null;
+        try
+        {
+            claim = new FileStream(Path.Combine(Persistent, "running"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None, bufferSize: 0);
+        }
+        catch (IOException fault) when (fault.HResult is HeldOnWindows or HeldOnLinux or HeldOnMac)
+        {
+            return false;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Nothing can be kept: {fault.Message}");
+        }
+        return true;
     }
 
     /// <summary>The player's own pictures, of this program and all others. Systems without such a folder keep them with the rest.</summary>
