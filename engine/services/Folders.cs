@@ -14,9 +14,7 @@ public static class Folders
     /// <summary>For what must outlast the program: saved games, settings, photos. Set it at start, before anybody writes.</summary>
     public static string Persistent
     {
-        get => persistent ??= Ready(Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-            AppDomain.CurrentDomain.FriendlyName));
+        get => persistent ??= AtHome(AppDomain.CurrentDomain.FriendlyName);
         set => persistent = Ready(value);
     }
 
@@ -49,9 +47,7 @@ public static class Folders
     }
 
     /// <summary>For what can be made again from the content. All programs of this engine share it, whatever their other folders.</summary>
-    public static string Cache => cache ??= Ready(Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-        typeof(Folders).Assembly.GetName().Name!));
+    public static string Cache => cache ??= AtHome(typeof(Folders).Assembly.GetName().Name!);
 
     /// <summary>For what the system may delete once the program has ended.</summary>
     public static string Temporary => temporary ??= Ready(Path.Combine(Path.GetTempPath(), AppDomain.CurrentDomain.FriendlyName));
@@ -72,6 +68,21 @@ public static class Folders
         for (var at = new DirectoryInfo(Program); at is not null; at = at.Parent)
             if (at.EnumerateFiles("*.slnx").Any()) return Path.Combine(at.FullName, "content");
         return beside;
+    }
+
+    /// <summary>Who has no home, as at a stand in a hall, plays all the same.</summary>
+    private static string AtHome(string name)
+    {
+        try
+        {
+            return Ready(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), name));
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            string passing = Ready(Path.Combine(Path.GetTempPath(), name));
+            Log.Warning($"What is kept in {passing} may be gone the next day: {fault.Message}");
+            return passing;
+        }
     }
 
     private static string Ready(string folder) => Directory.CreateDirectory(folder).FullName;
