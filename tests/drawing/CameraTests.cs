@@ -63,6 +63,28 @@ public class CameraTests
         Assert.Equal(isSeen ? Picture.Red : Color.Black, picture.Draw());
     }
 
+    [DrawingFact]
+    public void SkyStaysWhereItIsBeyondAPlaneAskew()
+    {
+        using var picture = new Picture();
+        var camera = picture.Camera();
+        (camera.IsOrthographic, camera.Clear) = (false, ClearMode.Sky);
+        var sky = Corners();
+        camera.NearPlane = new Plane(Quaternion.Euler(20, 50, 0) * Vector3.Forward, new Vector3(0, 0, 2));
+
+        foreach (var (seen, real) in Corners().Zip(sky))
+        {
+            Assert.Equal(real.r, seen.r, 0.02f);
+            Assert.Equal(real.b, seen.b, 0.02f);
+        }
+
+        Color[] Corners()
+        {
+            picture.World.Step();
+            return [picture.Seen(-1.8f, -0.9f), picture.Seen(-1.8f, 0.9f), picture.Seen(1.8f, 0.9f), picture.Seen(1.8f, -0.9f), picture.Seen()];
+        }
+    }
+
     [DrawingTheory]
     [InlineData(Quality.Lean)]
     [InlineData(Quality.Full)]

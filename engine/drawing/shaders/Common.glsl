@@ -101,7 +101,7 @@ void main()
     uv = vec4(place, 0, 0);
     place = place * 2.0 - 1.0;
     vec4 near = clipToWorld * vec4(place, -1, 1), far = clipToWorld * vec4(place, 1, 1);
-    world = far.xyz / far.w - near.xyz / near.w;
+    world = far.xyz * near.w - near.xyz * far.w; // not divided: in a mirror the two lie askew, and their distance isn't the same all over the view
     gl_Position = vec4(place, 0.99999, 1);
 }
 
