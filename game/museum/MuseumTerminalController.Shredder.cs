@@ -2,6 +2,7 @@ using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
+using QuillfenVR.SceneManagement;
 
 // Beside the terminal: lay a pass into the open lid, close it, and pull. The first pull only pretends.
 public partial class MuseumTerminalController
@@ -26,8 +27,6 @@ public partial class MuseumTerminalController
     [Authored] private Curve shredLeverAnimVolumeCurve = new(new CurveKey(0f, 0f), new CurveKey(0.2f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f));
     [Authored] private Curve shredLeverAnimPitchCurve = Curve.Line(0f, 0.8f, 1f, 1.2f);
 
-    /// <summary>The places that are loaded remember a game that is gone.</summary>
-    private bool isWorldStale;
     private bool isShredding;
     private SavePassController savePassBeingShredded;
     private float shredLeverAnimationTime;
@@ -209,7 +208,7 @@ public partial class MuseumTerminalController
         if (slot == SaveStateManager.Instance.SaveStateIndex)
         {
             Log.Info($"Deleted save {slot} while it was applied to the world. all scenes will reload on entry");
-            isWorldStale = true;
+            MultiSceneController.Instance.ForgetGroupsOnLeaving();
         }
         SaveLoadHelper.DeleteSaveState(slot);
     }

@@ -193,7 +193,7 @@ public partial class MuseumTerminalController : Component
         sound.VolumeScale = 1f;
         sound.Play(enterSimulationSound);
         var saves = SaveStateManager.Instance;
-        bool needsReload = isWorldStale || (saves.SaveStateIndex != -1 && saves.SaveStateIndex != slot);
+        bool needsReload = saves.SaveStateIndex != -1 && saves.SaveStateIndex != slot;
         Log.Info($"Performing scene transition: blankPassport={!DoesPassportHaveData(slot)}, needToReload={needsReload} saveIndex={saves.SaveStateIndex} loadingIndex={slot}");
         if (ContinueSavedGame.Slot >= 0) ContinueSavedGame.Choose(slot);
         saveIndexToLoad = slot;

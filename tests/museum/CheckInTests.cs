@@ -175,14 +175,7 @@ public sealed class CheckInTests : IDisposable
     [Fact]
     public void TheShredderAsksTwice()
     {
-        var shredder = Terminal.Transform.Find("Shredder");
-        var (lid, lever) = (shredder.Find("Lid").Get<GrabbableHinge>(), shredder.Find("Riser/Lever").Get<GrabbableHinge>());
-        lid.TweenToNormalizedAxisValue(1f, 0.2f);
-        world.Run(seconds: 0.5f);
-        Insert("GuestPass1", shredder.Find("Holder").Get<AttachPoint>());
-        world.Click(lid.Transform.ToWorldPoint(lid.Get<BoxCollider>().Center)); // which the pass doesn't hide
-        world.Run(seconds: 1f);
-
+        var lever = LayIntoShredder("GuestPass1");
         Pull(lever);
         world.Run(seconds: 4f);
         Assert.True(Terminal.DoesPassportHaveData(0));
@@ -190,5 +183,44 @@ public sealed class CheckInTests : IDisposable
         world.Run(seconds: 4f);
         Assert.False(Terminal.DoesPassportHaveData(0));
         Assert.False(Directory.Exists(Path.Combine(SaveLoadHelper.GetUserSaveDirectory(), "Save0")));
+    }
+
+    [Fact]
+    public void BehindTheGateNothingIsLeftOfAShreddedHoliday()
+    {
+        world.TravelTo("Resort");
+        var mug = Find<PickupableItem>("Mug");
+        var place = mug.Transform.Position;
+        mug.Transform.Position += Vector3.Up;
+        world.TravelTo("TravelMuseum");
+        var lever = LayIntoShredder("GuestPass1");
+        for (int i = 0; i < 2; i++)
+        {
+            Pull(lever);
+            world.Run(seconds: 4f);
+        }
+        world.HoldButton(true);
+        var hand = Rig.Hands[1].InteractionHandController;
+        var photo = SpawnUtils.SpawnFromTemplate<PickupableItem>(Assets.Load<SceneObject>("Photos/CameraPicture"), hand.GetGrabPointPos(), parent: hand.SceneObject.GetTransientSceneRoot());
+        photo.Get<CameraPicture>().PictureTexture = new SaveableTexture(new Texture(4, 4), TextureTags.None);
+        hand.GrabGrabbable(photo);
+        world.Travel("TravelMuseum/ToTheHoliday");
+        Assert.False(mug);
+        Assert.True(hand.CurrGrabbedItem?.Get<CameraPicture>().Texture);
+        world.GoTo("Resort/AtTheTable");
+        Assert.InRange(Vector3.Distance(place, Find<PickupableItem>("Mug").Transform.Position), 0f, 0.02f);
+    }
+
+    /// <returns>What is to be pulled then.</returns>
+    private GrabbableHinge LayIntoShredder(string pass)
+    {
+        var shredder = Terminal.Transform.Find("Shredder");
+        var lid = shredder.Find("Lid").Get<GrabbableHinge>();
+        lid.TweenToNormalizedAxisValue(1f, 0.2f);
+        world.Run(seconds: 0.5f);
+        Insert(pass, shredder.Find("Holder").Get<AttachPoint>());
+        world.Click(lid.Transform.ToWorldPoint(lid.Get<BoxCollider>().Center)); // which the pass doesn't hide
+        world.Run(seconds: 1f);
+        return shredder.Find("Riser/Lever").Get<GrabbableHinge>();
     }
 }

@@ -74,6 +74,20 @@ public sealed class SavedPictureTests : IDisposable
         Assert.Equal(80, Read()[0].Texture.Bytes[1]);
     }
 
+    /// <summary>As a photo in the hand outlives its holiday.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APictureOutlivesADeletedSave(bool allowAsync)
+    {
+        var boat = Paint("Boat", 40);
+        Write(boat);
+        Directory.Delete(Path.Combine(folder, "Images"), recursive: true);
+        Write(allowAsync, boat);
+        SaveStateWriter.Finish();
+        Assert.Equal(40, Read()[0].Texture.Bytes[1]);
+    }
+
     /// <summary>The program can end before the other thread has written anything.</summary>
     [Fact]
     public void APictureOnItsWayIsWrittenAgainWhenTheGameEnds()

@@ -17,7 +17,7 @@ public partial class MultiSceneController
     public readonly List<ISceneTransitionTask> sceneTransitionTasks = [];
 
     private LensRequest<float> pauseRequest;
-    private bool hasUnloadedSinceCleanup;
+    private bool hasUnloadedSinceCleanup, areGroupsOutdated;
     private float timeLastSceneChangeOccurred = -1f, lastSettlingTimeUsed = -1f;
 
     public delegate void OnSceneGroupTransitionHandler(SceneGroupDefinition fromGroup, SceneGroupDefinition toGroup);
@@ -87,6 +87,9 @@ public partial class MultiSceneController
             cleanUpExistingScenes, extraSceneGroupsToLoad ?? [],
             allowHeldItemsToBeKept && target.LoadBehaviour != SceneGroupLoadBehaviour.AllowUnloading); // what is put down there ends with the place
     }
+
+    /// <summary>The game that the loaded groups remember is gone: whichever way the player leaves by, they all begin anew.</summary>
+    public void ForgetGroupsOnLeaving() => areGroupsOutdated = true;
 
     /// <summary>Sets the group back to how it was, and forgets all others.</summary>
     public Routine ReloadSceneGroup() => Depart(
@@ -251,8 +254,9 @@ public partial class MultiSceneController
         if (left is null) return groups;
 
         if (settings.ForceSingleSceneGroupLoaded || left.LoadBehaviour == SceneGroupLoadBehaviour.AllowUnloading) groups.Add(left);
-        if (!cleanUpExistingScenes) return groups;
+        if (!cleanUpExistingScenes && !areGroupsOutdated) return groups;
 
+        areGroupsOutdated = false;
         foreach (var status in sceneGroupStatusLookup.Values)
             if (!groups.Contains(status.GroupDefinition)) groups.Add(status.GroupDefinition);
         return groups;

@@ -96,7 +96,8 @@ public sealed class SaveableTexture : IDisposable
         allowAsync &= Texture is not RenderTarget || Drawing.Current is not null; // where nothing draws there is nothing to fetch
         if (SavePath.Length == 0) SavePath = $"{ImagesFolder}/{string.Concat(NamePrefix.Split(Path.GetInvalidFileNameChars()))}_{Path.GetRandomFileName()}.png";
         string fullPath = BuildFullSavePath(saveRootPath, SavePath);
-        if (FullSavePath != fullPath) SetDirty(); // another save wants a file of its own
+        // Another save wants a file of its own, and a deleted one took its files along.
+        if (FullSavePath != fullPath || !(IsOnItsWay || File.Exists(fullPath))) SetDirty();
         FullSavePath = fullPath;
 
         // What is only on its way could be lost when the program ends.
