@@ -91,6 +91,23 @@ public sealed class MusicTests : IDisposable
         Assert.Empty(Playing); // there is none to return to
     }
 
+    /// <summary>A radio that is carried there, and a tape that is taken out while it plays.</summary>
+    [Fact]
+    public void APlacesOwnMusicWaitsForTheLastOther()
+    {
+        world.WriteContent("Place.template", "MusicSource: { isDefaultMusicSource: yes playOnStart: yes defaultSongCollection: Songs musicSourceinfos: [{ musicTransform: . }] }");
+        var (radio, tape) = (world.Make<AudioSourceHelper>("Radio"), world.Make<AudioSourceHelper>("Tape"));
+        manager.AddExternalAudioSource(radio, stopMusic: true, 0);
+        manager.AddExternalAudioSource(tape, stopMusic: true, 0);
+        Assets.Load<SceneObject>("Place").Copy();
+        manager.RemoveExternalAudioSource(tape, resumeDefaultMusic: true);
+        world.Run(1.5f);
+        Assert.Empty(Playing);
+        manager.RemoveExternalAudioSource(radio, resumeDefaultMusic: true);
+        world.Run(1.5f);
+        Assert.Single(Playing);
+    }
+
     [Fact]
     public void WhoeverAsksForQuietGetsIt()
     {

@@ -18,7 +18,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
     [Authored] private AudioSourceHelper[] pooledAudioSources = [];
 
     private readonly Dictionary<MusicSongCollectionData, int> lastListenedSongInCollection = [];
-    private readonly List<AudioSourceHelper> additionalMusicSources = [];
+    private readonly List<AudioSourceHelper> sourcesInPlaceOfThis = [];
     private readonly List<(AudioSourceHelper AudioSource, Transform Target)> followList = [];
     private MusicSource defaultMusicSource;
     private MusicSpeakerSetup currentMusicSetup = MusicSpeakerSetup.multiMono;
@@ -45,6 +45,10 @@ public class MusicManager : SingletonBehaviour<MusicManager>
 
     /// <summary>Off, no song begins. One that plays goes on.</summary>
     public bool IsMasterMusicEnabled { get; set; } = true;
+
+    /// <summary>Somebody else's music is on, such as a radio's: the place's own waits for its end.</summary>
+    public bool IsReplaced => sourcesInPlaceOfThis.Count > 0;
+
     /// <summary>The place's own music.</summary>
     public MusicSource DefaultMusicSource => defaultMusicSource;
     public bool IsDefaultMusicPlaying => defaultMusicSource != null && CurrentSongCollection == defaultMusicSource.DefaultSongCollection;
@@ -116,9 +120,10 @@ public class MusicManager : SingletonBehaviour<MusicManager>
         }
     }
 
+    /// <summary>Only silence, while other music takes its place.</summary>
     public void ReturnToDefaultMusic(float fadeOutTime, float fadeInTime)
     {
-        if (defaultMusicSource != null && defaultMusicSource.MusicSourceInfos is not null && defaultMusicSource.DefaultSongCollection != null)
+        if (!IsReplaced && defaultMusicSource != null && defaultMusicSource.MusicSourceInfos is not null && defaultMusicSource.DefaultSongCollection != null)
             Play(defaultMusicSource.DefaultSongCollection, defaultMusicSource, fadeOutTime, fadeInTime, false, 0f, NextSong);
         else StopOrFadeOut(fadeOutTime);
     }
@@ -133,16 +138,19 @@ public class MusicManager : SingletonBehaviour<MusicManager>
         if (defaultMusicSource == source) defaultMusicSource = null;
     }
 
-    /// <summary>Music that somebody else plays takes the place of this one's.</summary>
+    /// <summary>Music that somebody else plays.</summary>
+    /// <param name="stopMusic">It takes the place of this one's until it is removed.</param>
     public void AddExternalAudioSource(AudioSourceHelper source, bool stopMusic, float fadeOutTime)
     {
-        additionalMusicSources.Add(source);
-        if (stopMusic) StopOrFadeOut(fadeOutTime);
+        if (!stopMusic) return;
+
+        sourcesInPlaceOfThis.Add(source);
+        StopOrFadeOut(fadeOutTime);
     }
 
     public void RemoveExternalAudioSource(AudioSourceHelper source, bool resumeDefaultMusic)
     {
-        additionalMusicSources.Remove(source);
+        sourcesInPlaceOfThis.Remove(source);
         if (resumeDefaultMusic) ReturnToDefaultMusic(1f, 1f);
     }
 

@@ -41,8 +41,9 @@ public class MusicSource : Component
     {
         if (!isDefaultMusicSource) return;
 
-        MusicManager.Instance.SetDefaultMusicSource(this);
-        if (playOnStart) MusicManager.Instance.Play(defaultSongCollection, this, AutomaticFadeOut, 0f, crossfade: true, playDelay, MusicManager.NextSong);
+        var music = MusicManager.Instance;
+        music.SetDefaultMusicSource(this);
+        if (playOnStart && !music.IsReplaced) music.Play(defaultSongCollection, this, AutomaticFadeOut, 0f, crossfade: true, playDelay, MusicManager.NextSong);
     }
 
     protected override void OnDisabled()
