@@ -209,11 +209,13 @@ public sealed class LoungeTests : IDisposable
         Assert.False(lights.ActiveSelf || floor.ActiveSelf);
     }
 
-    [Fact]
-    public void ThereIsOneSongAtATime()
+    [Theory]
+    [InlineData("Play")]
+    [InlineData("Record")]
+    public void ThereIsOneSongAtATime(string button)
     {
         var station = Find<DJStationController>();
-        var play = station.Transform.Find("Play/Button").Get<PushableButton>();
+        var play = station.Transform.Find($"{button}/Button").Get<PushableButton>();
         var lights = Find<ParticleSystem>("Show").SceneObject;
         world.Press(play);
         Assert.True(station.IsPlaying);
@@ -223,6 +225,23 @@ public sealed class LoungeTests : IDisposable
         world.Press(play);
         world.Run(seconds: 2);
         Assert.True(!lights.ActiveSelf && station.IsPlaying);
+    }
+
+    [Fact]
+    public void ADiscAndThePartyTakeTurns()
+    {
+        var table = Find<DJTurntableController>();
+        var sound = table.Transform.Find("Forwards").Get<AudioSourceHelper>();
+        var lights = Find<ParticleSystem>("Show").SceneObject;
+        Find<AttachItem>("BellDisc").ForceAttachTo(table.GetBelow<AttachPoint>(), playEffects: false, mute: true);
+        world.Press(Find<PushableButton>("PartyButton"));
+        world.Run(seconds: 3);
+        table.Transform.Find("Needle").Get<GrabbableHinge>().LockUpper();
+        world.Run(seconds: 2);
+        Assert.True(sound.IsPlaying && !lights.ActiveSelf);
+        world.Press(Find<PushableButton>("PartyButton"));
+        world.Run(seconds: 3);
+        Assert.True(lights.ActiveSelf && !sound.IsPlaying);
     }
 
     [Fact]

@@ -6,6 +6,8 @@ using QuillfenVR.Audio;
 /// the sound goes as fast as the hand, and backwards too.</summary>
 public class DJTurntableController : Component
 {
+    private const float SecondsToLift = 0.4f;
+
     private static readonly Dictionary<SoundClip, SoundClip> Backwards = [];
 
     [Authored] private AttachPoint discAttachPoint;
@@ -21,6 +23,9 @@ public class DJTurntableController : Component
     [Authored] private SendAudioEffect[] sendEffects = [];
     [Authored] private SceneObject grip;
 
+    /// <summary>Its song lifts the needle.</summary>
+    [Authored] private DEMO_PartyMusicPlayer party;
+
     private PickupableItem currentDiscPickupable;
     private Routine playing;
 
@@ -29,6 +34,7 @@ public class DJTurntableController : Component
         needleHinge.OnUpperLocked += NeedleDown;
         needleHinge.OnUpperUnlocked += NeedleUp;
         discAttachPoint.OnChildDetached += DiscTaken;
+        if (party) party.OnSongBegan += PartyBegan;
         discHinge.Grabbable.Enabled = false; // nothing to scratch yet
         if (needleHinge.NormalizedAxisValue == 1f) NeedleDown(needleHinge, isInitial: true); // left playing
     }
@@ -38,6 +44,7 @@ public class DJTurntableController : Component
         needleHinge.OnUpperLocked -= NeedleDown;
         needleHinge.OnUpperUnlocked -= NeedleUp;
         discAttachPoint.OnChildDetached -= DiscTaken;
+        if (party is not null) party.OnSongBegan -= PartyBegan;
     }
 
     private void DiscTaken(AttachPoint point, Attachment disc) => discHinge.SetNormalizedAxisValue(0f, suppressEvents: true, suppressSounds: true);
@@ -49,9 +56,15 @@ public class DJTurntableController : Component
         currentDiscPickupable = disc.PickupableItem;
         Stop(playing);
         playing = Start(Play(clip));
+        needle.Get<WorldItem>().Report(WorldEvents.USED);
     }
 
     private void NeedleUp(GrabbableHinge needle) => Stop(playing);
+
+    private void PartyBegan(DEMO_PartyMusicPlayer player)
+    {
+        if (playing is { IsRunning: true }) needleHinge.TweenToNormalizedAxisValue(0f, SecondsToLift);
+    }
 
     private IEnumerator Play(SoundClip clip)
     {
