@@ -22,7 +22,7 @@ public class ButtonMovesLever : Component
         isBoundForUpperEnd = lever.IsTweening ? !isBoundForUpperEnd : lever.NormalizedAxisValue < 0.5f;
         float target = isBoundForUpperEnd ? 1f : 0f, way = MathF.Abs(target - lever.NormalizedAxisValue);
         lever.TweenToNormalizedAxisValue(target, seconds * way, easeCurve: CommonCurves.Ease);
-        DesktopPlayer.Show(lever.Transform.Position);
+        DesktopPlayer.Show(Transform.Position); // what moves may be right overhead, and go away from there
         if (soundOnItsWay != null) AudioManager.Instance?.Play(soundOnItsWay, lever.Transform);
     }
 }

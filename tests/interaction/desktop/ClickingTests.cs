@@ -30,6 +30,21 @@ public sealed class ClickingTests : IDisposable
         }
     }
 
+    [Fact] // rolled out, its bar is right above the guest
+    public void WhoRollsTheAwningInSeesItGo()
+    {
+        Resort.Open("Resort");
+        world.Step(60);
+        var awning = Find<ButtonMovesLever>().Transform;
+        for (int i = 0; i < 2; i++)
+        {
+            world.Press(awning.Parent.Find("Push/BigButton"));
+            world.Run(3f);
+        }
+        var seen = Rig.HMDCamera.WorldToViewport(awning.Find("Bar").Position);
+        Assert.True(seen is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f }, $"It is at {seen}");
+    }
+
     [Theory]
     [InlineData("AtTheBar", "Handle", "SodaGlass", 0f)] // the soda ran on
     [InlineData("AtTheLauncher", "Lever", "WhaleCake", 0f)]
