@@ -60,6 +60,21 @@ public sealed class PouringTests : IDisposable
         Assert.True(hasPoured);
     }
 
+    /// <summary>Its bell hangs right above, and kept the bottle beside it.</summary>
+    [Fact]
+    public void WaterReachesAPacketInThePress()
+    {
+        world.GoTo("Galley/AtThePress");
+        var packet = Assets.Load<DehydratedFoodItem>("Items/Packet").Copy();
+        packet.PackFood(Assets.Load<WorldItem>("Items/Ham").Copy());
+        packet.Get<AttachItem>().ForceAttachTo(Find<FoodDehydrator>().Transform.Find("Plate").Get<AttachPoint>(), playEffects: false, mute: true);
+        world.Take(Find<PickupableItem>("StillWater"));
+        world.PointAt(packet.Transform.Position, 120);
+        Input.Keys.Report(Key.E, true);
+        world.RunUntil(() => !packet, seconds: 6f);
+        Input.Keys.Report(Key.E, false);
+    }
+
     /// <summary>It turned upright while it was still at the lips, and its foot swung against the chin; or it left them while it still ran.</summary>
     [Fact]
     public void WhoStopsDrinkingIsNotKnockedByTheGlassAndSpillsNothing()

@@ -8,7 +8,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class Pouring(DesktopPlayer player)
 {
     // Metres: what the lip and the foot keep above the other's rim, around the pointer the place where a glass is what was meant, and above that glass a funnel's.
-    private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f, MostBeforeWall = 0.15f, FunnelSearch = 0.25f, OffLips = 0.1f;
+    private const float LipOverRim = 0.1f, FootOverRim = 0.035f, MouthSearch = 0.13f, MostBeforeWall = 0.15f, FunnelSearch = 0.25f, OffLips = 0.1f, MostLower = 0.07f;
 
     // Degrees a second: until it runs, while it runs, and back.
     private const float LeanSpeed = 130f, LeanSpeedOfBottle = 280f, PourSpeed = 22f, UprightSpeed = 260f, MostLeaning = 160f, MostLeaningAtFace = 92f, LeavesLips = 45f;
@@ -190,6 +190,9 @@ internal sealed class Pouring(DesktopPlayer player)
     {
         var item = hand.Held.PhysicsItem;
         var offset = player.Origin.ToWorldPoint(position + (rotation * hand.MiddleOfHeld)) - item.Middle;
+        for (float lower = 0f; IsOverMouth && lower < MostLower; lower += 0.01f) // as under the bell of a press
+            if (player.Obstacles.IsFreeAt(item, offset + (Vector3.Down * lower))) return position + (Vector3.Down * lower);
+
         var nearer = player.Heading * Vector3.Back;
         for (float back = 0f; back < MostBeforeWall; back += 0.01f)
             if (player.Obstacles.IsFreeAt(item, offset + player.Origin.ToWorldDirection(nearer * back))) return position + (nearer * back);
