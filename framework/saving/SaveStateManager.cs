@@ -56,6 +56,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         OnPreprocessSave.Raise(l => l(upcomingSave));
         if (!upcomingSave.ShouldSave) yield break;
 
+        SaveNextTeleport = false; // first: what fails asks for another save
         int slot = SaveStateIndex, steps = 0;
         SaveState ??= new SaveState();
         using (StandStill.Begin())
@@ -74,11 +75,10 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     {
         for (var steps = SaveLoadHelper.WriteInSteps(SaveState, slot, allowAsync); steps.MoveNext();) yield return null;
         slotOfSaveState = slot;
-        SaveNextTeleport = false;
     }
 
     /// <summary>What fails ends there, and what comes after it is done all the same.</summary>
-    private static bool Advance(IEnumerator steps, string failure)
+    private bool Advance(IEnumerator steps, string failure)
     {
         try
         {
@@ -87,6 +87,7 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
         catch (Exception fault)
         {
             Log.Error($"{failure} Exception: {fault}");
+            RequestSaveNextTeleport();
             return false;
         }
     }

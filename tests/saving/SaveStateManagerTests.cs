@@ -82,20 +82,22 @@ public sealed class SaveStateManagerTests : IDisposable
         Assert.True(File.Exists(Path.Combine(Folders.Persistent, "User", "Save2", "TidewickSave.dat")));
     }
 
+    /// <summary>As when the disk is full, or another program reads the old file just then.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void AFailedSaveIsTriedAgainOnTheNextWay(bool allowAsync)
+    [InlineData("TidewickSave.tmp", "Save write failed", true)]
+    [InlineData("TidewickSave.tmp", "Save write failed", false)]
+    [InlineData("TidewickSave.dat", "into place", true)]
+    [InlineData("TidewickSave.dat", "into place", false)]
+    public void AFailedSaveIsTriedAgainOnTheNextWay(string file, string error, bool allowAsync)
     {
-        string draft = Path.Combine(Folders.Persistent, "User", "Save2", "TidewickSave.tmp");
-        Directory.CreateDirectory(draft); // where the file should go
-        manager.RequestSaveNextTeleport();
+        string taken = Path.Combine(Folders.Persistent, "User", "Save2", file);
+        Directory.CreateDirectory(Path.Combine(taken, "Full"));
         manager.SaveFullSaveState(allowAsync);
         SaveStateWriter.Finish();
-        brains.World.ExpectError("Save write failed");
+        brains.World.ExpectError(error);
         Assert.True(manager.SaveNextTeleport);
 
-        Directory.Delete(draft);
+        Directory.Delete(taken, recursive: true);
         manager.SaveFullSaveState(allowAsync);
         SaveStateWriter.Finish();
         Assert.False(manager.SaveNextTeleport);

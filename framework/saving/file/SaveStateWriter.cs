@@ -67,14 +67,13 @@ public sealed class SaveStateWriter
         if (Waiting.Value is not ({ } path, { IsCompleted: true } draft) || SaveStateDiskImageLedger.IsWaiting) return;
 
         Waiting.Value = default;
-        if (draft.Exception is { } fault)
+        if (draft.Exception is { } fault) Log.Error($"Save write failed! Exception: {fault.InnerException}");
+        else if (CommitSaveFile(DraftOf(path), path))
         {
-            Log.Error($"Save write failed! Exception: {fault.InnerException}");
-            SaveStateManager.Instance?.RequestSaveNextTeleport();
+            SaveStateDiskImageLedger.Reconcile(); // only a file in its place can do without the old one's pictures
             return;
         }
-        // Only a file in its place can do without the old one's pictures.
-        if (CommitSaveFile(DraftOf(path), path)) SaveStateDiskImageLedger.Reconcile();
+        SaveStateManager.Instance?.RequestSaveNextTeleport();
     }
 
     /// <summary>Doesn't return before the last save is in its place.</summary>
