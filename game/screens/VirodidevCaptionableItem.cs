@@ -46,6 +46,11 @@ public class VirodidevCaptionableItem : CaptionableItem
         return shown;
     }
 
+    protected override void Withdraw(Caption[] withdrawn)
+    {
+        foreach (var caption in withdrawn) captions.Remove(caption);
+    }
+
     protected override void Instance_OnCaptionLanguageChanged(CaptionLibraryData captionLibraryData)
     {
         ClearLocalCaptions();

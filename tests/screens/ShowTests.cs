@@ -61,6 +61,16 @@ public sealed class ShowTests : IDisposable
         Caption Line(string text) => new(CaptionType.Speech, text, 0.5f, this);
     }
 
+    [Fact]
+    public void WhatWasCutOffIsNotReadAnyMore()
+    {
+        var show = rig.ShowContent(VirodidevContentID.Channel1);
+        world.RunUntil(() => Subtitle.StartsWith("Is that my towel"));
+        show.PlayAudio(Assets.Load<SoundClip>("shop_rope"), loop: false, audioLayer: 0);
+        world.Run(0.2f);
+        Assert.Equal("Look at this rope!", Subtitle);
+    }
+
     [Theory]
     [InlineData(20, "20", "20", "20")]
     [InlineData(125, "1 hundred and 20 5", "1百25", "1백25")]

@@ -135,7 +135,7 @@ public class CaptionableItem : Component
         var manager = CaptionManager.Instance;
         if (!manager || audioSourceHelperToCaption == null || audioSourceHelperToCaption.Clip == null) return;
 
-        if (audioSourceHelperToCaptionsMap.GetValueOrDefault(audioSourceHelperToCaption) is { } before) manager.RemoveCaptions(before); // it was cut off
+        if (audioSourceHelperToCaptionsMap.GetValueOrDefault(audioSourceHelperToCaption) is { } before) Withdraw(before); // it was cut off
         var library = manager.SelectedCaptionLibraryData;
         if (library == null || FindWords(library, audioSourceHelperToCaption.Clip) is not { Count: > 0 } timings)
         {
@@ -211,6 +211,9 @@ public class CaptionableItem : Component
     protected virtual void RemoveCaptions(AudioSourceHelper source)
     {
         if (loopingAudioSourceHelpers.Remove(source, out var watch)) Stop(watch);
-        if (audioSourceHelperToCaptionsMap.Remove(source, out var captions) && captions is not null) CaptionManager.Instance?.RemoveCaptions(captions);
+        if (audioSourceHelperToCaptionsMap.Remove(source, out var captions) && captions is not null) Withdraw(captions);
     }
+
+    /// <summary>From where <see cref="Show"/> has put them.</summary>
+    protected virtual void Withdraw(Caption[] captions) => CaptionManager.Instance?.RemoveCaptions(captions);
 }
