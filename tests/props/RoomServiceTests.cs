@@ -1,6 +1,7 @@
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
+using QuillfenVR.Teleportation;
 using Tidewick.Tests.Interaction;
 using Tidewick.Tests.Saving;
 
@@ -107,6 +108,12 @@ public sealed class RoomServiceTests : IDisposable
         Assert.True(cradle.HasChildren);
         world.TravelTo("Beach");
         Assert.Equal("Handset", Rig.Hands[1].InteractionHandController.CurrGrabbedItem?.Name);
+
+        world.TravelTo("Resort", Assets.Load<TeleportZoneData>("GuestRoom/AtMyDesk"));
+        handset = Rig.Hands[1].InteractionHandController.CurrGrabbedItem.Get<AttachItem>();
+        Assert.Equal((Clip("phone_welcome"), true), (Earpiece.Clip, Earpiece.IsPlaying));
+        Press("0");
+        Assert.Equal(Clip("phone_food"), Earpiece.Clip);
     }
 
     [Theory]

@@ -95,15 +95,18 @@ public partial class PhoneSetController : Component
         else if (currentPhoneOption != null) handsetController.PlayOption(currentPhoneOption, loopMainClip: currentPhoneOption == dialToneData);
     }
 
-    /// <summary>Whoever has left it lying in the corridor would find the phone dead from then on.</summary>
+    /// <summary>Whoever has left it lying in the corridor would find the phone dead from then on. In the hand of who comes from another scene it is a new one.</summary>
     private System.Collections.IEnumerator HangUpForGuest()
     {
         yield return Wait.Seconds(SecondsToArrive); // it may be in a hand
 
-        if (!handsetAttach.HasChildren
-            && this.GetTransientSceneRoot().GetBelow<PhoneHandsetController>() is { AttachItem: { HasParent: false, PickupableItem.IsCurrInHand: false } forgotten })
+        if (handsetAttach.HasChildren || this.GetTransientSceneRoot().GetBelow<PhoneHandsetController>() is not { AttachItem: { HasParent: false } handset }) yield break;
+
+        if (!handset.PickupableItem.IsCurrInHand) handset.ForceAttachTo(handsetAttach, playEffects: false, mute: true);
+        else if (!handsetController)
         {
-            forgotten.ForceAttachTo(handsetAttach, playEffects: false, mute: true);
+            RefreshHandsetController(handset.WorldItem);
+            Speak();
         }
     }
 
