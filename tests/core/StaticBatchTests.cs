@@ -32,6 +32,27 @@ public sealed class StaticBatchTests : IDisposable
         Assert.False(whole.Get<MeshRenderer>().IsActive);
     }
 
+    /// <summary>Signs are few, and the last of them may wake long after the first.</summary>
+    [Fact]
+    public void AGroupWaitsUntilThePlaceIsAwake()
+    {
+        var place = new SceneObject("Place");
+        place.SetActive(false);
+        for (int i = 0; i <= 20000; i++)
+        {
+            var piece = new SceneObject("Piece", place.Transform);
+            if (i % 20000 > 0) continue;
+
+            piece.Add(new MeshRenderer { Mesh = Assets.Load<Mesh>("Models/mug") });
+            piece.Add<RuntimeStaticBatchObject>();
+        }
+        var waking = world.Make<UniqueObjectManager>().Start(place.Awaken());
+        world.RunUntil(() => !waking.IsRunning);
+        world.Step(15);
+        Assert.Empty(world.Warnings);
+        Assert.Single(World.Current.Scenes.FindAll<MeshRenderer>(), static r => r.IsActive);
+    }
+
     [Fact]
     public void WhatThrowsNoShadowThrowsNoneInAWhole()
     {

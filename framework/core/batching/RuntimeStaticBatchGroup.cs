@@ -8,7 +8,7 @@ public class RuntimeStaticBatchGroup : Component
     /// <summary>Far fewer than any machine joins meanwhile.</summary>
     private const int CornersInAFrame = 12000;
 
-    /// <summary>A large place is built over several frames: it is all there once so many have brought no other piece.</summary>
+    /// <summary>A large place is woken and built over several frames: it is all there once so many have brought no other piece.</summary>
     private const int StillFrames = 5;
 
     private readonly List<RuntimeStaticBatchObject> objectsToBatch = [];
@@ -40,7 +40,7 @@ public class RuntimeStaticBatchGroup : Component
         {
             for (int known = 0, still = 0; still < StillFrames; still++)
             {
-                if (objectsToBatch.Count > known) (known, still) = (objectsToBatch.Count, 0);
+                if (objectsToBatch.Count > known || World.Current.IsAwakening) (known, still) = (objectsToBatch.Count, 0);
                 yield return null; // the others join meanwhile
             }
             yield return Wait.PhysicsStep;
