@@ -72,6 +72,24 @@ public sealed class CaptionDisplayTests : IDisposable
         Assert.InRange(Vector3.Angle(eye.Transform.Forward, card.Transform.Position - eye.Transform.Position), 0f, 35f);
     }
 
+    [Theory] // degrees to the speaker behind the sign
+    [InlineData(0)]
+    [InlineData(15)]
+    public void NorOverTheSignOfWhatOneStandsAt(float degrees)
+    {
+        var (from, ahead) = (eye.Transform.Position, eye.Transform.Forward);
+        var sign = Assets.Load<SceneObject>("GamesGarden/HostsSign").Copy(from + ahead - new Vector3(0, 1, 0), Quaternion.LookRotation(ahead));
+        world.Step(5);
+        Speak(this, "Turn the wheel, and it is evening.", degrees);
+        var card = Cards.Single();
+        foreach (var words in sign.AllBelow<Engine.Text>())
+        {
+            var (seen, here) = (card.Transform.ToLocalPoint(words.Transform.Position), card.Transform.ToLocalPoint(from));
+            var behind = here + ((seen - here) * (here.z / (here.z - seen.z))); // in the card's plane
+            Assert.True(MathF.Abs(behind.x) > card.Width / 2f || MathF.Abs(behind.y) > card.Height / 2f);
+        }
+    }
+
     [Theory] // degrees up to the speaker
     [InlineData(0)]
     [InlineData(25)]
