@@ -92,15 +92,29 @@ public sealed class GestureTests : IDisposable
         Assert.Equal((glove, true), (boomerang.GetAbove<BoomerangDispenserTool>(), boomerang.IsActive));
     }
 
-    [Fact]
-    public void AMousePullsThemApartToo()
+    [Theory] // frames in which its buttons go down
+    [InlineData(40, 50)]
+    [InlineData(50, 50)]
+    [InlineData(50, 46)]
+    public void AMousePullsThemApartToo(int left, int right)
     {
         var shelf = Find<GestureToolSelector>().Transform.Find("Shelf").SceneObject;
-        Play("0: { mouse: { push: [0 250] in: 20 } } 40: { mouse: { left: down } } 50: { mouse: { right: down } } 110: { mouse: { push: [500 0] in: 40 } }", 2.2f);
+        Play("0: { mouse: { push: [0 250] in: 20 } }", 40);
+        Play($"{left - 40}: {{ mouse: {{ left: down }} }}");
+        Play($"{right - 40}: {{ mouse: {{ right: down }} }} 70: {{ mouse: {{ push: [500 0] in: 40 }} }}", 1.8f);
         Assert.True(shelf.ActiveSelf);
         Play("0: { mouse: { left: up right: up } }", 0.3f);
         Assert.True(shelf.ActiveSelf);
         Assert.All(Rig.Hands, static h => Assert.False(h.InteractionHandController.IsGrabInputButton()));
+    }
+
+    [Fact]
+    public void BothButtonsAtOnceTakeWhatLiesThere()
+    {
+        var banana = Find<PickupableItem>("Banana");
+        world.PointAt(MousePlayer.MiddleOf(banana), 110);
+        Play("0: { mouse: { left: down right: down } }", 1f);
+        Assert.Equal(banana, Rig.Hands[1].InteractionHandController.CurrGrabbedItem);
     }
 
     [Fact]

@@ -161,11 +161,7 @@ public partial class DesktopPlayer : Component
         Push(seconds);
         Walking.Walk(seconds);
         Jumping.Jump(Time.Delta);
-        if (controls.switchHands.WentDown && !Posing.IsPosing && !Pairs.AreInUse)
-        {
-            if (controls.grab.IsDown && Hand.IsClosed && BothHands.AreFree) BothHands.Close();
-            else UseOtherHand();
-        }
+        if (!Posing.IsPosing && !Pairs.AreInUse && !BothHands.Begin() && controls.switchHands.WentDown) UseOtherHand();
         Climbing.HangOn();
         Posture.Bend(seconds);
         Posture.PassOverThings();

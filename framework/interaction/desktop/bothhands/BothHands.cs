@@ -10,6 +10,7 @@ internal sealed class BothHands(DesktopPlayer player)
 
     private float gap; // 0 while each hand is on its own
     private bool areClosed;
+    private bool isDue; // both buttons went down, but the hand hasn't closed yet
 
     /// <summary>They have met, and hold whatever was between them.</summary>
     public bool AreClosed => gap > 0f && areClosed;
@@ -20,10 +21,16 @@ internal sealed class BothHands(DesktopPlayer player)
         && player.Hand.Interaction.IsInteractionActive
         && player.OtherHand.Interaction.IsInteractionActive;
 
-    public void Close()
+    /// <summary>Both buttons are down, whichever was first, and there was nothing to take: the hands close.</summary>
+    public bool Begin()
     {
-        (gap, areClosed) = (Touching, false);
+        var (grab, other) = (player.Controls.grab, player.Controls.switchHands);
+        isDue = grab.IsDown && other.IsDown && AreFree && (isDue || grab.WentDown || other.WentDown);
+        if (!isDue || !player.Hand.IsClosed || player.Clicks.IsOnItsWay) return isDue && grab.WentDown; // it shows a moment later
+
+        (gap, areClosed, isDue) = (Touching, false, false);
         player.Posture.StandUpright();
+        return true;
     }
 
     /// <summary>False once a button was let go.</summary>
