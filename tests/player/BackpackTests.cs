@@ -111,6 +111,21 @@ public sealed class BackpackTests : IDisposable
         Assert.Equal(thing, Backpack.Inventory[1].FirstAttachedItem?.PickupableItem);
     }
 
+    [Theory] // and where the face of each looks
+    [InlineData("Photos/CameraPicture", 0f, -1f)]
+    [InlineData("Beach/SeaMail", 0f, -1f)]
+    [InlineData("Items/IslandBook", -1f, 0f)]
+    public void WhatIsPrintedShowsItsFace(string template, float x, float z)
+    {
+        SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>(template), rig.CameraTransform.Position + Vector3.Up, Quaternion.Identity).Name = "Print";
+        world.Press(Key.B);
+        world.Run(0.3f);
+        var print = Find<PickupableItem>("Print");
+        Assert.True(Backpack.TryStowItem(print.WorldItem));
+        world.Run(0.5f);
+        Assert.InRange(Vector3.Angle(print.Transform.ToWorldDirection(new(x, 0f, z)), rig.CameraTransform.Position - print.Transform.Position), 0f, 40f);
+    }
+
     [Fact]
     public void WhatLiesOnTheTableIsPackedWhileItIsOpen()
     {

@@ -1,7 +1,13 @@
 namespace QuillfenVR;
 
 /// <summary>The side by which an item hangs that has no point made for it: one chosen by its bounds, or a certain one.</summary>
-public enum ProceduralAttachPointType { LargestSide, SmallestSide, SquarestSide, BackSide, BottomSide, LeftSide, RightSide, TopSide, FrontSide }
+public enum ProceduralAttachPointType
+{
+    LargestSide, SmallestSide, SquarestSide, BackSide, BottomSide, LeftSide, RightSide, TopSide, FrontSide,
+
+    /// <summary>A largest side, too, but the one that nobody wants to see: a photo shows its picture, and a book its title.</summary>
+    FaceOut,
+}
 
 public enum ProceduralAttachPointDirection { Right, Left, Top, Bottom, Front, Back }
 
@@ -107,6 +113,14 @@ public partial class AttachItem
         {
             case ProceduralAttachPointType.LargestSide:
                 return Greatest(size.y * size.z, size.x * size.z, size.x * size.y, PROCEDURAL_ATTACH_POINT_SIDE_AREA_EPSILON);
+            case ProceduralAttachPointType.FaceOut:
+                // Faces and texts are at the back, as models see it, and the title of a shut book on its left.
+                return GetDesiredProceduralAttachPointDirection(ProceduralAttachPointType.LargestSide) switch
+                {
+                    ProceduralAttachPointDirection.Back => ProceduralAttachPointDirection.Front,
+                    ProceduralAttachPointDirection.Left => ProceduralAttachPointDirection.Right,
+                    var bottom => bottom,
+                };
             case ProceduralAttachPointType.SmallestSide:
                 return Greatest(-size.y * size.z, -size.x * size.z, -size.x * size.y, PROCEDURAL_ATTACH_POINT_SIDE_AREA_EPSILON);
             case ProceduralAttachPointType.SquarestSide:
