@@ -105,7 +105,9 @@ public sealed class OptionsTests : IDisposable
         world.Step(60);
         Assert.InRange(Vector3.Distance(eyes, rig.HMDCamera.Transform.Position), 0f, 0.01f); // not into the backpack
 
+        var before = rig.HMDCamera.Transform.Rotation;
         world.PointAt(Backpack.AllBelow<PushableButton>().Single(static b => b.Name == "Quit").Transform.Position, 80);
+        Assert.InRange(Quaternion.Angle(before, rig.HMDCamera.Transform.Rotation), 0f, 0.5f); // or the button would get away
         Assert.False(World.Current.IsQuitting);
         world.HoldButton(true);
         world.Run(1f);

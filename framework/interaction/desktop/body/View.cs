@@ -143,8 +143,8 @@ internal sealed class View(DesktopPlayer player)
         Pitch += left.y;
     }
 
-    /// <summary>How far the pointer gets before it turns the view: all over a watched screen, and from there back without a jerk.</summary>
-    public Vector2 RoomToPoint(float aspect) => Watched is null && !player.Travelling.IsChoosing
+    /// <summary>How far the pointer gets before it turns the view: all over a watched screen or the open backpack, and from there back without a jerk.</summary>
+    public Vector2 RoomToPoint(float aspect) => Watched is null && !player.Travelling.IsChoosing && !player.StandsStill
         ? new Vector2(MathF.Max(EdgeX * aspect, MathF.Abs(Pointer.x)), MathF.Max(EdgeY, MathF.Abs(Pointer.y)))
         : new Vector2(aspect, 1f);
 
