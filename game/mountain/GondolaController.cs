@@ -29,7 +29,7 @@ public class GondolaController : Component
     [Authored] private AnimationClip departureClip;
     [Authored] private PlayspaceRelocator seat;
     [Authored] private TableItemsDuringGrabController ledges;
-    [Authored] private float secondsInSight = 2.8f;
+    [Authored] private float secondsInSight = 4.4f;
 
     private Routine summonCartCoroutine, ride;
 

@@ -42,6 +42,9 @@ public sealed class GondolaTests
         world.Take(grip);
         world.PointAt(cart.Find("Lever").ToWorldPoint(new(0f, 0.02f, 0.16f)), 60);
         world.HoldButton(false);
+        world.Run(3.5f);
+        var (x, height, z) = island.Transform.ToLocalPoint(Rig.CameraTransform.Position + (MathUtils.SetY(Rig.CameraTransform.Forward, 0f).Normalized * 40f));
+        Assert.True(height - island.HeightAt(x, z) > 10f, "The guest sees nothing of the island.");
         for (int i = 0; i < 600 && MultiSceneController.Instance.CurrentSceneGroup.Name != "Summit"; i++) world.Step();
         Assert.Equal("Summit", MultiSceneController.Instance.CurrentSceneGroup.Name);
 
