@@ -43,6 +43,7 @@ public class Fireworks : Component
         Stop(party);
         End();
         TimeOfDayManager.Instance?.LetTimePass(timeBefore);
+        if (goalWhenCelebrated != null) GoalManager.Instance?.CompleteGoal(goalWhenCelebrated); // who leaves early was there, too
     }
 
     private void Pushed(PushableButton by)

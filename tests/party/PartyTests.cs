@@ -36,7 +36,9 @@ public sealed class PartyTests : IDisposable
         Assert.True(LeadsToBed());
         Assert.False(balloons.ActiveSelf);
 
+        Assert.False(IsDone("PartyNight"));
         world.TravelTo("Summit");
+        Assert.True(IsDone("PartyNight")); // who leaves early was there, too
         Assert.Equal(TimeOfDay.Day, TimeOfDayManager.Instance.TimeOfDay);
         Assert.False(FinaleMusicController.Instance.IsMusicPlaying);
 
