@@ -96,7 +96,9 @@ public sealed class GladeTests : IDisposable
             Assert.DoesNotContain(birds, static b => b.FinaleMode);
             whistle._NotifyBlowBegin(Mouth.Transform);
             whistle._NotifyBlowEnd(Mouth.Transform);
-            world.Run(seconds: 6);
+            world.Run(seconds: 2);
+            Assert.Equal(i == 2, IsDone("BirdsCalled")); // before the ranger speaks: the guest may leave meanwhile
+            world.Run(seconds: 4);
         }
         Assert.All(birds, static b => Assert.Equal(Bird.BirdState.FlyingInCircle, b.CurrentState));
         Assert.Equal([0f, 3f, 6f], birds.Select(static b => b.FlightOffset).Order());
