@@ -29,7 +29,8 @@ public sealed class StageTests : IDisposable
         Assert.InRange(rest.NumOfBitesRemaining, 1, rest.TotalNumOfBites - 1);
 
         world.GoTo("Stage/OnTheStage"); // the players step aside, and take nothing back
-        world.Run(1f);
+        world.Run(2f);
+        Assert.EndsWith("OneBeginsNow", spoken[^1]); // or nobody would greet who stands before a curtain
         Assert.True(rest);
         Assert.Single(world.FindAt<CameraPicture>("Stage"));
 
