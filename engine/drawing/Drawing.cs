@@ -163,7 +163,7 @@ public sealed class Drawing : IDisposable
         if (Device is { IsHidden: false } && quality == Quality.Lean)
         {
             sharpness.Watch(World.Clock.SincePicture);
-            Device.Scale = sharpness.Now;
+            Device.Scale = sharpness.In(Device.Height);
         }
         var stage = World.Stage;
         foreach (var camera in stage.Cameras) NoteExtra(camera); // whichever draws first should know

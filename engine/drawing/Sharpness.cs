@@ -6,10 +6,15 @@ internal sealed class Sharpness
     private const int Frames = 30;
     private const float Least = 0.6f, Step = 0.1f, SlowFrame = 1 / 28f, FastFrame = 1 / 45f;
 
+    private const float FewestLines = 400f;
+
     private float seconds;
     private int count;
 
     public float Now { get; private set; } = 1f;
+
+    /// <summary>For a window of that height: in a small one, what is written could soon not be read.</summary>
+    public float In(int height) => MathF.Max(Now, MathF.Min(FewestLines / height, 1f));
 
     /// <summary>Takes note of one frame's length.</summary>
     public void Watch(float frameSeconds)

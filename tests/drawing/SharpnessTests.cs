@@ -16,4 +16,15 @@ public class SharpnessTests
         for (int i = 0; i < 300; i++) sharpness.Watch(0.016f);
         Assert.Equal(1f, sharpness.Now, 3);
     }
+
+    [Theory] // lines of the window, and of the picture in it
+    [InlineData(1080, 648)]
+    [InlineData(540, 400)]
+    [InlineData(360, 360)]
+    public void WhatIsWrittenCanStillBeRead(int window, float picture)
+    {
+        var sharpness = new Sharpness();
+        for (int i = 0; i < 3000; i++) sharpness.Watch(0.1f);
+        Assert.Equal(picture, sharpness.In(window) * window, 0.1f);
+    }
 }
