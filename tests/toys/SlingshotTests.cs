@@ -49,6 +49,27 @@ public sealed class SlingshotTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhatMissesAPlateBurstsOnTheBoardBehindIt()
+    {
+        world.Take(Slingshot);
+        world.Run(3f);
+        var post = World.Current.Scenes.FindAll<Transform>().Single(static t => t is { Name: "Near", Parent.Name: "Posts" });
+        foreach (var aside in (Vector3[])[Vector3.Right, Vector3.Up])
+        {
+            var ring = post.ToWorldPoint(new Vector3(0f, 1.22f, 0.07f) + (0.27f * aside));
+            world.PointAt(ring, 90);
+            world.HoldKey(Key.E, seconds: 0.8f);
+            var end = Vector3.Zero;
+            for (int i = 0; i < 100; i++)
+            {
+                world.Step();
+                if (World.Current.Scenes.FindAll<SlingshottedItem>() is [var shot]) end = shot.Transform.Position;
+            }
+            Assert.InRange(Vector3.Distance(ring, end), 0f, 0.15f);
+        }
+    }
+
     [Theory]
     [InlineData("Beach")]
     [InlineData("Forest")]
