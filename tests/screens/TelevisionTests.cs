@@ -94,6 +94,20 @@ public sealed class TelevisionTests : IDisposable
         Assert.True(Find<TVAntennaController>("LeftAerial").GetBelow<Collider>().Enabled); // to be tilted for it
     }
 
+    [Theory] // where one points at the recorder: metres to the right and into the gap below the television
+    [InlineData(-0.04f, 0.04f)]
+    [InlineData(-0.04f, 0.12f)]
+    [InlineData(-0.25f, 0.1f)]
+    [InlineData(0.25f, 0.02f)]
+    public void ATapeLetGoOverTheRecorderGoesIntoIt(float right, float ahead)
+    {
+        var (tape, recorder) = (Find<VHSTapeController>("SleepTape"), Find<VCRController>("Recorder"));
+        world.Take(tape);
+        world.PutOn(recorder.Transform.ToWorldPoint(new(right, 0.142f, ahead - 0.22f)));
+        world.Run(1f);
+        Assert.Equal(recorder.Get<AttachItem>(), tape.Get<AttachItem>().ParentItem);
+    }
+
     [Fact]
     public void ChannelsAndTapesOfASingleSoundMove()
     {
