@@ -32,9 +32,18 @@ public sealed class HeadEffectTests : IDisposable
         Assert.Equal((0f, "rest"), (bloom.Intensity, Face));
         Assert.Equal(0f, Knock("GuestRoom/Pillow"));
 
-        float Knock(string template)
+        // What is tossed about in a bowl that one brings to one's face isn't thrown at it.
+        var hand = rig.Hands[1].InteractionHandController;
+        var bowl = SpawnUtils.SpawnFromTemplate(Assets.Load<PickupableItem>("Items/Bowl"), hand.GetGrabPointPos());
+        Input.Mouse.Report(MouseControl.Left, true);
+        hand.GrabGrabbable(bowl);
+        Input.Keys.Report(Key.Space, true);
+        world.Run(2f);
+        Assert.Equal(0f, Knock("Items/Mug", bowl.PhysicsItem.Middle + (Vector3.Up * 0.1f)));
+
+        float Knock(string template, Vector3? from = null)
         {
-            var at = rig.Head.Transform.Position + (rig.Head.Transform.Right * 0.4f);
+            var at = from ?? rig.Head.Transform.Position + (rig.Head.Transform.Right * 0.4f);
             var thrown = SpawnUtils.SpawnFromTemplate(Assets.Load<WorldItem>(template), at);
             thrown.Get<Body>().Velocity = (rig.Head.Transform.Position - at).Normalized * 9f;
             float brightest = 0f;

@@ -19,6 +19,16 @@ public class HeadImpactController : Component
 
     protected override void OnContactBegan(Contact contact)
     {
+        if (contact.OtherBody?.Get<PhysicsItem>() is { } item && IsBrought(item)) return;
+
         foreach (var effect in impactEffects) effect.HandleImpact(contact);
+    }
+
+    /// <summary>Nobody stuns themselves with the bowl that they bring to their face, nor with what lies in it.</summary>
+    private static bool IsBrought(PhysicsItem item)
+    {
+        foreach (var hand in Rig.Hands)
+            if (hand.InteractionHandController.CurrGrabbedItem.Alive?.PhysicsItem.Alive is { } held && (held == item || held.HasOnIt(item))) return true;
+        return false;
     }
 }
