@@ -299,6 +299,17 @@ public sealed class SculptingTests : IDisposable
         Assert.Equal(64, Ice.NumFilled());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void DevelopersSeeADecorationOnEachFace(bool isRandom)
+    {
+        station.Debug_SpawnDecosOnExposedFaces(isRandom, index: 4);
+        var decorations = Ice.AllBelow<AttachItem>().Where(i => i != Ice.Get<AttachItem>()).ToArray();
+        Assert.Equal(80, decorations.Length); // four sides and the top
+        Assert.Equal(isRandom ? 3 : 1, decorations.DistinctBy(static d => d.Name).Count());
+    }
+
     [Fact]
     public void ADecorationIsntPartOfTheNextDaysBlock()
     {

@@ -27,6 +27,9 @@ public partial class KnittingStationController : Component
     [Authored] private float knitProgressPitchMin = 1f, knitProgressPitchMax = 1.5f;
     [Authored] private SpriteRenderer spriteRenderer;
 
+    /// <summary>Where the plate can be raised.</summary>
+    [Authored] private GrabbableSlider heightSlider;
+
     private readonly List<Material> replicaMats = [];
     private int tonesComplete;
     private EdibleItem watchedFood;
@@ -47,6 +50,7 @@ public partial class KnittingStationController : Component
         knitItemAttachPoint.OnChildAttached += Item_OnAttached;
         knitItemAttachPoint.OnChildDetached += Item_OnDetached;
         colorDial.OnSnapIndexSelected += ColorDial_OnSnapIndexSelected;
+        if (heightSlider != null) heightSlider.OnAxisValueChanged += HeightSlider_OnAxisValueChanged;
         EnableNeedles();
         if (Item is { } item) Watch(item);
         SetUpKnitting(isBack: true);
@@ -57,6 +61,7 @@ public partial class KnittingStationController : Component
         knitItemAttachPoint.OnChildAttached -= Item_OnAttached;
         knitItemAttachPoint.OnChildDetached -= Item_OnDetached;
         colorDial.OnSnapIndexSelected -= ColorDial_OnSnapIndexSelected;
+        if (heightSlider != null) heightSlider.OnAxisValueChanged -= HeightSlider_OnAxisValueChanged;
         Watch(null);
         CancelKnitting();
         UnravelGarment();
@@ -172,6 +177,11 @@ public partial class KnittingStationController : Component
         holder.StopTweens();
         if (GetProgress >= 1f) Complete(Item.WorldItem, hasJustAttached);
         holder.TurnLocalTo(Quaternion.Euler(0f, 0f, GetProgress * 360f), scaleTweenTime).Ease(Easing.CubicOut);
+    }
+
+    private void HeightSlider_OnAxisValueChanged(LimitedIndirectGrabbableController slider)
+    {
+        if (Item != null && IsKnitting) UpdateKnitPreview(hasJustAttached: false);
     }
 
     private void Complete(WorldItem item, bool wasKnitted)

@@ -183,4 +183,24 @@ public partial class IceSculptingStationController : BrainControlledModule
     {
         foreach (var point in decorSpawnAttaches) point.SceneObject.SetActive(isOpen);
     }
+
+    /// <summary>For developers: shows at once how decorations sit, on each face that can have one.</summary>
+    /// <param name="index">Which one, unless each is drawn by lot.</param>
+    public void Debug_SpawnDecosOnExposedFaces(bool useRandom, int index)
+    {
+        for (int z = 0; z < sculptureModel.ResolutionZ; z++)
+            for (int y = 0; y < sculptureModel.ResolutionY; y++)
+                for (int x = 0; x < sculptureModel.ResolutionX; x++)
+                {
+                    if (sculptureModel.GetCellData(x, y, z) is not { IsFilled: true } cell) continue;
+
+                    foreach (var face in cell.AttachPoints)
+                    {
+                        if (face == null) continue;
+
+                        var giver = useRandom ? MathUtils.Random(decorSpawnAttaches) : decorSpawnAttaches[index % decorSpawnAttaches.Length];
+                        giver.ChildPrefabs[0].Copy().Get<AttachItem>().ForceAttachTo(face, playEffects: false, mute: true);
+                    }
+                }
+    }
 }
