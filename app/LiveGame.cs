@@ -299,8 +299,13 @@ internal sealed class LiveGame : IDisposable
             Step(200);
             return;
         }
-        string[] way = SceneList.Shipped.Contains(to) ? [to] : to.Contains('/') ? to.Split('/') : [Scenes.RESORT, to];
         var scenes = MultiSceneController.Instance;
+        string[] way = SceneList.Shipped.Contains(to) ? [to] : to.Contains('/') ? to.Split('/') : [scenes.CurrentSceneGroup.Name, to];
+        if (way.Length > 1 && !IsKnown(way[1]))
+        {
+            Console.WriteLine($"There is no {way[1]} anywhere");
+            return;
+        }
         if (scenes.CurrentSceneGroup.Name != way[0])
         {
             if (way[0] == Scenes.TRAVEL_MUSEUM) SaveStateManager.Instance.SaveFullSaveState(allowAsync: false); // as whoever checks out
@@ -309,9 +314,13 @@ internal sealed class LiveGame : IDisposable
             while (!journey.IsDone || !Resort.IsOpen) Step(1);
         }
         if (way.Length > 1) Resort.GoTo(way[1]);
-        place = to;
+        place = string.Join('/', way);
         Step(30);
     }
+
+    /// <summary>Whoever is in another group already learns too late that a name was misspelt.</summary>
+    private static bool IsKnown(string place) =>
+        Assets.PathsOf("asset").Concat(Assets.PathsOf("template")).Any(path => path.Split('/').Contains(place));
 
     private void Restart()
     {
