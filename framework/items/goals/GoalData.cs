@@ -50,5 +50,8 @@ public class GoalListData : Asset
 {
     [Authored] private GoalData[] goals = [];
 
-    public GoalData[] Goals => goals;
+    /// <summary>Instead of naming them: those that belong to this one.</summary>
+    [Authored] private GoalData allOf;
+
+    public GoalData[] Goals => allOf != null ? allOf.Subgoals : goals;
 }

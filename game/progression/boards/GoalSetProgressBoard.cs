@@ -7,6 +7,9 @@ public class GoalSetProgressBoardEntry
     [Authored] private GoalData goalData;
     [Authored] private Sprite iconSprite;
 
+    public GoalSetProgressBoardEntry() { }
+    public GoalSetProgressBoardEntry(GoalData goalData) => this.goalData = goalData;
+
     public GoalData GoalData => goalData;
     public Sprite IconSprite => iconSprite != null ? iconSprite : goalData is SubtaskGoalData { PrimarySprite: { } own } ? own : goalData.MemorySprite;
 
@@ -19,6 +22,9 @@ public class GoalSetProgressBoardEntry
 public class GoalSetProgressBoard : GoalListener
 {
     [Authored] private GoalSetProgressBoardEntry[] entries = [];
+
+    /// <summary>Instead of entries: the goals that belong to this one, with their own pictures.</summary>
+    [Authored] private GoalData allOf;
     [Authored] private int countInFirstSet = 3;
 
     /// <summary>Completed with the first set, and with all.</summary>
@@ -36,6 +42,7 @@ public class GoalSetProgressBoard : GoalListener
 
     protected override void OnCreated()
     {
+        if (allOf != null) entries = Array.ConvertAll(allOf.Subgoals, static g => new GoalSetProgressBoardEntry(g));
         slots = new GoalSetProgressBoardSlot[entries.Length];
         for (int i = 0; i < slots.Length; i++)
         {
