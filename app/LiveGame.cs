@@ -128,6 +128,8 @@ internal sealed class LiveGame : IDisposable
                 Step(command == "take" ? 70 : 20);
                 if (command == "carry") mouse.Report(MouseControl.Left, false);
                 Step(30);
+                if (command == "take" && Rig.Hands.All(static h => h.InteractionHandController.CurrGrabbedItem == null))
+                    Console.WriteLine($"No hand has it: {words[0]} is {Vector3.Distance(Middle(thing), Head.Position):F1} m away, or something is in the way");
                 break;
             case "click":
                 mouse.Report(button, true);

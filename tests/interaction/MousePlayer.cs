@@ -102,7 +102,7 @@ public static class MousePlayer
         world.PointAt(MiddleOf(thing), 110);
         world.HoldButton(true);
         for (int i = 0; i < 60 && Rig.Hands[1].InteractionHandController.CurrGrabbedItem == null; i++) world.Step(); // it may lie a step away, or at the guest's feet
-        Assert.True(Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null, $"{thing.Name} is not in the hand");
+        Assert.True(Rig.Hands[1].InteractionHandController.CurrGrabbedItem != null, $"{thing.Name} is not in the hand. It is {Vector3.Distance(thing.Transform.Position, Rig.CameraTransform.Position):F1} m away");
     }
 
     /// <summary>Brings what the hand holds over a place, and lets go.</summary>
