@@ -193,7 +193,6 @@ public class SaveStateManager : SingletonBehaviour<SaveStateManager>
     }
 
     protected override void OnQuitting() => PerformQuitSave();
-
 }
 
 /// <summary>A save that is about to happen.</summary>

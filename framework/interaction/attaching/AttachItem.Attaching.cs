@@ -124,7 +124,7 @@ public partial class AttachItem
             if (IsBelow(parentCandidates[i])) UntrackParentCandidate(parentCandidates[i]);
         if (bestParentCandidate is { } best && IsBelow(best)) SetBestParentCandidate(null);
 
-        bool IsBelow(Attachment candidate) => candidate.ParentPoint is { } point && point && point.Transform.IsBelow(Transform);
+        bool IsBelow(Attachment candidate) => candidate.ParentPoint.Alive is { } point && point.Transform.IsBelow(Transform);
     }
 
     public void _ForceUpdateParentCandidates() => UpdateParentCandidates();

@@ -131,8 +131,7 @@ public partial class DesktopPlayer
             return true;
         }
 
-        return Hand.Held is { } item
-            && item
+        return Hand.Held.Alive is { } item
             && (item.PhysicsItem.AllColliders.Contains(collider)
                 || collider.Transform.IsBelow(item.Transform)
                 || (collider.Body is { } body && body == item.Rigidbody));

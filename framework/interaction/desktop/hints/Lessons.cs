@@ -84,9 +84,7 @@ internal sealed class Lessons(DesktopPlayer player)
         if (held.WorldItem.GetPropertyItem<GravityDispensingItem>() is { Enabled: true }) return Lesson.Pour;
         if (held.Get<IForTheFace>() is not null) return Lesson.Groom;
         if (held.Get<IPlayedAtLips>() is not null) return Lesson.Blow;
-        if (player.Head.Mouth is { } mouth
-            && mouth
-            && mouth.CanTaste(held.WorldItem))
+        if (player.Head.Mouth.Alive is { } mouth && mouth.CanTaste(held.WorldItem))
         {
             return held.WorldItem.GetPropertyItem<BlowableItem>() is not null ? Lesson.Blow
                 : player.Throwing.PointsAtTarget ? Lesson.Throw : Lesson.Eat; // a snowball, a lemon before a basket

@@ -280,8 +280,7 @@ internal sealed class Pouring(DesktopPlayer player)
     /// <summary>The guest's own hands get wet, and are no glass; nothing is poured into itself.</summary>
     private static ParticleImpactZone MouthAt(Collider collider, GrabbableItem held) =>
         collider.TryGet(out ParticleImpactZonePointer pointer)
-        && pointer.ParticleImpactZone is { } mouth
-        && mouth
+        && pointer.ParticleImpactZone.Alive is { } mouth
         && !mouth.TryGet(out HandParticleImpactHaptics _)
         && mouth.GetAbove<GrabbableItem>() != held ? mouth : null;
 
