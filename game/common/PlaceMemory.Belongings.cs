@@ -39,7 +39,7 @@ public partial class PlaceMemory
     /// or in view of who comes back, and so does what is on it.</summary>
     private static (Vector3 Position, Quaternion Rotation)? WhereLaidDown(PickupableItem item)
     {
-        if (FindHeld(item) is not { CurrInteractableHand: { Guide: not null } hand } held
+        if (FindHeld(item) is not { CurrInteractableHand: { IsLedByPointer: true } hand } held
             || !Rig.TryGet(out DesktopPlayer player)
             || player.FindPlaceToLeave(hand) is not var (place, rotation))
         {

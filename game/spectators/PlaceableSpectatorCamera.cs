@@ -185,7 +185,7 @@ public class PlaceableSpectatorCamera : Component, IWorksByTrigger, IHasScreen
     }
 
     /// <summary>A hand can't help touching what it holds, nor can one that follows a pointer whenever it reaches for it.</summary>
-    private bool IsTouch(HandController hand) => hand.InteractionHandController is { Guide: null } own && own.CurrGrabbedItem != grabbable;
+    private bool IsTouch(HandController hand) => hand.InteractionHandController is { IsLedByPointer: false } own && own.CurrGrabbedItem != grabbable;
 
     // ---- in the hand and in the air ----
     private void Grabbed(GrabbableItem item, InteractionHandController hand)

@@ -66,6 +66,9 @@ public partial class InteractionHandController : Component
 
     /// <summary>Null for a hand that is tracked.</summary>
     public HandGuide Guide { get; set; }
+
+    /// <summary>A mouse or a pad leads it: it is wherever the player points, also on the way past things.</summary>
+    public bool IsLedByPointer => Guide is not null;
     public InteractionHandController OtherHandInteractionHandController => otherHandInteractionHandController;
     public Transform GetGrabPointTransform() => grabPointTransform;
     public Vector3 GetGrabPointPos() => grabPointTransform.Position;

@@ -381,7 +381,7 @@ public partial class FluidContainerController : PropertyItem
     }
 
     /// <summary>A mouse jerks a hand about as nobody would who carries a full cup. So what is in it swings about, and not over the rim.</summary>
-    private bool IsLedByPointer => PickupableItem is { IsCurrInHand: true, CurrInteractableHand.Guide: not null };
+    private bool IsLedByPointer => PickupableItem is { IsCurrInHand: true, CurrInteractableHand.IsLedByPointer: true };
 
     private void CalmDown() => (fluidSurfaceLaggedPos, fluidSurfaceVelocity) = (Surface.Position, Vector3.Zero);
 

@@ -93,7 +93,7 @@ public class ShakingController : Component
 
     private bool IsShaken(Vector3 way, float speed, float tilt)
     {
-        bool isLed = hand.Guide is not null;
+        bool isLed = hand.IsLedByPointer;
         isCharged = speed >= minimumVelocityToCharge || (isCharged && !(isLed && speed < minimumVelocityToCharge * AtRest));
         bool isJolted = Vector3.Angle(way, lastDistanceMade) > TurnsBack || (!isLed && speed - lastVelocity > minimumVelocityToCharge);
         bool isTipped = triggerShakeWhenTippedToAngle && tilt >= angleToTriggerTippedShake && lastAngle < angleToTriggerTippedShake;

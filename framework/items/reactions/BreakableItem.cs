@@ -138,7 +138,7 @@ public class BreakableItem : PropertyItem
 
         // A held thing is as fast as the hand, whatever gives way in between.
         float speed = (hand != null ? hand.GetCurrentObjectReleaseVelocity() : contact.RelativeVelocity).Length;
-        if (hand is { Guide: not null }) speed = MathF.Min(speed, HARDEST_BY_POINTER); // who only looks elsewhere takes a plate along faster than any arm
+        if (hand is { IsLedByPointer: true }) speed = MathF.Min(speed, HARDEST_BY_POINTER); // who only looks elsewhere takes a plate along faster than any arm
         if (speed < breakThreshold || waitForFrameThenBreakRoutine != null) return;
 
         var hitItem = contact.OtherBody != null ? contact.OtherBody.Get<WorldItem>() : null;

@@ -21,7 +21,7 @@ internal sealed class HandLuggage
         (this.hand, interaction) = (hand, hand.InteractionHandController);
         interaction.ForceSnappingToComplete();
         tool = TakeOffTool();
-        var player = interaction.Guide is not null && Rig.TryGet(out DesktopPlayer mousePlayer) ? mousePlayer : null;
+        var player = interaction.IsLedByPointer && Rig.TryGet(out DesktopPlayer mousePlayer) ? mousePlayer : null;
         player?.PuttingDown.Finish();
         if (interaction.CurrGrabbedItem.Alive is not { } held) return;
 
@@ -122,7 +122,7 @@ internal sealed class HandLuggage
     private void PutDown(Body body)
     {
         body.SetPose(body.Position, Rig.Origin.Rotation * carried);
-        var place = interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player) ? player.FindPlaceToLeave(interaction) : null;
+        var place = interaction.IsLedByPointer && Rig.TryGet(out DesktopPlayer player) ? player.FindPlaceToLeave(interaction) : null;
         interaction.TryRelease(applyReleaseForces: false, forced: true);
         if (place is var (position, rotation)) body.SetPose(position, rotation);
     }
@@ -135,7 +135,7 @@ internal sealed class HandLuggage
     /// <summary>For who quits on the way, or may take nothing along: once the place they come from sleeps, nobody can tell any more what stands there.</summary>
     private (Vector3, Quaternion) FindPlaceBehind(Transform held)
     {
-        if (stay != null && interaction.Guide is not null && Rig.TryGet(out DesktopPlayer player) && player.FindPlaceToLeave(interaction) is var (position, rotation))
+        if (stay != null && interaction.IsLedByPointer && Rig.TryGet(out DesktopPlayer player) && player.FindPlaceToLeave(interaction) is var (position, rotation))
             return (stay.ToLocalPoint(position), stay.Rotation.Inverse * rotation);
 
         return (Rig.Origin.ToLocalPoint(held.Position), carried);

@@ -47,7 +47,7 @@ public class StowableItem : PropertyItem
     private void PickupableItem_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
         // A mouse opens the backpack instead: its hand only comes by there, as when the eyes turn on a way to another place.
-        if (hand.Alive is { Guide: not null } || !BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
+        if (hand.Alive is { IsLedByPointer: true } || !BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
 
         if (stowBehaviour == StowBehaviour.Camera
             && Find<BackpackController>(TidewickWatchManager.ISDLCModeOn ? DLCStowAttachPointUOD : stowAttachPointUOD) is { } backpack)

@@ -222,7 +222,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
             {
                 held.IsUnderPointer = IsUnderPointer(held.Item);
                 held.SecondsHeldOut = IsHeldOut(held.Item) ? held.SecondsHeldOut + Time.Delta : 0f;
-                if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.Guide is null ? secondsToOffer : secondsToPoint)
+                if (held.SecondsHeldOut >= (held.Item.CurrInteractableHand.IsLedByPointer ? secondsToPoint : secondsToOffer)
                     && TakeIfWanted(held.Item.WorldItem, held.IsFresh))
                 {
                     heldNearby.RemoveAt(i);
@@ -264,7 +264,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
     }
 
     private bool IsHeldOut(PickupableItem item) =>
-        item.Get<IPlayedWith>() is not { IsPlayed: true } && (item.CurrInteractableHand.Guide is not null ? IsPointedHere(item)
+        item.Get<IPlayedWith>() is not { IsPlayed: true } && (item.CurrInteractableHand.IsLedByPointer ? IsPointedHere(item)
         : (calmHand == 0f || item.CurrInteractableHand.GetHandVelocity().Length < calmHand)
             && (bot.PlayerHead == null || IsStretchedOut(item.Transform.Position - bot.PlayerHead.Position)));
 

@@ -82,7 +82,7 @@ public class HostedContentsMover : ContentsMover
     }
 
     /// <summary>What a mouse player lets go of before that may be taken to where it is seen, with all that lies in it.</summary>
-    private static bool HasPointed(InteractionHandController hand) => hand.Guide is null || !Rig.TryGet(out DesktopPlayer player) || player.HasPointed;
+    private static bool HasPointed(InteractionHandController hand) => !hand.IsLedByPointer || !Rig.TryGet(out DesktopPlayer player) || player.HasPointed;
 
     /// <summary>What is in the hand of a host who sleeps stays as it is.</summary>
     protected override void OnDisabled()

@@ -59,7 +59,7 @@ public class RotatingSliderHandle : Component, ITurnsRound
     private float AngleOf(InteractionHandController hand)
     {
         var frame = rotatingArt.Parent;
-        if (hand.Guide is null) return (frame.Rotation.Inverse * hand.Transform.Rotation).EulerAngles.z;
+        if (!hand.IsLedByPointer) return (frame.Rotation.Inverse * hand.Transform.Rotation).EulerAngles.z;
 
         var arm = frame.ToLocalDirection(hand.GetGrabPointPos() - rotatingArt.Position);
         return MathF.Atan2(arm.y, arm.x) * Maths.ToDegrees;

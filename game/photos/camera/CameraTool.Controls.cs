@@ -93,7 +93,7 @@ public partial class CameraTool
     }
 
     /// <summary>It brushes past things on its way, and whoever leads it has a key for a photo.</summary>
-    private bool IsLedByPointer => grabbable.IsCurrInHand && grabbable.CurrInteractableHand.Guide is not null;
+    private bool IsLedByPointer => grabbable.IsCurrInHand && grabbable.CurrInteractableHand.IsLedByPointer;
 
     private void HandleScreenTouched(BodyPartItem part)
     {
@@ -103,7 +103,7 @@ public partial class CameraTool
     /// <summary>A hand around a controller that holds the camera can't help touching it; nor can
     /// one that is led by a pointer, whenever it reaches for it.</summary>
     private bool IsTouch(HandController hand) =>
-        hand.InteractionHandController is { Guide: null } own && (own.CurrGrabbedItem != grabbable || hand.IsUsingHandTracking());
+        hand.InteractionHandController is { IsLedByPointer: false } own && (own.CurrGrabbedItem != grabbable || hand.IsUsingHandTracking());
 
     /// <summary>Who has a pointer points at the camera in the air, and uses it from there.</summary>
     private void HandlePointers()

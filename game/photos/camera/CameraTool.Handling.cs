@@ -74,7 +74,7 @@ public partial class CameraTool
         if (!isVelocityBelowPlacingCutoff || !IsActive) return;
 
         Start(FloatNextFrame());
-        if (!allowReGrabToTakePicture || hand.Guide != null) return; // a mouse has a key for that
+        if (!allowReGrabToTakePicture || hand.IsLedByPointer) return; // a mouse has a key for that
 
         var grip = hand.Transform;
         handToFollow = hand;
@@ -133,7 +133,7 @@ public partial class CameraTool
         hand.ReleaseCurrGrabbableTempPrepareForReattachOnSameFrame();
         handToFollow = null; // nobody squeezed it
         hand.ReGrabGrabbable(grabbable);
-        autoOrient.Enabled = hand.Guide != null; // a pointer aims it, and needs to know how it lies in the hand
+        autoOrient.Enabled = hand.IsLedByPointer; // a pointer aims it, and needs to know how it lies in the hand
     }
 
     // In the backpack there is no room for it. Taken out, it slides up again.

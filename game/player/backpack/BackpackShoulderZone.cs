@@ -171,7 +171,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
             if (!side.IsBusy || side.Hand.CurrGrabbedItem.Alive is not { } held) continue;
 
             // A mouse opens the backpack instead: its hand only comes by here on its way to the head.
-            side.IsInRange = side.Hand.Guide is null
+            side.IsInRange = !side.Hand.IsLedByPointer
                 && IsAtBackpack(side.Hand, held.HighQualityHandTrackingUpdateOnly && side.Hand.HandController.IsUsingHandTracking(out _));
             float speed = side.Hand.GetSmoothedObjectVelocity().Length;
             side.IsSlowEnoughToLetGo = speed < velocityThresholdForStoreOnRelease;

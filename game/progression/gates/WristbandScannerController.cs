@@ -166,7 +166,7 @@ public partial class WristbandScannerController : Component
 
     private void WatchEnteredZone(TidewickWatchController watch)
     {
-        bool onlyPasses = Wearer.Guide is not null && Time.Now > clickedAt + SecondsToHoldWatch;
+        bool onlyPasses = Wearer.IsLedByPointer && Time.Now > clickedAt + SecondsToHoldWatch;
         if (!onlyPasses) Read(watch);
     }
 
@@ -210,7 +210,7 @@ public partial class WristbandScannerController : Component
     private void OnHandEntered(BodyPartItem part)
     {
         bool isHand = part.BodyPartType is BodyPartItem.BodyPartTypes.Hand or BodyPartItem.BodyPartTypes.HandProxy;
-        if (isHand && part.HandController.InteractionHandController.Guide is not null) return; // until it clicks
+        if (isHand && part.HandController.InteractionHandController.IsLedByPointer) return; // until it clicks
 
         bool isWorn = IsWatchWorn(out var watch);
         if (isHand

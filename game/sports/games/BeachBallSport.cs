@@ -85,7 +85,7 @@ public class BeachBallSport : SportController
         bounceTrigger.Add<BaseCollectionZone>().OnItemEnterTrigger += BounceZone_BotCaughtItem;
         var ball = beachBallCopy.WorldItem;
         ball.GrabbableItem.OnGrabbed += BallGrabbed;
-        ball.GrabbableItem.Enabled = Rig.Hands.All(static h => h.InteractionHandController.Guide is null); // a click is a slap
+        ball.GrabbableItem.Enabled = Rig.Hands.All(static h => !h.InteractionHandController.IsLedByPointer); // a click is a slap
         foreach (var own in Opponent.PhysicsItem.AllColliders)
             foreach (var collider in Ball.AllColliders) PhysicsSafe.IgnoreCollision(collider, own, true); // it leaves from his hands, and comes back into them
         ball.Add<BattedBall>().Play(Ball.PrimaryRigidbody, Ball.LocalBounds.Size.y * 0.5f, bounceTrigger.Transform, strokeSpeed, slapClip);

@@ -30,7 +30,7 @@ public partial class PlayingCard : Component, IGlides
         pickupable.OnGrabbed -= Grabbed;
     }
 
-    private void Released(GrabbableItem card, InteractionHandController hand) => (Thrown, isPointed) = (true, hand.Guide is not null);
+    private void Released(GrabbableItem card, InteractionHandController hand) => (Thrown, isPointed) = (true, hand.IsLedByPointer);
 
     private void Grabbed(GrabbableItem card, InteractionHandController hand)
     {

@@ -32,7 +32,7 @@ public class D20Controller : Component
     {
         if (!IsActive) return;
 
-        isToTumble = hand.Guide is not null;
+        isToTumble = hand.IsLedByPointer;
         StartOnce(ref rolling, Rolling());
     }
 

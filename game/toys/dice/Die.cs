@@ -36,7 +36,7 @@ public class Die : Component, ILaidOutAnew
 
     private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand)
     {
-        isToTumble = hand.Guide is not null;
+        isToTumble = hand.IsLedByPointer;
         Rolled();
     }
 

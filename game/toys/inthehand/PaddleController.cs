@@ -93,7 +93,7 @@ public class PaddleController : Component, IPlayedWith
     /// <summary>A mouse has no wrist that would swing the ball up on its string: there a jerk upwards tosses it.</summary>
     protected override void OnPhysicsStep()
     {
-        bool lifts = pickupable.CurrInteractableHand is { Guide: not null } && pickupable.Rigidbody is { Velocity.y: > Lift };
+        bool lifts = pickupable.CurrInteractableHand is { IsLedByPointer: true } && pickupable.Rigidbody is { Velocity.y: > Lift };
         if (lifts && !isLifted && ballRB.Position.y - Transform.Position.y < StillInTheAir)
         {
             bool couldScore = canScore;

@@ -23,7 +23,7 @@ public class ShufflePuck : Component, ILaidOutAnew
     protected override void OnEnabled() => pickupable.OnReleasedWasNotSwappedBetweenHands += Pickupable_OnReleased;
     protected override void OnDisabled() => pickupable.OnReleasedWasNotSwappedBetweenHands -= Pickupable_OnReleased;
 
-    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand) => isPushed = hand.Guide is not null;
+    private void Pickupable_OnReleased(GrabbableItem item, InteractionHandController hand) => isPushed = hand.IsLedByPointer;
 
     /// <summary>The hand gives it its speed after it has let go.</summary>
     protected override void OnPhysicsStep()

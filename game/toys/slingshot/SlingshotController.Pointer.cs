@@ -18,7 +18,7 @@ public partial class SlingshotController : IDrawnByOtherHand, IWorksByTrigger
     /// <summary>As strong as the pull, but towards the mark, and an apple gets there as well. What is out of reach gets the best throw that there is.</summary>
     private Vector3 AimAtMark(Body shot, Vector3 impulse)
     {
-        if (thisPickupable.CurrInteractableHand is not { Guide: not null }) return impulse;
+        if (thisPickupable.CurrInteractableHand is not { IsLedByPointer: true }) return impulse;
 
         float speed = MathF.Max(SlowestShot, impulse.Length / shot.Mass);
         if (PhysicalProjectilePathPlanner.CalculateTrajectorySolutionsForFixedSpeed(shot.Position, speed, mark, out var low, out _) > 0) return low * shot.Mass;
