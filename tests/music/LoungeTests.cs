@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.SceneManagement;
@@ -77,9 +78,15 @@ public sealed class LoungeTests : IDisposable
         }
         Assert.True(wasBackwards);
         world.HoldButton(false);
+        var copy = CopyOn(backwards);
         needle.Unlock(applyForce: true);
         world.Step(5);
         Assert.False(forwards.IsPlaying || backwards.IsPlaying);
+        GC.Collect();
+        Assert.False(copy.IsAlive, "Each disc that has played stays in memory");
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference CopyOn(AudioSourceHelper source) => new(source.Clip);
     }
 
     [Fact]

@@ -8,8 +8,6 @@ public class DJTurntableController : Component
 {
     private const float SecondsToLift = 0.4f;
 
-    private static readonly Dictionary<SoundClip, SoundClip> Backwards = [];
-
     [Authored] private AttachPoint discAttachPoint;
 
     /// <summary>The needle's arm: at its upper end the needle is on the disc.</summary>
@@ -133,6 +131,7 @@ public class DJTurntableController : Component
 
             source.Paused = false;
             source.Stop();
+            source.Clip = null; // else what it played would stay in memory
         }
         foreach (var effect in sendEffects)
             if (effect) effect.Enabled = false;
@@ -140,11 +139,9 @@ public class DJTurntableController : Component
 
     private static SoundClip Reverse(SoundClip clip)
     {
-        if (Backwards.TryGetValue(clip, out var made)) return made;
-
         var samples = new float[clip.SampleCount * clip.Channels];
         clip.Read(samples, 0);
         Array.Reverse(samples);
-        return Backwards[clip] = SoundClip.FromSamples($"{clip.Name} backwards", samples, clip.Channels, clip.Rate);
+        return SoundClip.FromSamples($"{clip.Name} backwards", samples, clip.Channels, clip.Rate);
     }
 }
