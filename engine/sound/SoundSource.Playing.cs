@@ -41,7 +41,7 @@ public sealed partial class SoundSource
         get => take is null ? from : loop ? Resampler.Wrap(from + played, take.Length) : Math.Clamp(from + played, 0, take.Length);
         set
         {
-            (from, played) = (Math.Max(0, value), 0);
+            (from, played) = (value > 0 ? value : 0, 0); // 0 also for what is no number
             cue++;
         }
     }
@@ -135,6 +135,8 @@ public sealed partial class SoundSource
         (order.Desk, order.Channel) = output == null ? (null, 0) : (world.DeskOf(output.Mixer), output.Place);
         float shift = Locate(world.Listener, world.ListenerVelocity, seconds, out order.Place);
         order.Speed = (take?.Rate ?? SoundWorld.Rate) / (double)SoundWorld.Rate * pitch * shift;
+        // What is no number would silence all that is mixed with it: the sound goes on, and nobody hears it.
+        if (!double.IsFinite(order.Speed + order.Volume + order.Place.Sum)) (order.Speed, order.Volume, order.Place) = (1, 0, default);
         return true;
     }
 

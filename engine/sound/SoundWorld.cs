@@ -133,7 +133,7 @@ public sealed class SoundWorld
 
         const float fastest = 60;
         var now = (to - from) / seconds;
-        return now.Length > fastest ? Vector3.Zero : before + ((now - before) * Math.Min(1, seconds * 15));
+        return now.Length <= fastest ? before + ((now - before) * Math.Min(1, seconds * 15)) : Vector3.Zero;
     }
 
     /// <summary>A frame begins: time has passed for all that plays.</summary>

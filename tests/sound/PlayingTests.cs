@@ -340,6 +340,44 @@ public sealed class PlayingTests : IDisposable
         Assert.InRange(heard.Max(MathF.Abs), 0.9f, 0.98f);
     }
 
+    [Theory] // what is no number for a while, and how many of the two are heard then
+    [InlineData("position", 1)]
+    [InlineData("pitch", 1)]
+    [InlineData("volume", 1)]
+    [InlineData("time", 2)] // begins anew
+    public void AValueThatIsNoNumberSilencesNobodyElse(string which, int heard)
+    {
+        world.Make<SoundListener>();
+        SoundSource good = Source(Level(0.2f)), bad = Source(Level(0.2f));
+        foreach (var source in new[] { good, bad })
+        {
+            (source.Loop, source.SpatialBlend) = (true, 1);
+            source.Play();
+        }
+        world.Run(0.1f);
+        Set(float.NaN);
+        Assert.Equal(heard, Heard(), 0.01f);
+        Set(which == "position" ? 0 : 1);
+        Assert.Equal(2, Heard(), 0.01f);
+
+        float Heard()
+        {
+            world.Run(0.1f);
+            return world.Sound.Render(0.1f)[^1] / (0.2f * 0.7079f);
+        }
+
+        void Set(float value)
+        {
+            switch (which)
+            {
+                case "position": bad.Transform.Position = new(value, 0, 0); break;
+                case "pitch": bad.Pitch = value; break;
+                case "volume": bad.Volume = value; break;
+                default: bad.Time = value; break;
+            }
+        }
+    }
+
     [Fact]
     public void AFrameFullOfSoundMakesNoGarbage()
     {

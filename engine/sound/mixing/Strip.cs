@@ -6,6 +6,7 @@ namespace Tidewick.Engine.Mixing;
 internal readonly record struct Place(float FlatLeft, float FlatRight, Ear Left, Ear Right, float Reverb)
 {
     public bool IsSilent => FlatLeft == 0 && FlatRight == 0 && Left.Gain == 0 && Right.Gain == 0 && Reverb == 0;
+    public float Sum => FlatLeft + FlatRight + Left.Gain + Right.Gain + Reverb;
 }
 
 /// <summary>What the game wants of one source, as of one frame.</summary>
