@@ -6,11 +6,13 @@ using QuillfenVR.Teleportation;
 /// the player has left in the air, or with the player's eyes.</summary>
 public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewManager>
 {
-    private const float DefaultViewPointHeight = 1.5f, DefaultDistance = 1.9f, Spacing = 35f, HeadToChest = 0.3f, GapToWall = 0.2f;
+    private const float DefaultViewPointHeight = 1.5f, DefaultDistance = 1.9f, Spacing = 35f, GapToWall = 0.2f;
     private const float SecondsToWake = 0.1f;
     private const int ViewWidth = 640, ViewHeight = 360, Samples = 4;
 
     private static readonly int SolidLayers = ~LayerSettings.Mask("Hands", "Head", "HandGrabTrigger");
+    private static readonly Vector3 HalfBust = new(0.1f, 0.15f, 0.05f);
+    private static readonly RayHit[] Hits = new RayHit[16];
 
     // Set in the template.
     [Authored] private ExternalCameraController cam;
@@ -159,7 +161,7 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
             // Now to the right, now to the left, farther and farther round.
             float angle = (i % 2 == 0 ? -1f : 1f) * ((i + 1) / 2) * Spacing;
             var way = Quaternion.Euler(0f, angle, 0f) * ahead;
-            float room = MathF.Min(RoomFor(center, way), RoomFor(center + (Vector3.Down * HeadToChest), way));
+            float room = RoomFor(center, way);
             if (room <= bestRoom) continue;
 
             (best, bestRoom) = (center + (way * room), room);
@@ -168,8 +170,15 @@ public partial class SpectatorViewManager : SingletonBehaviour<SpectatorViewMana
         return best;
     }
 
-    private static float RoomFor(Vector3 from, Vector3 way) =>
-        Physics.Raycast(from, way, out var hit, DefaultDistance + GapToWall, SolidLayers) ? hit.Distance - GapToWall : DefaultDistance;
+    /// <summary>Metres from which one still sees the player's head and shoulders.</summary>
+    private static float RoomFor(Vector3 head, Vector3 way)
+    {
+        var middle = head + (Vector3.Down * HalfBust.y);
+        int count = Physics.SweepBox(middle, HalfBust, Quaternion.LookRotation(way), way, DefaultDistance + GapToWall, Hits, SolidLayers);
+        float room = DefaultDistance;
+        foreach (var hit in Hits.AsSpan(0, count)) room = MathF.Min(room, hit.Distance - GapToWall);
+        return room;
+    }
 
     // ---- what is shown ----
     /// <summary>At check-in nobody looks on, unless through a camera that the player has brought.</summary>

@@ -4,7 +4,7 @@ using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Spectators;
 
-/// <summary>The screen on which dancers see themselves.</summary>
+/// <summary>How players see themselves from outside, as on the dancers' screen.</summary>
 public sealed class SeeMeTests
 {
     [Fact]
@@ -38,6 +38,24 @@ public sealed class SeeMeTests
         lever.Restore(0f);
         world.Run(0.5f);
         Assert.False(lever.IsActivated || SpectatorViewManager.Instance.ViewActive);
+    }
+
+    [Theory]
+    [InlineData("Square/BehindTheFountain")] // a sign as high as their face
+    [InlineData("Galley/AtTheBuns")] // a pole
+    public void NothingHidesThePlayer(string zone)
+    {
+        using var world = new TestWorld();
+        Resort.Open("Resort");
+        world.GoTo(zone);
+        world.Press(Key.V);
+        world.Run(0.5f);
+        var (eye, face) = (SpectatorViewManager.Instance.CurrentViewPoint.Transform, Rig.Head.Transform.Position);
+        foreach (var (right, down) in new[] { (0f, 0f), (0f, 0.3f), (-0.15f, 0.25f), (0.15f, 0.25f) })
+        {
+            var way = face + (eye.Right * right) + (Vector3.Down * down) - eye.Position;
+            Assert.False(Physics.Raycast(eye.Position, way, out var hit, way.Length - 0.25f), hit.ToString()); // up to what they hold
+        }
     }
 
     [Fact]
