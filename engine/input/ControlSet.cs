@@ -6,16 +6,18 @@ namespace Tidewick.Engine;
 /// <summary>The controls of one device. They stand still for a frame; what is reported meanwhile counts from the next one on.</summary>
 public abstract class ControlSet
 {
-    /// <summary>Seconds that a press shows at least, or a pause between two: about as long as a usual frame, also where
+    /// <summary>Seconds that the player's press shows at least, or a pause between two: about as long as a usual frame, also where
     /// frames are shorter. Else a tap would be over before a finger has bent.</summary>
-    private const double Shortest = 0.9 * Time.UsualStep;
+    private protected const double ShortestTap = 0.9 * Time.UsualStep;
 
+    private readonly double shortest;
     private readonly float[] now, before;
     private readonly double[] mayTurnFrom;
     private readonly List<(int Control, float Value)> reports = [];
     private double clock;
 
-    private protected ControlSet(int count) => (now, before, mayTurnFrom) = (new float[count], new float[count], new double[count]);
+    private protected ControlSet(int count, double shortest) =>
+        (this.shortest, now, before, mayTurnFrom) = (shortest, new float[count], new float[count], new double[count]);
 
     /// <summary>Some control moved, went down or came up in this frame.</summary>
     public bool HasChanged => !now.AsSpan().SequenceEqual(before);
@@ -40,12 +42,12 @@ public abstract class ControlSet
         {
             // However short a tap is, its press shows in one frame and its release in a later one.
             bool turns = At(report.Control).IsDown != Control.IsPressed(report.Value);
-            if ((turns && clock < mayTurnFrom[report.Control]) || IsWaiting(report.Control, waiting))
+            if ((turns && clock <= mayTurnFrom[report.Control]) || IsWaiting(report.Control, waiting))
             {
                 reports[waiting++] = report;
                 continue;
             }
-            if (turns) mayTurnFrom[report.Control] = clock + Shortest;
+            if (turns) mayTurnFrom[report.Control] = clock + shortest;
             now[report.Control] = report.Value;
         }
         reports.RemoveRange(waiting, reports.Count - waiting);
@@ -67,7 +69,7 @@ public abstract class ControlSet
 /// <summary>Controls named by an enumeration.</summary>
 public class ControlSet<T> : ControlSet where T : struct, Enum
 {
-    internal ControlSet() : base(Enum.GetValues<T>().Max(Number) + 1) { }
+    internal ControlSet(double shortest = ShortestTap) : base(Enum.GetValues<T>().Max(Number) + 1, shortest) { }
 
     public Control this[T control] => At(Number(control));
 

@@ -32,7 +32,9 @@ public sealed class TrackedHand : TrackedDevice
 
     internal TrackedHand(Vector3 position) : base(position, Quaternion.Identity) { }
 
-    public ControlSet<HandControl> Controls { get; } = new();
+    /// <summary>What they show is never late: who closes the hand by mouse opens and closes it from one frame to the next, until it has hold.</summary>
+    public ControlSet<HandControl> Controls { get; } = new(shortest: 0);
+
     public Vector2 Stick => new(Controls[HandControl.StickX].Value, Controls[HandControl.StickY].Value);
 
     /// <summary>The hand holds no controller; its joints are seen instead.</summary>

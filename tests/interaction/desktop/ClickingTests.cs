@@ -121,12 +121,14 @@ public sealed class ClickingTests : IDisposable
 
     [Theory]
     [InlineData("AtTheStove", "LeftDial", 2)] // while it settled, the hand closed on a pan beside it
+    [InlineData("AtTheStove", "LeftDial", 2, 75f)] // the hand opens and closes from one frame to the next until it has hold
     [InlineData("Forest/AmongTheSigns", "Arrow", 2)] // the hand is still on its way
     [InlineData("AtMyMirror", "Pull", 3)]
     [InlineData("VEROdirav/AtTheStations", "Tuner", 1)] // its notch held the hand back
-    public void EachClickMovesWhatHasNotchesByOne(string zone, string name, int clicks)
+    public void EachClickMovesWhatHasNotchesByOne(string zone, string name, int clicks, float displayRate = 90f)
     {
         Resort.Open(zone);
+        world.DisplayRate = displayRate;
         world.Step(60);
         var dial = FindLever(name);
         dial.SetSnapIndex(0, suppressEvents: false);
