@@ -8,6 +8,7 @@ public sealed class World : IDisposable
 {
     private readonly List<(EngineObject Target, double At)> later = [];
     private List<Action> nextFrame = [], thisFrame = [];
+    private TimeSpan lived; // how long the last frame took, but for drawing
 
     /// <summary>The world that game code talks to.</summary>
     public static World Current { get; private set; } = new();
@@ -56,6 +57,7 @@ public sealed class World : IDisposable
     /// <param name="framesLeft">Until the next picture, with this one: only the last of them is drawn.</param>
     public void Step(float realSeconds, int framesLeft = 1)
     {
+        long begun = Stopwatch.GetTimestamp();
         Clock.BeginFrame(realSeconds, framesLeft);
         OnInput.Raise();
         Guard.Run(Devices, Clock, static (devices, clock) => devices.BeginFrame(clock.RealDelta, clock.FramesLeft));
@@ -71,6 +73,7 @@ public sealed class World : IDisposable
         Calls.LateFrame();
         OnAfterLateCalls.Raise();
         DestroyDoomed();
+        lived = Stopwatch.GetElapsedTime(begun);
         OnBeforeDrawing.Raise();
         OnDraw.Raise();
         OnAfterDrawing.Raise();
@@ -80,18 +83,13 @@ public sealed class World : IDisposable
 
     /// <summary>Runs the time since the last picture in frames that are about as long as a physics step, and draws the last one:
     /// a slow display shows the same game, in which a hand comes nearer in small steps and a click lasts some frames.</summary>
-    /// <param name="patience">Real seconds that the undrawn ones may take. On a machine that is slower, what remains is a single frame.</param>
+    /// <param name="patience">Real seconds that the undrawn ones may take, as far as the last frame tells. A slower machine gets fewer and longer ones.</param>
     public void StepToPicture(float realSeconds, float patience = float.PositiveInfinity)
     {
-        long begun = Stopwatch.GetTimestamp();
-        int left = Clock.FramesIn(realSeconds);
-        do
-        {
-            if (Stopwatch.GetElapsedTime(begun).TotalSeconds >= patience) left = 1;
-            float seconds = realSeconds / left;
-            Step(seconds, left);
-            realSeconds -= seconds;
-        }
+        int frames = Clock.FramesIn(realSeconds);
+        while (frames > 1 && (frames - 1) * lived.TotalSeconds > patience) frames--;
+        int left = frames;
+        do Step(realSeconds / frames, left);
         while (--left > 0 && !IsQuitting);
     }
 

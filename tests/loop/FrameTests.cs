@@ -172,8 +172,9 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void AMachineTooSlowForMoreLivesThroughTheRestInOneFrame()
+    public void AMachineThatIsTooSlowLivesThroughOneLongFrame()
     {
+        World.Current.Step(0f); // tells how long it takes
         var watcher = world.Make<Watcher>();
         World.Current.Clock.FitTo(60f);
         World.Current.StepToPicture(1f / 15f, patience: 0f);
