@@ -5,10 +5,10 @@ public class UIContextProxy : Component
 {
     [Authored] private RenderTarget texture;
 
-    /// <summary>One frame in so many may draw.</summary>
+    /// <summary>One picture of the display in so many may bring a new one here.</summary>
     [Authored] private int renderCycleLength = 1;
 
-    /// <summary>The frame of such a cycle in which it may.</summary>
+    /// <summary>Which one of such a cycle.</summary>
     [Authored] private int frameToRenderOn;
 
     /// <summary>The part of the proxy's own plane that stands for the whole screen.</summary>
@@ -19,7 +19,7 @@ public class UIContextProxy : Component
     public int RenderCycleLength { get => Math.Max(renderCycleLength, 1); set => renderCycleLength = value; }
     public int FrameToRenderOn { get => frameToRenderOn; set => frameToRenderOn = value; }
     public Rect InputRect => inputRect;
-    public bool ShouldRenderThisFrame => Time.FrameCount % RenderCycleLength == frameToRenderOn;
+    public bool ShouldRenderThisFrame => Time.FramesLeft == 1 && Time.PictureCount % RenderCycleLength == frameToRenderOn;
 
     public void SetRenderTexture(RenderTarget target, bool autoCreated)
     {

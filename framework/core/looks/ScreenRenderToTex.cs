@@ -19,7 +19,7 @@ public class ScreenRenderToTex : Component
     [Authored] private float renderDistance = 0.0733f;
     [Authored] private Color background = Color.Black;
 
-    /// <summary>So many frames pass between two pictures.</summary>
+    /// <summary>So many pictures of the display pass between two of these.</summary>
     [Authored] private int framesToSkipBeforeRendering;
 
     private readonly CommandList picture = new("ScreenRenderToTex");
@@ -38,6 +38,8 @@ public class ScreenRenderToTex : Component
 
     protected override void OnFrame()
     {
+        if (Time.FramesLeft > 1) return;
+
         if (frameNumber == 0) PerformRenderToTexture();
         frameNumber = (frameNumber + 1) % (framesToSkipBeforeRendering + 1);
     }
