@@ -18,7 +18,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
     [Authored] private AudioSourceHelper[] pooledAudioSources = [];
 
     private readonly Dictionary<MusicSongCollectionData, int> lastListenedSongInCollection = [];
-    private readonly List<AudioSourceHelper> sourcesInPlaceOfThis = [];
+    private readonly List<AudioSourceHelper> additionalMusicSources = [];
     private readonly List<(AudioSourceHelper AudioSource, Transform Target)> followList = [];
     private MusicSource defaultMusicSource;
     private MusicSpeakerSetup currentMusicSetup = MusicSpeakerSetup.multiMono;
@@ -47,7 +47,7 @@ public class MusicManager : SingletonBehaviour<MusicManager>
     public bool IsMasterMusicEnabled { get; set; } = true;
 
     /// <summary>Somebody else's music is on, such as a radio's: the place's own waits for its end.</summary>
-    public bool IsReplaced => sourcesInPlaceOfThis.Count > 0;
+    public bool IsReplaced => additionalMusicSources.Count > 0;
 
     /// <summary>The place's own music.</summary>
     public MusicSource DefaultMusicSource => defaultMusicSource;
@@ -144,13 +144,13 @@ public class MusicManager : SingletonBehaviour<MusicManager>
     {
         if (!stopMusic) return;
 
-        sourcesInPlaceOfThis.Add(source);
+        additionalMusicSources.Add(source);
         StopOrFadeOut(fadeOutTime);
     }
 
     public void RemoveExternalAudioSource(AudioSourceHelper source, bool resumeDefaultMusic)
     {
-        sourcesInPlaceOfThis.Remove(source);
+        additionalMusicSources.Remove(source);
         if (resumeDefaultMusic) ReturnToDefaultMusic(1f, 1f);
     }
 
