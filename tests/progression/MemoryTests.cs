@@ -171,7 +171,7 @@ public sealed class MemoryTests : IDisposable
         world.GoTo("Square/AtTheQuay");
         Assert.Equal(("Memories", "2"), Shown);
         world.TravelTo("SunkenShip");
-        Assert.Equal(("Wreck", ""), Shown);
+        Assert.Equal(("Memories", "2"), Shown);
     }
 
     [Fact]
