@@ -37,6 +37,18 @@ public sealed class WreckTests : IDisposable
         Assert.True(Vector3.Distance(shell.Transform.Position, place) < 0.01f, $"{place} -> {shell.Transform.Position}");
     }
 
+    [Fact]
+    public void TheConchComesOutOverTheFrontOfTheOpenChest()
+    {
+        world.GoTo("SunkenShip/OnTheSunkenDeck");
+        var lid = Find<GrabbableHinge>("Lid");
+        lid.SetNormalizedAxisValue(0.95f);
+        world.Run(0.5f);
+        var conch = Find<PickupableItem>("Loot");
+        world.Take(conch);
+        Assert.True(conch.IsCurrInHand);
+    }
+
     private static bool IsCabinOpen => TeleportManager.Instance.GetReachableZones().Any(static z => z.Name == "InTheCabin");
 
     [Theory] // where the pointer takes the wheel, and goes round it

@@ -5,6 +5,9 @@ namespace QuillfenVR;
 public class MeansThing : Component
 {
     [Authored] private Transform thing;
+    [Authored] private bool whileShut; // as a chest's front its lid: once that is up, one reaches inside
+
+    public bool IsMeant => !whileShut || thing.Get<LimitedIndirectGrabbableController>().IsLowerLocked;
 
     public Vector3 Middle => thing.TryGet(out Body body) ? body.WorldCenterOfMass : thing.Position;
 

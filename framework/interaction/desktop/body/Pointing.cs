@@ -157,6 +157,7 @@ internal sealed class Pointing(DesktopPlayer player)
         if (player.Hand.Held != null) return aim;
         if (aim.Touches
             && aim.Hit.Collider.TryGet(out MeansThing sign)
+            && sign.IsMeant
             && LooksAt(sign.Middle, aim.Eye, out var thing)
             && sign.IsPartOfThing(thing.Collider))
         {
