@@ -97,22 +97,22 @@ public sealed class SkiStationTests : IDisposable
 
     /// <summary>Also where lanes change fastest.</summary>
     [Theory]
-    [InlineData(8f), InlineData(40f)]
-    public void APushOfTheMouseIsOneLane(float pixels)
+    [InlineData(8f, 0), InlineData(40f, 0)]
+    [InlineData(0f, 1), InlineData(0f, 5), InlineData(0f, 9), InlineData(0f, 20)]
+    public void APushOfTheMouseAndATapOnAKeyAreOneLane(float pixels, int framesOfTap)
     {
         StepOnTheSkis();
         typeof(SkeeStationController).GetField("shiftTreadmillsDuration", BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(station, 0.25f);
         TakePolesAtTheGate();
         world.Run(8f);
-        Push(-pixels);
-        Assert.Equal(-15f, Lane, 1f);
-        Push(pixels);
-        Assert.Equal(0f, Lane, 1f);
-
-        void Push(float each)
+        foreach (var (side, key, lane) in new[] { (-1f, Key.A, -15f), (1f, Key.D, 0f), (1f, Key.D, 15f) })
         {
-            world.PushMouse(new(each, 0f), frames: 9);
+            if (framesOfTap == 0) world.PushMouse(new(side * pixels, 0f), frames: 9);
+            Input.Keys.Report(key, framesOfTap > 0);
+            world.Step(framesOfTap);
+            Input.Keys.Report(key, false);
             world.Run(1.2f);
+            Assert.Equal(lane, Lane, 1f);
         }
     }
 

@@ -6,11 +6,12 @@ internal sealed partial class Pairs
 {
     private const float LeanPerPush = 6f, UprightPerSecond = 5f, MostTilt = 38f, SwayOfSkier = 0.12f, FarAside = 0.8f; // degrees, metres
     private const float PoleReach = 1.3f, PitchOfSkier = 19f;
+    private const float ShortestStep = 0.1f; // seconds that the poles take to lean far enough: also for a quick tap on a key
 
     private static readonly Vector3 OnPole = new(0.3f, -0.52f, 0.42f);
 
     private readonly GrabbableItem[] waiting = new GrabbableItem[2];
-    private float pushedAside;
+    private float pushedAside, steppedAside, steppedUntil;
     private bool isTakingAgain;
 
     public bool IsOnPoles { get; private set; }
@@ -18,7 +19,7 @@ internal sealed partial class Pairs
     /// <summary>As far to a side as it takes to get there.</summary>
     public bool IsLeaning => IsOnPoles && MathF.Abs(Aside) > FarAside;
 
-    private float Aside => Math.Clamp(pushedAside + player.Walking.Steps.x, -1f, 1f);
+    private float Aside => Math.Clamp(pushedAside + steppedAside, -1f, 1f);
 
     /// <summary>What the mouse is pushed to a side goes into the lean, unless the player looks for a way to leave.</summary>
     public Vector2 PushAside(Vector2 push)
@@ -63,6 +64,9 @@ internal sealed partial class Pairs
     private void LeanOnPoles(float seconds)
     {
         pushedAside *= MathF.Exp(-UprightPerSecond * seconds);
+        float steps = player.Walking.Steps.x;
+        if (steps != 0f && steppedAside == 0f) steppedUntil = Time.RealNow + ShortestStep;
+        if (steps != 0f || Time.RealNow >= steppedUntil) steppedAside = steps;
         player.Walking.ToMiddle(); // beside it, one would lean all the time
         float angle = Aside * MostTilt * Maths.ToRadians;
         player.Posture.Sway(Vector3.Right * (Aside * SwayOfSkier));
