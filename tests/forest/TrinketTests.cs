@@ -104,10 +104,10 @@ public sealed class TrinketTests : IDisposable
         var thing = Find<PickupableItem>(name);
         world.Take(thing);
         foreach (var chime in World.Current.Scenes.FindAll<Joint>().Where(static j => j.SceneObject.Name is ['C', _]))
-            foreach (float height in (float[])[-0.06f, -0.2f, -0.7f])
+            foreach (float height in (float[])[-0.03f, -0.06f, -0.2f, -0.7f])
             {
                 world.PointAt(chime.Transform.Position + (height * Vector3.Up), 60);
-                world.Run(0.7f);
+                world.Run(1.4f);
                 AssertInPicture(thing.PhysicsItem.Middle);
             }
     }

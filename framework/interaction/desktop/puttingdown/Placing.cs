@@ -263,10 +263,11 @@ internal sealed class Placing(DesktopPlayer player)
 
     private static Vector3 Over(DesktopHand hand, Vector3 surface, Vector3 normal) => surface + (normal * (hand.ExtentBelow(normal) + ItemOverSurface));
 
-    /// <summary>A held thing goes over small loose things, not before their sides.</summary>
+    /// <summary>A held thing goes over small loose things, not before their sides. But before what hangs it stays on this side, also at its round upper end.</summary>
     public (Vector3 point, Vector3 normal) PlaceOn(in RayHit hit)
     {
-        if (hit.Body is not { IsKinematic: false } || Hangs(hit.Body)) return (hit.Point, hit.Normal);
+        if (hit.Body is not { IsKinematic: false }) return (hit.Point, hit.Normal);
+        if (Hangs(hit.Body)) return (hit.Point, MathUtils.SetY(player.Eyes - hit.Point, 0f).Normalized);
 
         float rise = hit.Collider.Bounds.Max.y - player.Origin.ToWorldPoint(hit.Point).y;
         return rise < SmallItem ? (hit.Point + (Vector3.Up * rise), Vector3.Up) : (hit.Point, hit.Normal);
