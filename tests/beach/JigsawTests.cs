@@ -1,4 +1,5 @@
 using QuillfenVR;
+using QuillfenVR.Saving;
 using Tidewick.Tests.Interaction;
 
 namespace Tidewick.Tests.Beach;
@@ -24,12 +25,22 @@ public sealed class JigsawTests : IDisposable
 
     private static GrabbableItem Held => Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
 
+    private static CameraPicture Photo => World.Current.Scenes.FindAll<CameraPicture>().First(static p => p.Name == "HarbourPrint" || p.Name == "CameraPicture");
+
     private void PutPhotoIn()
     {
-        world.Take(World.Current.Scenes.FindAll<CameraPicture>().First(static p => p.Name == "HarbourPrint" || p.Name == "CameraPicture"));
+        world.Take(Photo);
         world.PutOn(mill.Find("Slot").Position + (Vector3.Up * 0.04f));
         Assert.NotNull(mill.Find("Slot").Get<AttachPoint>().FirstAttachedItem);
         world.Run(seconds: 5);
+    }
+
+    [Fact]
+    public void APrintWhosePictureASaveHasLostShowsItsFirstOne()
+    {
+        Photo.PictureTexture = new SaveableTexture();
+        PutPhotoIn();
+        Assert.Equal(6, Pieces.Length);
     }
 
     [Theory]

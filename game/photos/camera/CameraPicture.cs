@@ -57,6 +57,8 @@ public partial class CameraPicture : PropertyItem
         get => saveableTexture;
         set
         {
+            if (value is { Texture: null } && saveableTexture is { HasPixels: true }) return; // the save lost its picture: a print that the resort gave still has its own
+
             if (value != saveableTexture) saveableTexture?.ForceCleanupTexture();
             saveableTexture = value;
             if (value?.Texture is not { } texture) return;
