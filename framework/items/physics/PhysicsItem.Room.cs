@@ -5,7 +5,6 @@ namespace QuillfenVR;
 // Where it has room.
 public partial class PhysicsItem
 {
-    private const int Sides = 16, Rings = 10;
     private const float BetweenRings = 0.05f, DeepestGround = 0.5f, SameGround = 0.06f, OffGround = 0.01f, Apart = 0.02f; // metres
     private const int MostPushes = 30;
     private const float Touch = 0.001f, Fall = 0.005f, DeepestFall = 0.1f; // metres
@@ -96,9 +95,8 @@ public partial class PhysicsItem
         var (hits, others) = (new RayHit[32], new Collider[32]);
         if (FindGround(Vector3.Zero) is not { } ground || IsFree(Vector3.Zero, ground, static c => c.Body is { IsKinematic: false })) return;
 
-        for (int i = 0; i < Sides * Rings; i++)
+        foreach (var aside in Rings.Around(Vector3.Forward, BetweenRings, BetweenRings))
         {
-            var aside = Quaternion.Euler(0f, 360f * i / Sides, 0f) * Vector3.Forward * (BetweenRings * (1 + (i / Sides)));
             if (FindGround(aside) is not { } there || there.Body != ground.Body || MathF.Abs(there.Point.y - ground.Point.y) > SameGround || !IsFree(aside, there, static _ => true)) continue;
 
             Transform.Position += aside + (Vector3.Up * (there.Point.y + OffGround - space.Min.y)); // from high up it would roll into them

@@ -46,9 +46,8 @@ internal sealed partial class PuttingDown
         var size = Room.SizeThere(held);
         foreach (var floor in FindHollowsBelow(aim.Hit, held))
         {
-            for (int i = 0; i < Room.Sides * Room.Rings; i++)
+            foreach (var aside in Rings.Around(player.Heading * Vector3.Right, 0f, Clearance))
             {
-                var aside = Quaternion.Euler(0f, 360f * i / Room.Sides, 0f) * player.Heading * Vector3.Right * (i / Room.Sides * Clearance);
                 if (player.FindSurface(floor.Point + aside + (Vector3.Up * LeastForSeveral), Vector3.Down, out var gap, 2f * LeastForSeveral)
                     && gap.Body == floor.Body
                     && player.Hollows.Find(gap, held, out var opening)

@@ -96,9 +96,9 @@ internal sealed partial class PuttingDown
 
         var (eye, way) = aim;
         float seen = MathF.Min(HalfWidth(held) / player.HoldDistance, MostSeenOver);
-        for (int i = 0; i < Room.Sides * 2; i++)
+        for (int i = 0; i < Rings.Sides * 2; i++)
         {
-            var aside = player.HeadRotation * Quaternion.Euler(0f, 0f, 360f * i / Room.Sides) * Vector3.Down * (i < Room.Sides ? MathF.Min(ThumbWidth, seen) : seen);
+            var aside = player.HeadRotation * Quaternion.Euler(0f, 0f, 360f * i / Rings.Sides) * Vector3.Down * (i < Rings.Sides ? MathF.Min(ThumbWidth, seen) : seen);
             if (!player.FindSurface(eye, (way + aside).Normalized, out var top)) continue;
 
             // What is let go right beside a thing with a slot for it goes there, as a hat beside a snowman's face; or over the rim of a crate, into it.

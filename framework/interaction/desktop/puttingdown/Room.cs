@@ -6,7 +6,6 @@ namespace QuillfenVR.Desktop;
 /// <summary>Where there is room for what the hand puts down: on a table, on another thing, or beside that.</summary>
 internal sealed class Room(DesktopPlayer player)
 {
-    public const int Sides = 16, Rings = 10;
     public const float MostOverEdge = 0.7f; // of half its width
     public const float LowestRim = 0.005f; // metres, for a bottle to tip over
     public const float LowestTable = 0.3f, HighestFront = 0.7f; // metres
@@ -121,13 +120,12 @@ internal sealed class Room(DesktopPlayer player)
         LayStraight();
         if (isTurned) aside = ToTable(held.LocalBounds.extents);
         float width = HalfWidth(held), nearest = taken > 0f ? taken + width : 0f;
+        var aroundIt = Rings.Around(first ?? player.Heading * Vector3.Right * player.Hand.SideSign, nearest, BetweenRings, toBothSides: true);
         foreach (bool onMiddle in (ReadOnlySpan<bool>)[false, true])
         {
-            for (int i = 0; i < Sides * Rings; i++)
+            foreach (var step in aroundIt)
             {
-                int turns = i % 2 == 0 ? -i % Sides / 2 : ((i % Sides) + 1) / 2; // to both sides in turn
-                var side = Quaternion.Euler(0f, 360f * turns / Sides, 0f) * (first ?? player.Heading * Vector3.Right * player.Hand.SideSign);
-                var over = middle + (side * (nearest + (i / Sides * BetweenRings))) + (Vector3.Up * Clearance);
+                var over = middle + step + (Vector3.Up * Clearance);
                 if (onMiddle && !IsNearMiddle(ref over)) continue;
 
                 foreach (var way in ways)
