@@ -4,6 +4,7 @@ namespace Tidewick.Engine;
 internal sealed class ContactPatches
 {
     private const float LargestFoot = 2.5f, Strength = 0.55f;
+    private const float Standing = 0.7f; // how far up its top points
     private static readonly Material Patch = new(Shader.Find("Contact")!);
     private static readonly Mesh Box = MakeBox();
 
@@ -29,19 +30,21 @@ internal sealed class ContactPatches
         if (size > LargestFoot || box.DistanceSquared(eye) > size * size * 1600f) return;
 
         var transform = thing.Transform;
-        var (up, scale) = (transform.Rotation * Vector3.Up, transform.WorldScale);
+        var (turn, scale) = (transform.Rotation, transform.WorldScale);
         var footprint = thing.Mesh!.Foot;
-        Vector2 center, half;
-        if (up.y > 0.97f)
+        Vector3 center;
+        Vector2 half;
+        if ((turn * Vector3.Up).y > Standing)
         {
+            // It leans as what bears it does, as a hat on the head of who bows; on the ground, only its edge is near enough to darken that.
             var foot = footprint.Outline;
-            var middle = transform.ToWorldPoint(new Vector3(foot.x + (foot.width * 0.5f), thing.Mesh.Bounds.Min.y, foot.y + (foot.height * 0.5f)));
-            (center, half) = (new Vector2(middle.x, middle.z), new Vector2(foot.width * MathF.Abs(scale.x), foot.height * MathF.Abs(scale.z)) * 0.5f);
+            center = transform.ToWorldPoint(new Vector3(foot.x + (foot.width * 0.5f), thing.Mesh.Bounds.Min.y, foot.y + (foot.height * 0.5f)));
+            half = new Vector2(foot.width * MathF.Abs(scale.x), foot.height * MathF.Abs(scale.z)) * 0.5f;
         }
         else
         {
-            // Lying or leaning, it touches with a part of its side.
-            (center, half) = (new Vector2(box.center.x, box.center.z), new Vector2(box.extents.x, box.extents.z) * 0.6f);
+            // Lying, it touches with a part of its side.
+            (center, half, turn) = (box.center with { y = box.Min.y }, new Vector2(box.extents.x, box.extents.z) * 0.6f, Quaternion.Identity);
         }
         if (list.Count == feet.Length)
         {
@@ -53,8 +56,7 @@ internal sealed class ContactPatches
             half.y,
             Math.Clamp(height * 0.35f, 0.012f, 0.22f),
             Strength * (0.5f + (0.5f * footprint.Fullness)) * Math.Clamp(height / 0.07f, 0.4f, 1f));
-        var turn = up.y > 0.97f ? Quaternion.FromTo(up, Vector3.Up) * transform.Rotation : Quaternion.Identity;
-        list.Add(Box, 0, Patch, Matrix4x4.PositionRotationScale(new Vector3(center.x, box.Min.y, center.y), turn, Vector3.One), values, 0, null, list.Count);
+        list.Add(Box, 0, Patch, Matrix4x4.PositionRotationScale(center, turn, Vector3.One), values, 0, null, list.Count);
     }
 
     public void Finish(GraphicsDevice device) => list.Finish(device);
