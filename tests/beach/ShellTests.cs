@@ -45,6 +45,22 @@ public sealed class ShellTests : IDisposable
         Assert.Equal(hidden, crab.Position.y, 0.01f);
     }
 
+    [Fact] // on its way back from the shell's side, the mallet rose past it
+    public void AStrokeSoundsOnceAlsoFromTheSide()
+    {
+        var shell = Find<MusicGameShellNote>("White");
+        int hits = 0;
+        shell.OnShellHit += (_, _, _) => hits++;
+        world.Take(Find<PickupableItem>("Mallet"));
+        foreach (float up in new[] { -0.04f, 0f })
+        {
+            world.PointAt(shell.Transform.GetBelow<MeshRenderer>().Bounds.center + shell.Transform.ToWorldDirection(new Vector3(-0.07f, up, 0.025f)), 40);
+            world.HoldKey(Key.E, 0.03f);
+            world.Run(0.6f);
+        }
+        Assert.Equal(2, hits);
+    }
+
     [Fact]
     public void AShellBeforeTheFaceTellsItsStory()
     {

@@ -50,7 +50,7 @@ internal sealed class Striking(DesktopPlayer player)
 
     /// <summary>From the mark to where the tip waits: straight off what it is to strike. Before a
     /// narrow hole it waits aside, where one still sees in.</summary>
-    public Vector3 FindWayOff(in RayHit hit, Vector3 into, Vector3 aside, float length)
+    public Vector3 FindWayOff(in RayHit hit, Vector3 into, Vector3 aside, float length, Vector3 tip)
     {
         var from = hit.Point + (hit.Normal * OverStruck);
         if (Vector3.Dot(into, -hit.Normal) < BeforeMark
@@ -62,8 +62,11 @@ internal sealed class Striking(DesktopPlayer player)
 
         float over = WaitsOver;
         while (over < length && !IsFree(hit.Point - (into * over), hit.Point - (into * (over + BesideHole)), BesideHole)) over += BesideHole;
-        return (into * -over) - (isStriking ? Vector3.Zero : aside * OutOfSight);
+        return (into * -over) - (isStriking || IsAt(hit, tip) ? Vector3.Zero : aside * OutOfSight);
     }
+
+    /// <summary>Who comes back from a mark goes straight off it first, or would strike it again on the way.</summary>
+    public static bool IsAt(in RayHit hit, Vector3 tip) => Vector3.Distance(tip, hit.Point) < WaitsOver * 0.9f;
 
     /// <summary>From beside, where the hand hides nothing, unless something stands there; then ever
     /// steeper. Into a narrow hole it goes the way that the player looks.</summary>

@@ -61,8 +61,8 @@ internal sealed class Tips(DesktopPlayer player)
             : ((aside * (tool.Catches ? StickSlant : TipSlant)) - hit.Normal).Normalized;
         var rotation = Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried;
         rotation = WithArmLow(rotation, into, player.Shoulder(hand) + (Vector3.Down * ElbowBelow) - hit.Point);
-        var off = tool.Strikes ? striking.FindWayOff(hit, into, aside, Vector3.Distance(palm.Position, tip.origin)) : hit.Normal;
         var now = hand.Position + (hand.Rotation * tipInHand);
+        var off = tool.Strikes ? striking.FindWayOff(hit, into, aside, Vector3.Distance(palm.Position, tip.origin), now) : hit.Normal;
         bool waits = tool.Strikes && !striking.ComesDown(hit, off, now);
         hand.Guide.IsStriking = !waits;
         if (tool.Strikes && !waits) (hand.Guide.Pointed, hand.Guide.HasArrived) = (hit.Body, true); // the key may be up again, and the pointer on its way to the next note
@@ -84,7 +84,7 @@ internal sealed class Tips(DesktopPlayer player)
         {
             player.Pointing.NeedDot(); // a dot shows what would be struck
             // On its way to the next note it touches none, and doesn't swing where nothing is to be struck.
-            if (waits) place = DesktopHand.PastThings(now, place);
+            if (waits && !Striking.IsAt(hit, now)) place = DesktopHand.PastThings(now, place);
             hand.CarryAs(rotation, player.Heading);
         }
         float mostSpeed = isLoose ? CalmHand : tool.Sneaks ? LandingHand : float.PositiveInfinity;
