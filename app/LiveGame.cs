@@ -23,7 +23,7 @@ internal sealed class LiveGame : IDisposable
             take NAME               aims at it and grabs it, with the button down from then on: the next click only lets go
             carry NAME              brings what is held there, and lets go
             click, press, release   the mouse where it points, "right" for the other button
-            why                     which rule said where the thing went that was let go last
+            why                     which rule said where the thing went that was let go last, and why a hand stays closed
             wheel N                 notches, away from the player
             key NAME [N]            holds a key, for 2 frames unless told
             play SCRIPT             a line of a script, see ./play --help
@@ -142,7 +142,10 @@ internal sealed class LiveGame : IDisposable
                 Step(2);
                 break;
             case "why":
-                if (Rig.TryGet(out DesktopPlayer player)) Console.WriteLine(player.WhyItWentThere);
+                if (!Rig.TryGet(out DesktopPlayer player)) break;
+
+                Console.WriteLine(player.WhyItWentThere);
+                foreach (string reason in player.WhyHandsAreClosed) Console.WriteLine(reason);
                 break;
             case "wheel":
                 mouse.ReportWheel(new Vector2(0, Number(words[0])));

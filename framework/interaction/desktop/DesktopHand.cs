@@ -25,8 +25,9 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
     public Vector3 Position { get; private set; }
     public Quaternion Rotation { get; private set; } = Quaternion.Identity;
 
-    /// <summary>Goes on holding while the player is busy with the other hand.</summary>
-    public bool KeepsHold { get; set; }
+    /// <summary>Why it stays closed without the button, as while the player is busy with the other hand; null where it opens.</summary>
+    public string WhyItHoldsOn { get; private set; }
+    public bool KeepsHold => WhyItHoldsOn is not null;
 
     /// <summary>While it keeps hold: doesn't make way for what the player looks at.</summary>
     public bool StaysInPlace { get; set; }
@@ -95,11 +96,18 @@ internal sealed partial class DesktopHand(HandController hand, Vector3 rest)
         HasUnpacked = IsPacked && Held != null;
         IsPacked = Held == null && heldBefore is not null && MultiSceneController.Instance is { IsChangingScene: true };
         if (HasUnpacked) heldBefore = Held;
+        if (Held == null && !IsPacked) LetGo(); // it was eaten, say, or a host took it: the next click needs an open hand
         if (IsPacked || ReferenceEquals(heldBefore, Held)) return;
 
         (heldBefore, Turn, HasNewThing) = (Held, Quaternion.Identity, true);
         CarryAs(Rotation, heading);
     }
+
+    /// <summary>Until the next click, unless it lets go before.</summary>
+    /// <param name="why">For who asks.</param>
+    public void HoldOn(string why) => WhyItHoldsOn = why;
+
+    public void LetGo() => WhyItHoldsOn = null;
 
     /// <summary>The thing is held this way round from now on, until the player turns it.</summary>
     public void CarryAs(Quaternion rotation, Quaternion heading) => carried = Turn.Inverse * heading.Inverse * rotation;

@@ -14,6 +14,12 @@ public partial class DesktopPlayer
     /// <summary>Why the thing went there that was let go last: the rule that said so, and a sentence about it.</summary>
     public string WhyItWentThere => PuttingDown.Why;
 
+    /// <summary>Why each hand that is closed stays so.</summary>
+    public IEnumerable<string> WhyHandsAreClosed =>
+        from hand in Hands
+        where hand.IsClosed
+        select $"The {hand.Side} hand is closed: {hand.WhyItHoldsOn ?? (controls.grab.IsDown ? "the button is down" : "it has yet to do what was clicked")}";
+
     // ---- seeing ----
 
     /// <summary>Where the player points: from the middle of the picture, in halves of its height.</summary>
@@ -116,7 +122,8 @@ public partial class DesktopPlayer
 
         thing.Rigidbody.SetPose(player.OtherHand.Interaction.GetGrabPointPos(), thing.Transform.Rotation);
         player.OtherHand.Interaction.GrabGrabbable(thing);
-        player.OtherHand.KeepsHold = player.OtherHand.IsBrought = true; // wherever this hand was when it last gave something away
+        player.OtherHand.HoldOn("it caught what came out of the thing in the other hand");
+        player.OtherHand.IsBrought = true; // wherever this hand was when it last gave something away
     }
 
     /// <summary>Where whoever comes back finds what this hand holds, and how it is turned there.</summary>

@@ -189,7 +189,7 @@ public partial class DesktopPlayer : Component
         Clicks.Note();
         Levers.PushWheel();
         bool closes = Closes(seconds);
-        if (closes) Hand.KeepsHold = false;
+        if (closes) Hand.LetGo(); // once the button does
         Hand.Report(Device(headset, Hand), closes || PuttingDown.IsOnItsWay, controls.use.IsDown, Buttons.IsPointing);
         Travelling.Report(Device(headset, Hand));
         Signposts.Point();
@@ -295,7 +295,6 @@ public partial class DesktopPlayer : Component
         Levers.Take(hand, GoingOn.SeeAsClicked(aim));
         if (hand.Held == null)
         {
-            if (!MultiSceneController.Instance.IsChangingScene) hand.KeepsHold = false; // it was eaten, say, or a host took it: the next click needs an open hand
             Throwing.NoteRelease();
             return;
         }
@@ -321,8 +320,12 @@ public partial class DesktopPlayer : Component
     /// <summary>The hand that was busy holds what it holds, and stays where it was about to pour.</summary>
     internal void SwitchHands()
     {
-        Hand.KeepsHold = Hand.Held != null && !PuttingDown.IsOnItsWay;
-        if (Hand.KeepsHold) Travelling.TakeOffShelf(Hand.Held); // a hand that holds on to a shelf couldn't go aside
+        Hand.LetGo();
+        if (Hand.Held != null && !PuttingDown.IsOnItsWay)
+        {
+            Hand.HoldOn("it keeps this until its next click");
+            Travelling.TakeOffShelf(Hand.Held); // a hand that holds on to a shelf couldn't go aside
+        }
         Hand.StaysInPlace = Pouring.IsLeaning || Pouring.IsOverDrain; // what can be taken below may be meant for the other hand
         Hand.Guide = new HandGuide();
         Clicks.Forget();

@@ -33,7 +33,7 @@ internal sealed class Angling(DesktopPlayer player)
 
         hand.Interaction.GrabGrabbable(caught);
         caught.WorldItem.GetPropertyItem<AttachItem>()?.PullOff();
-        hand.KeepsHold = true;
+        hand.HoldOn("it took the catch off the rod");
         return true;
     }
 

@@ -47,7 +47,6 @@ internal sealed partial class Pairs
         var turn = player.Heading * Quaternion.FromTo(Vector3.Right, toRight);
         foreach (var hand in player.Hands)
         {
-            hand.KeepsHold = true;
             var rotation = turn * hand.Interaction.TurnInGrip.Inverse;
             hand.Follow(player.Eyes + (player.Heading * (middle + (toRight * hand.SideSign))) - (rotation * hand.Interaction.FindOnceDrawn(Vector3.Zero)), rotation, seconds);
         }

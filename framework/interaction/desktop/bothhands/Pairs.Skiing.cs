@@ -74,7 +74,6 @@ internal sealed partial class Pairs
         var down = player.Heading * new Vector3(-MathF.Sin(angle), -MathF.Cos(angle), 0f);
         foreach (var hand in player.Hands)
         {
-            hand.KeepsHold = true;
             var rotation = Quaternion.FromTo(hand.Rotation * hand.Interaction.TurnInGrip * Vector3.Down, down) * hand.Rotation;
             hand.Follow(player.Eyes + (player.Heading * hand.OnItsSide(OnPole)), rotation, seconds);
         }

@@ -8,6 +8,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
 {
     private const float TipsApart = 0.045f, AtPartner = 0.06f, ShortestTouch = 0.09f; // metres, and seconds
     private const float TipsUp = 0.55f, TipsAhead = 0.5f;
+    private const string ForBothHands = "this takes both hands";
 
     private static readonly Vector3 TipsMeet = new(0f, -0.17f, 0.52f);
 
@@ -41,7 +42,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
         player.Posture.StandUpright();
         player.Hand.Guide.Wanted = null;
         bool areReady = Fetch(player.Hands[0], pair[0], seconds) & Fetch(player.Hands[1], pair[1], seconds);
-        if (IsOnPoles) player.Hand.KeepsHold = true;
+        if (IsOnPoles) player.Hand.HoldOn(ForBothHands);
         if (!areReady) return true;
 
         isTakingAgain = false;
@@ -85,7 +86,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
 
             var (position, rotation) = hand.PoseToBring(item, turn);
             hand.Follow(hand.AcrossThenDown(position), rotation, seconds, LandingHand);
-            hand.KeepsHold = true;
+            hand.HoldOn(ForBothHands);
             areThere &= Vector3.Distance(hand.Position, position) < Landed;
         }
         // The hands open where they are, and leave a frame later: else they would take along what they hold.
@@ -98,13 +99,13 @@ internal sealed partial class Pairs(DesktopPlayer player)
     {
         PutDown();
         hasBoth = false;
-        foreach (var hand in player.Hands) hand.KeepsHold = false;
+        foreach (var hand in player.Hands) hand.LetGo();
     }
 
     /// <summary>Whoever puts down one of two weights is done with both, also where each hand has kept its own.</summary>
     public void NoteLeft(GrabbableItem thing)
     {
-        if (thing.Alive?.Get<IWorksInPairs>() is { Partner: { } partner } && partner == player.OtherHand.Held) player.OtherHand.KeepsHold = false;
+        if (thing.Alive?.Get<IWorksInPairs>() is { Partner: { } partner } && partner == player.OtherHand.Held) player.OtherHand.LetGo();
     }
 
     /// <summary>Both hands are on their own again.</summary>
@@ -152,7 +153,7 @@ internal sealed partial class Pairs(DesktopPlayer player)
         player.TakenByHand[Array.IndexOf(player.Hands, hand)].Expect(item);
         hand.Interaction.GrabGrabbable(item);
         item.WorldItem.GetPropertyItem<AttachItem>()?.PullOff();
-        if (hand == player.OtherHand) hand.KeepsHold = true;
+        if (hand == player.OtherHand) hand.HoldOn(ForBothHands);
         return hand.Held == item;
     }
 

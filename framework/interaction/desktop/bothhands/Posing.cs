@@ -28,7 +28,7 @@ internal sealed class Posing(DesktopPlayer player)
 
         // What the hands hold stays there until the next click.
         if (judge is null)
-            foreach (var hand in player.Hands) hand.KeepsHold = hand.Held != null;
+            foreach (var hand in player.Hands) Keep(hand);
         if (posesFor is null && judge is not null) player.Pointing.Jump(new(ApartAtFirst * player.Hand.SideSign, 0f));
         posesFor = judge;
         player.Pairs.PutDown();
@@ -49,11 +49,18 @@ internal sealed class Posing(DesktopPlayer player)
     /// <summary>Out to the hand's own side, and up.</summary>
     public void Strike(DesktopHand hand, Vector2 pose, float seconds, float mostSpeed = float.PositiveInfinity)
     {
-        (hand.Guide.Wanted, hand.Guide.Offer, hand.Guide.IsSoft, hand.KeepsHold) = (null, null, true, hand.Held != null);
+        (hand.Guide.Wanted, hand.Guide.Offer, hand.Guide.IsSoft) = (null, null, true);
+        Keep(hand);
         float ahead = PoseAhead + (pose.x < LeastApart ? PastOther * hand.SideSign : 0f);
         bool isAimed = hand.Held != null && IsAimed(hand.Held);
         var place = player.Eyes + (player.Heading * new Vector3(pose.x * hand.SideSign, pose.y, ahead));
         hand.Follow(place, isAimed ? player.Heading : player.Heading * Quaternion.Euler(PalmUp, 0f, 0f), seconds, mostSpeed);
+    }
+
+    private static void Keep(DesktopHand hand)
+    {
+        if (hand.Held != null) hand.HoldOn("it keeps this while it strikes poses, and until its next click");
+        else hand.LetGo();
     }
 
     public Vector2 PoseOfMouse => new(player.View.Pointer.x * PosePerPointer.x * player.Hand.SideSign, player.View.Pointer.y * PosePerPointer.y);

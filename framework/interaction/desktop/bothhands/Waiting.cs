@@ -1,4 +1,3 @@
-using QuillfenVR.SceneManagement;
 using static QuillfenVR.Desktop.Measures;
 using static QuillfenVR.Desktop.Shapes;
 
@@ -78,7 +77,6 @@ internal sealed class Waiting(DesktopPlayer player)
     public void RestOrHelp(DesktopHand hand, float seconds)
     {
         if (player.Shooting.Draw(hand, seconds) || player.Instruments.Strum(hand, seconds)) return;
-        if (hand.Held == null && !MultiSceneController.Instance.IsChangingScene) hand.KeepsHold = false; // what it holds may be on its way there
         if (hand.KeepsHold && hand.Held != null)
         {
             if (hand.StaysInPlace || player.Angling.HoldRod(hand, seconds)) return;

@@ -30,12 +30,7 @@ internal sealed class Climbing(DesktopPlayer player)
             player.SwitchHands();
             player.OtherHand.StaysInPlace = true;
         }
-        else if (player.OtherHand.KeepsHold
-            && HoldOf(player.Hand) is not null
-            && HoldOf(player.OtherHand) is not null)
-        {
-            player.OtherHand.KeepsHold = false;
-        }
+        else if (HoldOf(player.Hand) is not null && HoldOf(player.OtherHand) is not null) player.OtherHand.LetGo();
     }
 
     private static IHoldsOn HoldOf(DesktopHand hand) => hand.Held.Alive is { } held ? held.Get<IHoldsOn>() : null;

@@ -108,7 +108,11 @@ internal sealed class Wearing(DesktopPlayer player)
             worn.Transform.SetPose(place, turn);
             hand.Interaction.GrabGrabbable(worn.PickupableItem);
         }
-        else (hand.KeepsHold, HasPutOn, PutOnAt) = (false, true, Time.RealNow);
+        else
+        {
+            hand.LetGo();
+            (HasPutOn, PutOnAt) = (true, Time.RealNow);
+        }
         return true;
     }
 

@@ -46,7 +46,7 @@ internal sealed class Hanging(DesktopPlayer player)
         if (player.Controls.grab.WentUp) isClicked &= !player.PuttingDown.IsOnItsWay && IsClick;
         if (!isClicked || player.Controls.grab.IsDown || player.Hand.Held == null) return;
 
-        player.Hand.KeepsHold |= IsMeant(player.Hand.Held);
+        if (IsMeant(player.Hand.Held)) player.Hand.HoldOn("a click took this, and the next one lets go of it");
         isClicked = false;
     }
 

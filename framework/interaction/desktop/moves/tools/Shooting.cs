@@ -51,7 +51,7 @@ internal sealed class Shooting(DesktopPlayer player)
         isDrawing = slingshot is not null && (player.Controls.use.IsDown || (isDrawing && drawn < FullyDrawn));
         if (!isDrawing)
         {
-            if (drawn > 0f) hand.KeepsHold = false;
+            if (drawn > 0f) hand.LetGo();
             drawn = 0f;
             return false;
         }
@@ -66,7 +66,7 @@ internal sealed class Shooting(DesktopPlayer player)
 
             if (hand.Held == null) slingshot.Load(hand.Interaction);
         }
-        hand.KeepsHold = true;
+        hand.HoldOn("it draws what the other hand holds out");
         drawn = MathF.Min(FullyDrawn, drawn + (seconds / SecondsToDraw));
         hand.Follow(rest + (back * MathF.Min(1f, drawn)), rotation, seconds);
         return true;
