@@ -96,6 +96,21 @@ public sealed class VendingTests : IDisposable
         Assert.InRange(Vector3.Distance(first, second), 0.085f, 0.2f);
     }
 
+    /// <summary>Between two of its reports the pointer stays where it is.</summary>
+    [Fact]
+    public void ASlowMouseLeavesAButtonOnAFastDisplay()
+    {
+        var button = machine.Transform.Find("Cookie/Button").Position;
+        world.PointAt(button, 110);
+        world.DisplayRate = 240f;
+        for (int i = 0; i < 40; i++)
+        {
+            Input.Mouse.ReportMove(default, new(-4f, 0f));
+            world.Step(2); // 120 reports a second
+        }
+        Assert.InRange(Input.Mouse.PushTo(button).Length, 120f, 200f);
+    }
+
     [Fact]
     public void ACoinBuysACookie()
     {

@@ -74,7 +74,7 @@ internal sealed class Pointing(DesktopPlayer player)
     public void StayOnSpot()
     {
         if (spot is not var (place, head, turn)
-            || player.View.LastPush == Time.RealNow
+            || player.View.IsPushed
             || (head != player.HeadPosition && !player.Walking.GoesThere)
             || (turn != player.HeadRotation && player.View.Watched is null))
         {
@@ -96,7 +96,7 @@ internal sealed class Pointing(DesktopPlayer player)
     /// <summary>What a host holds out goes up and down with him. Who leaves the mouse alone still means it.</summary>
     private Aim StayOnOffer(in Aim aim)
     {
-        if (player.View.LastPush == Time.RealNow || offer is not { Item: { IsOffered: true } item, Place: var place })
+        if (player.View.IsPushed || offer is not { Item: { IsOffered: true } item, Place: var place })
         {
             offer = player.Hand.Held == null && aim.Touches && ItemAt(aim.Hit) is PickupableItem { IsOffered: true } seen
                 ? (seen, seen.Transform.ToLocalPoint(player.Origin.ToWorldPoint(aim.Hit.Point))) : null;

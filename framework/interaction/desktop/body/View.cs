@@ -12,6 +12,7 @@ internal sealed class View(DesktopPlayer player)
     private const float FarAway = 100f;
     private const float WellInView = 0.4f; // of the picture, from its middle
     private const float SecondsAtRest = 0.3f, SecondsToNotice = 3f;
+    private const float SecondsBetweenReports = 0.01f; // of a usual mouse, at most: a fast display has frames without one
     private const float OldSpeedLeft = 0.5f; // after a usual step
 
     private Vector3? shown; // in the play space
@@ -32,6 +33,9 @@ internal sealed class View(DesktopPlayer player)
 
     /// <summary>When the mouse was last moved.</summary>
     public float LastPush { get; private set; } = float.NegativeInfinity;
+
+    /// <summary>The mouse is on its way.</summary>
+    public bool IsPushed => Time.RealNow < LastPush + SecondsBetweenReports;
 
     public bool IsAtRest => Time.RealNow >= LastPush + SecondsAtRest;
 

@@ -109,7 +109,7 @@ internal sealed class Greeting(DesktopPlayer player)
         bool isAtRest = Time.RealNow > player.View.LastPush + (player.Walking.Steps == Vector2.Zero ? SecondsToRest : SecondsToRestOnFoot);
         if (isAtRest && isMoved) isMoved = FindHostUnder(aim) is not null; // beside them isn't on them
         if (isAtRest && !isMoved) wayAtRest = aim.Way;
-        IsPassing = player.View.LastPush == Time.RealNow && Vector3.Angle(aim.Way, lastWay) > MovedOnPurpose; // not because the eyes follow him
+        IsPassing = player.View.IsPushed && Vector3.Angle(aim.Way, lastWay) > MovedOnPurpose; // not because the eyes follow him
         if (IsPassing) lastWay = aim.Way;
         return isMoved |= Vector3.Angle(aim.Way, wayAtRest) > MovedOnPurpose;
     }

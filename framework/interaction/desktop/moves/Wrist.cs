@@ -81,7 +81,7 @@ internal sealed class Wrist(DesktopPlayer player)
     }
 
     /// <summary>The mouse was moved onto something to take.</summary>
-    private bool HasFoundSomething => player.Hand.Guide.Wanted != null && player.View.LastPush == Time.RealNow;
+    private bool HasFoundSomething => player.Hand.Guide.Wanted != null && player.View.IsPushed;
 
     /// <summary>It would cover what the player points at.</summary>
     private bool LooksWhereWatchComes =>
