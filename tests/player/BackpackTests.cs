@@ -810,7 +810,7 @@ public sealed class BackpackTests : IDisposable
 
         string heading = holder.GetBelow<BusinessCreditCard>().Transform.Find("Cardlet/Heading").Get<Engine.Text>().Value;
         Assert.NotEqual(first.Transform.Find("Cardlet/Heading").Get<Engine.Text>().Value, heading);
-        Assert.False(PlaceMemory.IsLasting(first.Get<WorldItem>())); // who quits with it in hand would find it blank, and for good
+        Assert.False(Belongings.IsLasting(first.Get<WorldItem>())); // who quits with it in hand would find it blank, and for good
         world.HoldButton(false);
         world.Run(seconds: 3.2f); // it is laid down first
         Assert.True(first == null);

@@ -10,7 +10,7 @@ public class HostedContents : ChangesUnnoticed
     [SaveAndLoad]
     public PlaceMemory.LooseItem[] Items
     {
-        get => [.. (Get<HostedContentsMover>()?.Load ?? []).Select(static i => i.WorldItem).Where(static i => i.CanBeMade && PlaceMemory.IsLasting(i)).Select(Describe)];
+        get => [.. (Get<HostedContentsMover>()?.Load ?? []).Select(static i => i.WorldItem).Where(static i => i.CanBeMade && Belongings.IsLasting(i)).Select(Describe)];
         set => saved = value;
     }
 

@@ -28,7 +28,7 @@ public class HostedContentsMover : ContentsMover
         : vessel is not { PrimaryRigidbody.IsKinematic: false };
 
     /// <summary>He wakes, and goes on with it.</summary>
-    private bool IsOfferedByHost => PlaceMemory.FindHostOffering(vessel.PickupableItem) is not null;
+    private bool IsOfferedByHost => Belongings.FindHostOffering(vessel.PickupableItem) is not null;
 
     private bool IsSmallOrAslant => vessel.Transform.LocalScale != Vector3.One || vessel.Transform.Up.y < LeastUpright;
 

@@ -65,7 +65,7 @@ public class BrainControlledModule_HikingGate : BrainControlledModule
     {
         var software = SpawnUtils.GetComponentOnBaseTemplate<FloppyDiskPrefabIniter>(brokenSoftwareDiskPrefab).DiskData;
         return Array.Exists(World.Current.Scenes.FindAll<FloppyDiskController>(includeInactive: true), d => d.DiskData == software)
-            || PlaceMemory.WaitsElsewhere(brokenSoftwareDiskPrefab.Template);
+            || PlacesToCome.Have(brokenSoftwareDiskPrefab.Template);
     }
 
     // Who leaves in the middle of something finds it done on return.

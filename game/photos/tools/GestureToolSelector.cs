@@ -113,7 +113,7 @@ public class GestureToolSelector : Component
         foreach (var place in toolRepObj.AllBelow<AttachPoint>())
             if (place.ChildPrefabs is [{ Template: var tool }]
                 && !Array.Exists(things, t => t.SceneObject.Template == tool)
-                && !PlaceMemory.WaitsElsewhere(tool))
+                && !PlacesToCome.Have(tool))
             {
                 place.RefillIfEmpty(immediate: true, playAudio: false);
             }

@@ -35,7 +35,7 @@ public partial class BackpackController
     private bool IsCameraUnlocked => ExistingCamera || IsCameraFound;
 
     /// <summary>Left in a place where the player hasn't been today, it stays there until a hand reaches into the empty pocket for it.</summary>
-    private bool IsCameraWaiting => PlaceMemory.WaitsElsewhere(PreferredPocket.attachPoint.ChildPrefabs[0].Template);
+    private bool IsCameraWaiting => PlacesToCome.Have(PreferredPocket.attachPoint.ChildPrefabs[0].Template);
 
     private CameraPocket PreferredPocket => Array.Find(cameraPockets, p => p.side == cameraSide) ?? cameraPockets[0];
 

@@ -49,7 +49,7 @@ public class BackpackToolSlot : Component
         {
             attachPoint.SceneObject.SetActive(true);
             if (Item.Alive is { } tool) Expect(tool);
-            else if (!PlaceMemory.WaitsElsewhere(Template.Template)) RefillIfNeeded();
+            else if (!PlacesToCome.Have(Template.Template)) RefillIfNeeded();
         }
         else
         {

@@ -68,7 +68,7 @@ public class KiteController : FliesOnString, IThrownUp
 
     private KiteHandle MakeHandle()
     {
-        PlaceMemory.Forget(HandleOrigin);
+        PlacesToCome.Forget(HandleOrigin);
         var made = handleSpawner.SpawnObject().Get<KiteHandle>();
         made.Transform.SetParent(this.GetTransientSceneRoot());
         return made;

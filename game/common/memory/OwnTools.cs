@@ -2,50 +2,31 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using static Belongings;
+using LooseItem = PlaceMemory.LooseItem;
 
-// Guests eat, lose and break things, and machines grind whatever they get. Each lies where it first lay when they come
-// by again, unless it is somewhere else by now. Only what a play stops without is fetched from there.
-public partial class PlaceMemory
+/// <summary>Brings back what a place had at first. Guests eat, lose and break things, and machines grind whatever they get. Each lies where
+/// it first lay when they come by again, unless it is somewhere else by now. Only what a play stops without is fetched from there.</summary>
+internal sealed class OwnTools(PlaceMemory place)
 {
-    private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
     private const float Nearby = 1f; // metres
 
-    private OwnTool[] ownTools;
+    private OwnTool[] tools;
     private WorldItem[] newToday = []; // and perhaps somewhere else since yesterday
     private int visit;
-    private bool isOfOlderGame;
 
-    /// <summary>Known in older games only: in those, no thing says where it came from.</summary>
-    [SaveAndLoad]
-    public string[] Tools
-    {
-        get => isOfOlderGame ? [] : null; // until what is missing has come back
-        set => isOfOlderGame = value is not null;
-    }
-
-    protected override void OnStarted()
-    {
-        base.OnStarted();
-        NoteOwnTools();
-        TakeOverSavedStrays();
-    }
-
-    /// <summary>The tape in a recorder may be back before the place itself is: by then, it would seem to be one more.</summary>
-    private void ItemWillBeRestored()
-    {
-        if (!World.Current.IsAwakening) NoteOwnTools();
-    }
+    public void BeginVisit() => visit++;
 
     /// <summary>Before anything is put back, all lies as it came. Looks at the place alone, not at all that its scene has: that would take long while a guest arrives.</summary>
-    private void NoteOwnTools()
+    public void Note()
     {
-        if (ownTools is not null) return;
+        if (tools is not null) return;
 
         var parts = FindOwnParts();
         foreach (var cook in parts.SelectMany(static r => r.AllBelow<IMakesWay>(includeInactive: true))) cook.MakeWay();
         AttachPoint[] holders = [.. FindHolders(parts).Where(static p => KindIn(p) is not null && !IsOfThing(p.Transform))];
-        WorldItem[] tools = [.. FindOwnTools(parts, holders)];
-        foreach (var tool in tools) Origin.Set(tool, OriginOf(tool));
+        WorldItem[] loose = [.. FindLoose(parts, holders)];
+        foreach (var tool in loose) Origin.Set(tool, OriginOf(tool));
         foreach (var holder in holders)
         {
             string origin = OriginOf(holder);
@@ -55,11 +36,11 @@ public partial class PlaceMemory
             };
             if (holder.FirstAttachedItem is { } item) Origin.Set(item.WorldItem, origin);
         }
-        newToday = [.. tools.Concat(holders.Select(static h => h.FirstAttachedItem?.WorldItem).OfType<WorldItem>()).Where(IsNewEachDay)];
-        StandStill.During(() => ownTools =
+        newToday = [.. loose.Concat(holders.Select(static h => h.FirstAttachedItem?.WorldItem).OfType<WorldItem>()).Where(IsNewEachDay)];
+        StandStill.During(() => tools =
         [
             .. holders.Select(h => new OwnTool { Origin = OriginOf(h), Kind = h.ChildPrefabs[0].Template, Holder = h, Data = KindIn(h) }),
-            .. tools.OrderBy(static t => t.Transform.Position.y).Select(t => new OwnTool
+            .. loose.OrderBy(static t => t.Transform.Position.y).Select(t => new OwnTool
             {
                 Origin = Origin.Of(t),
                 Kind = t.Get<IBecomesAnother>()?.Becomes.Template ?? t.TemplateName,
@@ -74,12 +55,12 @@ public partial class PlaceMemory
     /// <summary>Of unique things, another one may be made, which is the same. And what leaves a chest as it wakes came in that, whether it has woken by now or not.</summary>
     private string OriginOf(Component thing) =>
         (thing is AttachPoint holder ? holder.ChildPrefabs[0] : thing.SceneObject).Get<UniqueObject>()?.UniqueObjectData?.UniqueName
-        ?? $"{SceneObject.Scene.Name}/{(thing.Get<MoveToTransientRootOnEnable>()?.CameIn.Alive is { } chest ? $"{WayTo(chest)}/{thing.Name}" : WayTo(thing.Transform))}";
+        ?? $"{place.SceneObject.Scene.Name}/{(thing.Get<MoveToTransientRootOnEnable>()?.CameIn.Alive is { } chest ? $"{WayTo(chest)}/{thing.Name}" : WayTo(thing.Transform))}";
 
     /// <summary>Its own state changes with it.</summary>
     private LooseItem DescribeAtFirst(PickupableItem item)
     {
-        var described = Describe(item);
+        var described = place.Describe(item);
         described.Item = described.Item.Copy(isAnother: false);
         return described;
     }
@@ -87,10 +68,10 @@ public partial class PlaceMemory
     /// <summary>The place, and what stands between the places of its scene and is nearest to this one, as a gondola.</summary>
     private SceneObject[] FindOwnParts()
     {
-        if (Home is not { Transform: var home }) return SceneObject.Scene.Roots;
+        if (place.Home is not { Transform: var home }) return place.SceneObject.Scene.Roots;
         if (home.Parent is not { } scene || scene.GetAbove<ScenePlace>(includeInactive: true) is not null) return [home.SceneObject];
 
-        var open = this.GetSceneController().TransientRoot;
+        var open = place.GetSceneController().TransientRoot;
         var (places, others) = (new List<Transform>(), new List<Transform>());
         foreach (var part in scene.Children)
             if (part != open) (HasMemory(part) ? places : others).Add(part);
@@ -98,14 +79,11 @@ public partial class PlaceMemory
     }
 
     private static bool HasMemory(Transform part) =>
-        part.Get<ScenePlace>() is { } place && (place.Near is { Later: not null } || place.AllBelow<PlaceMemory>(includeInactive: true).Length > 0);
+        part.Get<ScenePlace>() is { } home && (home.Near is { Later: not null } || home.AllBelow<PlaceMemory>(includeInactive: true).Length > 0);
 
-    private static bool IsOwn(ScenePlace place, SceneObject[] parts) => place is null || parts.Contains(place.SceneObject);
+    private static bool IsOwn(ScenePlace home, SceneObject[] parts) => home is null || parts.Contains(home.SceneObject);
 
-    /// <summary>It goes wherever a hand takes that.</summary>
-    private static bool IsOfThing(Transform part) => part.GetAbove<PickupableItem>(includeInactive: true) != null;
-
-    private IEnumerable<WorldItem> FindOwnTools(SceneObject[] parts, AttachPoint[] holders)
+    private IEnumerable<WorldItem> FindLoose(SceneObject[] parts, AttachPoint[] holders)
     {
         var tables = FindTables(parts);
         RespawnItemsOnTeleport[] crates = [.. parts.SelectMany(static r => r.AllBelow<RespawnItemsOnTeleport>(includeInactive: true))];
@@ -121,9 +99,6 @@ public partial class PlaceMemory
 
     private static bool IsWorn(Transform spot) => spot.GetAbove<Bot>(includeInactive: true) is not null
         || spot.GetAbove<BackgroundBot>(includeInactive: true) is not null || spot.GetAbove<BotStatueController>(includeInactive: true) is not null;
-
-    /// <summary>What is made of that was put together where it lay.</summary>
-    private static bool IsNoKind(string template) => Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(template, typeof(WorldItem)))?.Get<WorldItem>() is { Data: null };
 
     /// <summary>There is always another one. What a play needs may come anew on another day only: until then, it would be missed.</summary>
     private static bool GrewThere(WorldItem item) =>
@@ -143,26 +118,15 @@ public partial class PlaceMemory
 
     private static WorldItemData KindIn(AttachPoint holder) => WorldItemData.GetWorldItemDataOfPrefab(holder.ChildPrefabs[0]);
 
-    private void Teleported(TeleportZone to, TeleportZone from)
+    public void BringBack()
     {
-        if (from == null || !ReferenceEquals(from.GetAbove<ScenePlace>(includeInactive: true), Home)) visit++;
-        TimeManager.Invoke(BringToolsBack, SettlingTime);
-    }
+        if (tools is null) return;
 
-    private void BringToolsBack()
-    {
-        if (!IsVisited || ownTools is null) return;
-
-        if (MultiSceneController.Instance.IsChangingSceneOrLoadingGroup)
-        {
-            TimeManager.Invoke(BringToolsBack, SettlingTime);
-            return;
-        }
         ClearDoubles();
         Fetch();
         var there = FindOrigins();
         List<WorldItem> strangers = null;
-        foreach (var own in ownTools)
+        foreach (var own in tools)
         {
             bool isThere = there.Contains(own.Origin);
             if (isThere) own.LastVisit = visit;
@@ -179,10 +143,9 @@ public partial class PlaceMemory
                 ItemRetrievalManager.Instance.NoteWhatComesWith(tool.SceneObject);
                 foreach (var part in tool.AllBelow<WorldItem>())
                     // It may be the pot that is gone, but not its lid.
-                    if (Origin.Of(part) is { } origin && !there.Add(origin) && part != tool) DestroyNow(part.SceneObject);
+                    if (Origin.Of(part) is { } origin && !there.Add(origin) && part != tool) EngineObject.DestroyNow(part.SceneObject);
             }
         }
-        isOfOlderGame = false;
     }
 
     /// <summary>What a guest has taken along on another day is not there a second time.</summary>
@@ -192,7 +155,7 @@ public partial class PlaceMemory
 
         var elsewhere = FindOrigins(static i => !IsNewEachDay(i));
         foreach (var tool in newToday)
-            if (tool && IsNewEachDay(tool) && elsewhere.Contains(Origin.Of(tool))) DestroyNow(tool.SceneObject);
+            if (tool && IsNewEachDay(tool) && elsewhere.Contains(Origin.Of(tool))) EngineObject.DestroyNow(tool.SceneObject);
         newToday = [];
     }
 
@@ -202,11 +165,11 @@ public partial class PlaceMemory
         if (!IsGuestHere) return;
 
         ILookup<string, WorldItem> all = null;
-        foreach (var own in ownTools.Where(static t => t.IsFetched && HasRoomFor(t)))
+        foreach (var own in tools.Where(static t => t.IsFetched && HasRoomFor(t)))
         {
             all ??= World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).ToLookup(Origin.Of);
             WorldItem[] found = [.. all[own.Origin].Where(static i => i)]; // a lid has come with its pot
-            if (!Array.Exists(found, i => IsAtHand(i) || IsBuiltIn(i)) && (found.Length > 0 ? TakeUp(found[0]) : Forget(own.Origin)) is { } left) BringBack(own, left);
+            if (!Array.Exists(found, i => IsAtHand(i) || IsBuiltIn(i)) && (found.Length > 0 ? TakeUp(found[0]) : PlacesToCome.Forget(own.Origin)) is { } left) BringBack(own, left);
         }
     }
 
@@ -216,20 +179,20 @@ public partial class PlaceMemory
     private static WorldItemState TakeUp(WorldItem item)
     {
         var left = item.BuildWorldItemState(representsInstance: true);
-        DestroyNow(item.SceneObject);
+        EngineObject.DestroyNow(item.SceneObject);
         return left;
     }
 
     private bool IsGuestHere => TeleportManager.Instance.CurrentZone.Alive is { } zone
-        && zone.SceneObject.Scene == SceneObject.Scene && ReferenceEquals(zone.GetAbove<ScenePlace>(includeInactive: true), Home);
+        && zone.SceneObject.Scene == place.SceneObject.Scene && ReferenceEquals(zone.GetAbove<ScenePlace>(includeInactive: true), place.Home);
 
     /// <summary>In this place, or wherever the guest goes: in a hand, worn, or in the backpack.</summary>
-    private bool IsAtHand(WorldItem item)
+    public bool IsAtHand(WorldItem item)
     {
-        if (item.SceneObject.Scene != SceneObject.Scene) return item.SceneObject.Scene.BuildIndex < 0;
+        if (item.SceneObject.Scene != place.SceneObject.Scene) return item.SceneObject.Scene.BuildIndex < 0;
 
-        var place = HomeOf(item, this.GetSceneController().TransientRoot) ?? (Covers(item.Transform.Position) ? Home : null);
-        return ReferenceEquals(place, Home) || IsCarried(item);
+        var home = HomeOf(item, place.GetSceneController().TransientRoot) ?? (place.Covers(item.Transform.Position) ? place.Home : null);
+        return ReferenceEquals(home, place.Home) || IsCarried(item);
     }
 
     /// <summary>What comes from nowhere, and grows nowhere.</summary>
@@ -239,14 +202,14 @@ public partial class PlaceMemory
     /// <summary>Somebody may have seen to it already that there is another one, as the home that its scene has for the kind.</summary>
     private WorldItem FindSubstitute(OwnTool own, List<WorldItem> strangers)
     {
-        var place = own.Holder.Alive?.Transform.Position ?? PoseOf(own.AtFirst).Position;
-        return strangers.Where(s => s.TemplateName == own.Kind && (isOfOlderGame || HasHomeFor(s.Data) || DistanceTo(s) < Nearby)).MinBy(DistanceTo);
+        var spot = own.Holder.Alive?.Transform.Position ?? place.PoseOf(own.AtFirst).Position;
+        return strangers.Where(s => s.TemplateName == own.Kind && (place.IsOfOlderGame || HasHomeFor(s.Data) || DistanceTo(s) < Nearby)).MinBy(DistanceTo);
 
-        float DistanceTo(WorldItem item) => Vector3.Distance(item.Transform.Position, place);
+        float DistanceTo(WorldItem item) => Vector3.Distance(item.Transform.Position, spot);
     }
 
     private bool HasHomeFor(WorldItemData kind) =>
-        ItemRetrievalManager.Instance.GetListOfHomePointsForItem(kind)?.Exists(h => h.SceneObject.Scene == SceneObject.Scene) == true;
+        ItemRetrievalManager.Instance.GetListOfHomePointsForItem(kind)?.Exists(h => h.SceneObject.Scene == place.SceneObject.Scene) == true;
 
     private static bool HasRoomFor(OwnTool own) =>
         own.Holder is { } holder ? holder && IsBare(holder) : !own.Part || own.Part.SceneObject.ActiveInHierarchy;
@@ -263,9 +226,9 @@ public partial class PlaceMemory
             if (holder.FirstAttachedItem is { } hanging) Origin.Set(hanging.WorldItem, own.Origin);
             return holder.FirstAttachedItem?.WorldItem;
         }
-        var (position, rotation) = PoseOf(own.AtFirst);
-        var tool = (left ?? own.AtFirst.Item).InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : this.GetTransientSceneRoot(), loadState: left is not null);
-        if (tool.Get<IUsedUp>() is { MakesRoom: true }) ClearSpent(own.Kind, position);
+        var (position, rotation) = place.PoseOf(own.AtFirst);
+        var tool = (left ?? own.AtFirst.Item).InstantiateItemFromSerializedInfo(position, rotation, own.Part ? own.Part : place.GetTransientSceneRoot(), loadState: left is not null);
+        if (tool.Get<IUsedUp>() is { MakesRoom: true }) place.Surplus.ClearSpent(own.Kind, position);
         tool.Name = own.AtFirst.Name;
         if (left is null) Furnish(tool, own.AtFirst.Item);
         Origin.Set(tool, own.Origin);
@@ -275,22 +238,16 @@ public partial class PlaceMemory
         return tool;
     }
 
-    /// <summary>What has done its only service and still stands there makes room for the next one.</summary>
-    private void ClearSpent(string kind, Vector3 place)
-    {
-        var spent = FindLeftBehind().Where(i => i.WorldItem.TemplateName == kind && i.WorldItem.IsLeftover && !WasTaken(i.WorldItem) && IsSurplus(i)).MinBy(DistanceTo);
-        if (spent != null && DistanceTo(spent) < InOneHand) DestroyNow(spent.SceneObject);
-
-        float DistanceTo(PickupableItem item) => Vector3.Distance(item.Transform.Position, place);
-    }
-
     /// <summary>With what its place had made of it, as a carafe that was empty. Whatever it chooses by itself, it chooses anew.</summary>
     private static void Furnish(WorldItem tool, WorldItemState atFirst)
     {
         var usual = tool.BuildWorldItemState(representsInstance: true);
         var special = atFirst.Copy();
-        special.PropertyItemStates = Array.FindAll(atFirst.PropertyItemStates, s => HasParts(s) || usual.GetPropertyItemStateByType(s.PropertyItemType) is not { } made || HasParts(made) || made.ToString() != s.ToString());
+        special.PropertyItemStates = Array.FindAll(atFirst.PropertyItemStates, IsSpecial);
         special.ApplyStateToExistingWorldItem(tool);
+
+        bool IsSpecial(PropertyItemState state) => HasParts(state)
+            || usual.GetPropertyItemStateByType(state.PropertyItemType) is not { } made || HasParts(made) || made.GetListOfDifferences(state) is not "";
 
         static bool HasParts(PropertyItemState state) => state.Properties.Concat(state.Fields).Any(static e => e.Object is Array { Length: > 0 });
     }
@@ -298,61 +255,16 @@ public partial class PlaceMemory
     /// <summary>Of all that is anywhere, be it in a place that sleeps, or known from the saved game only as nobody has been there yet.</summary>
     private static HashSet<string> FindOrigins(Predicate<WorldItem> counts = null)
     {
-        var there = ItemsToCome.SelectMany(StatesIn).Select(Origin.Of).ToHashSet();
+        var there = PlacesToCome.Things.Select(Origin.Of).ToHashSet();
         foreach (var item in World.Current.Scenes.FindAll<WorldItem>(includeInactive: true))
         {
             if (item.SceneObject.IsDoomed || counts?.Invoke(item) == false) continue;
 
-            if (item.StateToWakeWith is { } saved) there.UnionWith(StatesIn(saved).Select(Origin.Of));
+            if (item.StateToWakeWith is { } saved) there.UnionWith(PlacesToCome.StatesIn(saved).Select(Origin.Of));
             else there.Add(Origin.Of(item));
         }
         return there;
     }
-
-    /// <summary>Whether the guest has such a thing, or finds it in this place: of what one wins, there needn't be a second one there.</summary>
-    public static bool IsThere(SceneObject template, ScenePlace place)
-    {
-        var (kind, memory) = (WorldItemData.GetWorldItemDataOfPrefab(template), place.GetBelow<PlaceMemory>());
-        return World.Current.Scenes.FindAll<WorldItem>(includeInactive: true).Any(i => i.Data == kind && !i.SceneObject.IsDoomed && memory.IsAtHand(i));
-    }
-
-    /// <summary>In a place that is known from the saved game only, as nobody has been there yet.</summary>
-    public static bool WaitsElsewhere(string id) => ItemsToCome.SelectMany(StatesIn).Any(s => s.ID == id);
-
-    /// <summary>What is made anew elsewhere no longer waits in a place that is known from the saved game only, be it there on a shelf or in a slot.</summary>
-    /// <returns>As what it waited there.</returns>
-    public static WorldItemState Forget(string origin)
-    {
-        WorldItemState left = null;
-        foreach (var saved in ItemsToCome.SelectMany(StatesIn).SelectMany(static s => s.PropertyItemStates).SelectMany(static p => p.Properties).ToArray())
-            if (saved.Object is LooseItem[] items) saved.SetValue(Array.FindAll(items, i => !IsIt(i.Item)));
-            else if (saved.Object is AttachItem._SerializedAttachment[] hung) saved.SetValue(Array.FindAll(hung, a => !a.IsLoose || !IsIt(a.ChildItemState)));
-        return left;
-
-        bool IsIt(WorldItemState item)
-        {
-            if (Origin.Of(item) != origin) return false;
-
-            left = item;
-            return true;
-        }
-    }
-
-    private static IEnumerable<WorldItemState> ItemsToCome => (SaveStateManager.Instance.SaveState?.SceneStates ?? []).SelectMany(static s => s.ItemsToCome);
-
-    private static IEnumerable<WorldItemState> ItemsToComeIn(Scene scene) =>
-        SaveStateManager.Instance.SaveState?.GetSceneStateForScene(scene.Name, createIfMissing: false)?.ItemsToCome ?? [];
-
-    /// <summary>The item, and all that is saved with it.</summary>
-    private static IEnumerable<WorldItemState> StatesIn(object saved) => saved switch
-    {
-        LooseItem loose => StatesIn(loose.Item),
-        Fixture fixture => StatesIn(fixture.Item),
-        AttachItem._SerializedAttachment attached => StatesIn(attached.ChildItemState),
-        WorldItemState item => item.PropertyItemStates.SelectMany(static p => p.Properties.Concat(p.Fields)).SelectMany(static e => StatesIn(e.Object)).Prepend(item),
-        Array list => list.Cast<object>().SelectMany(StatesIn),
-        _ => [],
-    };
 
     private sealed class OwnTool
     {

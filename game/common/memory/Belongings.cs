@@ -2,38 +2,41 @@ using QuillfenVR;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
 
-// What belongs to the place, and as what.
-public partial class PlaceMemory
+/// <summary>Says what belongs to which place, and whether it lies about there or is a part of it.</summary>
+public static class Belongings
 {
-    private IEnumerable<PickupableItem> FindLooseItems() =>
-        FindItems().Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i) && !HostedContents.Has(i)).Select(static i => i.PickupableItem);
+    public static IEnumerable<PickupableItem> FindLooseItems(PlaceMemory place) =>
+        FindItems(place).Where(static i => !IsFixture(i) && !i.IsPart && !HangsOnOther(i) && !HostedContents.Has(i)).Select(static i => i.PickupableItem);
 
-    private static bool IsInHand(PickupableItem item) => FindHeld(item) is not null;
+    public static bool IsInHand(PickupableItem item) => FindHeld(item) is not null;
 
     /// <summary>Itself, or the tray on which it lies.</summary>
     private static PickupableItem FindHeld(PickupableItem item) =>
         item.IsCurrInHand ? item : item.Transform.Parent?.GetAbove<PickupableItem>() is { IsCurrInHand: true } tray ? tray : null;
 
     /// <summary>In a hand, or hanging or lying on what is there.</summary>
-    private static bool IsCarried(WorldItem item)
+    public static bool IsCarried(WorldItem item)
     {
         foreach (var hand in Rig.Hands)
             if (hand.InteractionHandController.CurrGrabbedItem.Alive is { } held && item.Transform.IsBelow(held.Transform)) return true;
         return false;
     }
 
-    /// <summary>By the guest, or it was thrown here from a neighbour.</summary>
-    private bool IsBrought(PickupableItem item)
-    {
-        var other = HomeOf(item.WorldItem, this.GetSceneController()?.TransientRoot);
-        return IsCarried(item.WorldItem) || (other != Home && (other == null ? WasTaken(item.WorldItem) : item.Transform.IsBelow(other.TransientRoot)));
-    }
-
-    private static bool WasTaken(WorldItem item) => item.PickupableItem is { TimeOfLastGrab: > 0f };
+    public static bool WasTaken(WorldItem item) => item.PickupableItem is { TimeOfLastGrab: > 0f };
 
     /// <summary>None for what lies in the open between the places.</summary>
-    private static ScenePlace HomeOf(WorldItem item, Transform open) =>
+    public static ScenePlace HomeOf(WorldItem item, Transform open) =>
         open is not null && item.Transform.IsBelow(open) ? null : item.GetAbove<ScenePlace>(includeInactive: true);
+
+    public static Bot FindHostOffering(PickupableItem item) =>
+        item.OfferedBy.Alive is BotInventoryController keeper && keeper.IsHoldingOut(item.WorldItem) ? keeper.GetAbove<Bot>(includeInactive: true) : null;
+
+    /// <summary>What a host hands over hovers before the guest.</summary>
+    public static BotInventoryFlyoutItem CarrierOf(PickupableItem item) => item.Transform.Parent?.Get<BotInventoryFlyoutItem>();
+
+    /// <summary>Where the guest will look for it.</summary>
+    public static (Vector3 Position, Quaternion Rotation) WhereToFind(PickupableItem item) => CarrierOf(item)?.Destination ?? WhereLaidDown(item)
+        ?? (FloorItemHoverManager.Instance.Alive?.WhereItLay(item) ?? item.Transform.Position, item.Transform.Rotation);
 
     /// <summary>A hand that a mouse leads may wait anywhere: what it holds lies where it was taken
     /// or in view of who comes back, and so does what is on it.</summary>
@@ -50,8 +53,9 @@ public partial class PlaceMemory
         return (place + (turn * (item.Transform.Position - held.Transform.Position)), turn * item.Transform.Rotation);
     }
 
-    private IEnumerable<WorldItem> FindFixtures() =>
-        FindItems().Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
+    public static IEnumerable<WorldItem> FindFixtures(PlaceMemory place) =>
+        FindItems(place).Where(static i => IsFixture(i) && !HangsOnOther(i) && i.Get<LeverMemory>() is not { IsCarried: true });
+
     private static bool IsFixture(WorldItem item) => item.PickupableItem == null || (!item.CanBeMade && !item.IsPart);
 
     /// <summary>It is saved with that, or comes anew with it.</summary>
@@ -60,12 +64,12 @@ public partial class PlaceMemory
     /// <summary>Where a dart happened to hit.</summary>
     private static bool IsChance(AttachPoint spot) => spot is { IsProcedural: true, SerializeChildAttachments: false };
 
-    private IEnumerable<WorldItem> FindItems() => StandStill.Find(SceneObject.Scene, LookAround)[this].Where(i => IsSwitchedOn(i.Transform));
+    private static IEnumerable<WorldItem> FindItems(PlaceMemory place) => LookAround(place)[place].Where(i => IsSwitchedOn(i.Transform, place));
 
-    void IBuiltForEachSave.LookAround() => StandStill.Find(SceneObject.Scene, LookAround);
+    public static ILookup<PlaceMemory, WorldItem> LookAround(PlaceMemory place) => StandStill.Find(place.SceneObject.Scene, FindAll);
 
     /// <summary>All that a scene has, by place.</summary>
-    private static ILookup<PlaceMemory, WorldItem> LookAround(Scene scene)
+    private static ILookup<PlaceMemory, WorldItem> FindAll(Scene scene)
     {
         var places = Array.ConvertAll(FindPlaces(scene), static p => new Surroundings(p));
         var open = scene.Roots.Select(static r => r.Get<SceneController>()).FirstOrDefault(static c => c is not null)?.TransientRoot;
@@ -73,16 +77,16 @@ public partial class PlaceMemory
         return FindItems(scene.Roots).Where(i => IsRemembered(i, tables)).ToLookup(i => PlaceOf(i, places, open));
     }
 
-    private static IEnumerable<WorldItem> FindItems(SceneObject[] roots) => roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true));
-    private static IKeepsStock[] FindTables(SceneObject[] roots) => [.. roots.SelectMany(static r => r.AllBelow<IKeepsStock>(includeInactive: true))];
+    public static IEnumerable<WorldItem> FindItems(SceneObject[] roots) => roots.SelectMany(static r => r.AllBelow<WorldItem>(includeInactive: true));
+    public static IKeepsStock[] FindTables(SceneObject[] roots) => [.. roots.SelectMany(static r => r.AllBelow<IKeepsStock>(includeInactive: true))];
 
     private static bool IsRemembered(WorldItem item, IKeepsStock[] tables) =>
         IsLasting(item) && !Array.Exists(tables, t => t.IsInStock(item.PickupableItem));
 
-    /// <summary>Whether a saved game has to hold it as one of the things that lie about.</summary>
+    /// <summary>Whether a saved game has to hold it.</summary>
     public static bool IsLasting(WorldItem item) => !item.SceneObject.IsDoomed && item.Get<PersistentItem>() == null && !ComesByItself(item);
 
-    private static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
+    public static PlaceMemory[] FindPlaces(Scene scene) => [.. scene.Roots.SelectMany(static r => r.AllBelow<PlaceMemory>(includeInactive: true))];
 
     /// <summary>A scene may have several places. What sleeps with its place belongs there; all else to the place in
     /// whose area it lies, if that is awake, too; else to its own, else to the nearest. What a hand brings or throws
@@ -111,7 +115,7 @@ public partial class PlaceMemory
     /// <summary>What thousands of things ask of a place, found out once.</summary>
     private sealed class Surroundings(PlaceMemory place)
     {
-        private readonly Bounds area = place.area;
+        private readonly Bounds area = place.Area;
         private readonly Matrix4x4 toPlace = place.Transform.ToWorld.Inverse;
 
         public PlaceMemory Place { get; } = place;
@@ -122,13 +126,10 @@ public partial class PlaceMemory
         public float DistanceSquared(Vector3 position) => area.DistanceSquared(toPlace.Point(position));
     }
 
-    private ScenePlace Home => GetAbove<ScenePlace>(includeInactive: true);
-    private IEnumerable<PlacePart> FindSpots() => Home?.AllBelow<PlacePart>(includeInactive: true) ?? [];
-
     /// <summary>Whether it is there for the guest, or would be if its place were awake.</summary>
-    private bool IsSwitchedOn(Transform thing)
+    private static bool IsSwitchedOn(Transform thing, PlaceMemory place)
     {
-        for (var at = thing; at is not null && at != Transform.Parent && at.Parent is not null; at = at.Parent)
+        for (var at = thing; at is not null && at != place.Transform.Parent && at.Parent is not null; at = at.Parent)
             if (!at.SceneObject.ActiveSelf && !IsPutAside(at)) return false;
         return true;
     }
@@ -138,20 +139,20 @@ public partial class PlaceMemory
         || thing.TryGet(out WaitsAside _)
         || thing.Parent.Get<IPutsAside>() is not null;
 
-    /// <summary>From a time when the place was a scene of its own.</summary>
-    private WorldItemState FindMoved(Transform fixture)
-    {
-        string place = WayTo(Transform.Parent) + "/", way = WayTo(fixture);
-        return way.StartsWith(place) ? savedFixtures.FirstOrDefault(f => f.Way[(f.Way.IndexOf('/') + 1)..] == way[place.Length..])?.Item : null;
-    }
+    /// <summary>It goes wherever a hand takes that.</summary>
+    public static bool IsOfThing(Transform part) => part.GetAbove<PickupableItem>(includeInactive: true) != null;
+
+    /// <summary>What is made of that was put together where it lay.</summary>
+    public static bool IsNoKind(string template) => Assets.Load<SceneObject>(SerializationHelper.GetResourcesPathOfAssetFromName(template, typeof(WorldItem)))?.Get<WorldItem>() is { Data: null };
 
     /// <summary>Its place makes it anew, or it is about to vanish: no saved game has to keep it.</summary>
-    private static bool ComesByItself(WorldItem item) =>
+    public static bool ComesByItself(WorldItem item) =>
         item.Get<ILaidOutAnew>() is { IsLaidOutAnew: true }
         || item.GetAbove<IStocksItself>(includeInactive: true)?.ComesAnew(item) == true
         || item.GetAbove<DestroyAfterTime>(includeInactive: true) is not null;
 
-    private static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}{NumberAmongNamesakes(thing)}";
+    /// <summary>The names that lead to it.</summary>
+    public static string WayTo(Transform thing) => thing.Parent is null ? thing.Name : $"{WayTo(thing.Parent)}/{thing.Name}{NumberAmongNamesakes(thing)}";
 
     /// <summary>A row of levers may share one name. The first goes without a number.</summary>
     private static string NumberAmongNamesakes(Transform thing)

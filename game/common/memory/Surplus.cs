@@ -1,10 +1,11 @@
 using QuillfenVR;
 using QuillfenVR.SceneManagement;
 using QuillfenVR.Teleportation;
+using static Belongings;
 
-// Racks, boxes and trees always have another one. Of those that guests have left on the ground, a place keeps only so many,
-// and so it does of cores, sticks and lids, wherever they lie: for each, the whole thing has come back.
-public partial class PlaceMemory
+/// <summary>Clears away what is too much. Racks, boxes and trees always have another one. Of those that guests have left on the ground, a place
+/// keeps only so many, and so it does of cores, sticks and lids, wherever they lie: for each, the whole thing has come back.</summary>
+internal sealed class Surplus(PlaceMemory place)
 {
     /// <summary>More than anybody would leave about, and few enough to save and draw.</summary>
     private const int MostOfAKind = 24;
@@ -13,32 +14,42 @@ public partial class PlaceMemory
     private const int MostLaidOut = 72;
     private const float LowestTable = 0.25f; // metres above where guests stand
 
-    /// <summary>Once the place sleeps: nobody sees them go.</summary>
-    private void ClearSurplus()
+    public void Clear()
     {
-        if (IsDoomed || IsVisited || !this.GetTransientSceneRoot()) return;
+        if (!place.GetTransientSceneRoot()) return;
 
-        foreach (var item in FindSurplus(FindLeftBehind())) Destroy(item.SceneObject);
+        foreach (var item in Find(FindLeftBehind())) EngineObject.Destroy(item.SceneObject);
     }
 
+    /// <summary>What has done its only service and still stands there makes room for the next one.</summary>
+    public void ClearSpent(string kind, Vector3 spot)
+    {
+        var spent = FindLeftBehind().Where(i => i.WorldItem.TemplateName == kind && i.WorldItem.IsLeftover && !WasTaken(i.WorldItem) && MayGo(i)).MinBy(DistanceTo);
+        if (spent != null && DistanceTo(spent) < PlaceMemory.InOneHand) EngineObject.DestroyNow(spent.SceneObject);
+
+        float DistanceTo(PickupableItem item) => Vector3.Distance(item.Transform.Position, spot);
+    }
+
+    public PickupableItem[] FindAmong(PickupableItem[] items) => Find(items.Where(static i => IsLeftBehind(i, i.GetTransientSceneRoot())));
+
     /// <summary>What came last, or was in a hand last, is none.</summary>
-    private PickupableItem[] FindSurplus(IEnumerable<PickupableItem> leftBehind)
+    private PickupableItem[] Find(IEnumerable<PickupableItem> leftBehind)
     {
         if (!ItemRetrievalManager.Instance) return [];
 
         TeleportZone[] zones = null;
-        return [.. leftBehind.Where(IsSurplus).GroupBy(CountedAs).Where(static k => k.Count() > MostOfAKind)
+        return [.. leftBehind.Where(MayGo).GroupBy(CountedAs).Where(static k => k.Count() > MostOfAKind)
             .SelectMany(k => k.GroupBy(i => k.Key.IsWaste || IsOnGround(i.Transform.Position, zones ??= FindZones())))
             .SelectMany(static level => level.OrderBy(static i => Origin.Of(i.WorldItem) is not null).ThenBy(static i => i.TimeOfLastGrab).SkipLast(level.Key ? MostOfAKind : MostLaidOut))
             .Where(static i => !i.WorldItem.BuildWorldItemState(representsInstance: true).HasPicture)];
     }
 
-    private TeleportZone[] FindZones() => [.. SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<TeleportZone>(includeInactive: true))];
+    private TeleportZone[] FindZones() => [.. place.SceneObject.Scene.Roots.SelectMany(static r => r.AllBelow<TeleportZone>(includeInactive: true))];
 
     private IEnumerable<PickupableItem> FindLeftBehind()
     {
-        var open = this.GetTransientSceneRoot();
-        return (Home is { } home ? [home.SceneObject] : SceneObject.Scene.Roots).SelectMany(static r => r.AllBelow<PickupableItem>(includeInactive: true)).Where(i => IsLeftBehind(i, open));
+        var open = place.GetTransientSceneRoot();
+        return (place.Home is { } home ? [home.SceneObject] : place.SceneObject.Scene.Roots).SelectMany(static r => r.AllBelow<PickupableItem>(includeInactive: true)).Where(i => IsLeftBehind(i, open));
     }
 
     /// <summary>A core or an opened can still belongs to where it came from, though it may lie elsewhere.</summary>
@@ -50,11 +61,11 @@ public partial class PlaceMemory
     {
         var kind = item.WorldItem.Data;
         return item.WorldItem.IsLeftover ? (kind, true)
-            : Home is not { IsIndoors: true } && ItemRetrievalManager.Instance.FindByproduct(kind) is { } byproduct ? (byproduct, byproduct == kind)
+            : place.Home is not { IsIndoors: true } && ItemRetrievalManager.Instance.FindByproduct(kind) is { } byproduct ? (byproduct, byproduct == kind)
             : (kind, false);
     }
 
-    private static bool IsSurplus(PickupableItem item) => item.SceneObject.ActiveSelf
+    private static bool MayGo(PickupableItem item) => item.SceneObject.ActiveSelf
         && (ItemRetrievalManager.Instance.IsRenewed(item.WorldItem.Data) || ItemRetrievalManager.Instance.FindByproduct(item.WorldItem.Data) is not null || item.WorldItem.IsLeftover)
         && !IsInHand(item)
         && !AttachItem.IsItemAttachedToParent(item.WorldItem)
@@ -71,6 +82,6 @@ public partial class PlaceMemory
     private static bool CameAlong(WorldItem part) => part.GetPropertyItem<AttachItem>() is { ParentPoint: { } point }
         && point.ChildPrefabs.Exists(p => WorldItemData.GetWorldItemDataOfPrefab(p) == part.Data);
 
-    private static bool IsOnGround(Vector3 place, TeleportZone[] zones) =>
-        zones.MinBy(z => Vector3.Distance(z.Position, place)) is not { } nearest || place.y < nearest.Position.y + LowestTable;
+    private static bool IsOnGround(Vector3 spot, TeleportZone[] zones) =>
+        zones.MinBy(z => Vector3.Distance(z.Position, spot)) is not { } nearest || spot.y < nearest.Position.y + LowestTable;
 }
