@@ -291,6 +291,19 @@ public sealed class SculptingTests : IDisposable
     }
 
     [Fact]
+    public void FourClicksOnTheTurntableBringItRound()
+    {
+        var table = Find<GrabbableHinge>("Turntable");
+        var rim = table.Transform.ToWorldPoint(new Vector3(0f, 0.03f, -0.21f));
+        for (int i = 0; i < 4; i++)
+        {
+            world.Click(rim);
+            world.Run(seconds: 1f);
+        }
+        Assert.InRange(table.CurrentAxisValue, -2f, 2f);
+    }
+
+    [Fact]
     public void AClickOnTheHandleBringsANewBlock()
     {
         Ice.SetCellFilled(2, 3, 2, false);

@@ -7,7 +7,7 @@ internal sealed partial class Levers
     private const float SecondsAcross = 0.35f, MostSecondsAcross = 1.2f;
     private const float AtEnd = 0.02f, MovedByHand = 0.1f, JustBelowMiddle = 0.48f; // of its way
     private const float AtGoal = 0.005f; // near enough to lock there
-    private const float NearGoal = 5f; // degrees, for what locks nowhere
+    private const float NearGoal = 0.5f; // degrees, for what locks nowhere
     private const float QuarterTurn = 90f, HalfTurn = 180f;
 
     private bool hadLever;
