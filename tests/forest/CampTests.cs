@@ -50,6 +50,21 @@ public sealed class CampTests : IDisposable
         Assert.True(marshmallow == null, "It wasn't eaten");
     }
 
+    [Theory] // seconds that one walks back
+    [InlineData(0f)]
+    [InlineData(0.6f)] // where the arm alone doesn't reach the fire
+    public void TheStickReachesIntoTheFireFromAStepAway(float back)
+    {
+        var fire = Find<Campfire>();
+        fire.DoCampfireSetup();
+        world.Take(FindNearest("RoastingStick"));
+        if (back > 0f) world.HoldKey(Key.S, back);
+        var flames = fire.Transform.Position + (0.8f * Vector3.Up);
+        world.PointAt(flames, 120);
+        var stick = Rig.Hands[1].InteractionHandController.CurrGrabbedItem;
+        Assert.InRange(MathUtils.SetY(stick.Get<IWorksAtTip>().Tip.origin - flames, 0f).Length, 0f, 0.2f);
+    }
+
     [Theory] // metres from its middle, as one sees it
     [InlineData(0.02f, 0f)]
     [InlineData(-0.02f, 0f)]

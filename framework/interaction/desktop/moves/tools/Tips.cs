@@ -41,7 +41,8 @@ internal sealed class Tips(DesktopPlayer player)
         }
         if (!tool.Strikes || !player.Posture.StaysOverKeys(player.Shoulder(hand), aim with { Hit = hit }))
         {
-            if (!aim.Touches || !player.Posture.CanReach(player.Shoulder(hand), hit.Point)) return false;
+            if (!aim.Touches) return false;
+            if (!player.Posture.CanReach(player.Shoulder(hand), hit.Point)) return tool.Pierces && HoldOut(hand, tip, hit.Point, carried, seconds);
 
             player.Posture.LeanTowards(player.Shoulder(hand), hit.Point, tool.Strikes ? aim.Way : null);
         }
@@ -90,6 +91,20 @@ internal sealed class Tips(DesktopPlayer player)
         float mostSpeed = isLoose ? CalmHand : tool.Sneaks ? LandingHand : float.PositiveInfinity;
         if (tool.Draws || tool.Strikes || tool.Catches) hand.Lead(tipInHand, place, rotation, seconds, mostSpeed, isGentle: tool.Sneaks);
         else hand.Follow(hand.PastThings(place - (rotation * tipInHand) + (Vector3.Up * player.Obstacles.LiftOnTheWay)), rotation, seconds, mostSpeed);
+        return true;
+    }
+
+    /// <summary>What the arm alone doesn't reach, a stick does that is held straight out, level, so that the hand hides nothing: a marshmallow is roasted from a step away, too.</summary>
+    private bool HoldOut(DesktopHand hand, in Ray tip, Vector3 place, Quaternion carried, float seconds)
+    {
+        var (shoulder, palm) = (player.Shoulder(hand), hand.Interaction.Transform);
+        var into = MathUtils.SetY(place - shoulder, 0f).Normalized;
+        var grip = place - (into * Vector3.Distance(palm.Position, tip.origin));
+        if (!player.Posture.CanReach(shoulder, grip)) return false;
+
+        player.Posture.LeanTowards(shoulder, grip);
+        var rotation = WithArmLow(Quaternion.FromTo(carried * palm.ToLocalDirection(tip.direction), into) * carried, into, shoulder + (Vector3.Down * ElbowBelow) - place);
+        hand.Lead(palm.ToLocalPoint(tip.origin), place, rotation, seconds, float.PositiveInfinity);
         return true;
     }
 
