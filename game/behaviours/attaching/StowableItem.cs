@@ -50,7 +50,7 @@ public class StowableItem : PropertyItem
         if (hand.Alive is { IsLedByPointer: true } || !BackpackShoulderZone.IsInStowRange(Transform.Position, useLargeStowRange: false)) return;
 
         if (stowBehaviour == StowBehaviour.Camera
-            && Find<BackpackController>(TidewickWatchManager.ISDLCModeOn ? DLCStowAttachPointUOD : stowAttachPointUOD) is { } backpack)
+            && Find<BackpackController>(VEROdiravManager.IsAtWork ? DLCStowAttachPointUOD : stowAttachPointUOD) is { } backpack)
         {
             backpack.ReturnCameraToPreferredSlot();
         }

@@ -15,7 +15,7 @@ public class PlayerAvatarAvailabilityController : Component
     private LensRequest<bool> avatarVisibilityRequest;
 
     private bool IsChosen => GoalManager.Instance.IsGoalCompleted(skinCustomizationGoal);
-    private bool IsWanted => TidewickWatchManager.ISDLCModeOn || (IsChosen && !ANTI_AVATAR_SCENES.Contains(Place));
+    private bool IsWanted => VEROdiravManager.IsAtWork || (IsChosen && !ANTI_AVATAR_SCENES.Contains(Place));
     private static string Place => World.Current.Scenes.Active.Name;
 
     protected override void OnStarted()

@@ -16,6 +16,6 @@ public class PreventSavingUntilGoalComplete : Component
         if (!GoalManager.Instance || !ProgressionManager.Instance || !VEROdiravManager.Instance) return;
         if (!ProgressionManager.IsNormalGame) return;
 
-        if (!GoalManager.Instance.IsGoalCompleted(VEROdiravManager.Instance.InDLCMode ? goalDataDLC : goalData)) save.SetShouldSave(false);
+        if (!GoalManager.Instance.IsGoalCompleted(VEROdiravManager.IsAtWork ? goalDataDLC : goalData)) save.SetShouldSave(false);
     }
 }

@@ -51,7 +51,7 @@ public class EncyclopediaManager : SingletonPropertyItem<EncyclopediaManager>
     /// <summary>The player has met an item, unless at work: there is no time for reading there. A variety without an entry counts as what it varies.</summary>
     public static void Meet(WorldItem item)
     {
-        if (Instance.Alive is { } encyclopedia && !TidewickWatchManager.ISDLCModeOn)
+        if (Instance.Alive is { } encyclopedia && !VEROdiravManager.IsAtWork)
             encyclopedia.SetEntryUnlocked(encyclopedia.ContainsEntry(item.Data) ? item.Data : FindVaried(item), true);
     }
 

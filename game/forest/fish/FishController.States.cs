@@ -273,7 +273,7 @@ public partial class FishController
     {
         float reach = lodController.OverrideDistance ? lodController.ToggleDistance : LODManager.Instance.DistanceFromZoneCenterMeters;
         bool isFar = Vector3.Distance(Transform.Position, headTransform.Position) > reach;
-        bool hasMouth = !isFar || VEROdiravManager.Instance is { InDLCMode: true };
+        bool hasMouth = !isFar || VEROdiravManager.IsAtWork;
         if (forceUpdate || isFar != prevUseLODColliders || hasMouth != prevUseMouth)
         {
             if (!isFar) SetRiverSpline(null);

@@ -78,7 +78,7 @@ public partial class CameraPicture
     {
         var copy = new RenderTarget(Width, Height, depthBits: 0, hasMipmaps: hasMipmaps);
         Copy(picture, copy);
-        saveableTexture = new SaveableTexture(copy, TidewickWatchManager.ISDLCModeOn ? TextureTags.DLC : TextureTags.None);
+        saveableTexture = new SaveableTexture(copy, VEROdiravManager.IsAtWork ? TextureTags.DLC : TextureTags.None);
         Show(copy);
     }
 

@@ -98,7 +98,7 @@ public partial class CameraTool
                 yield return null;
             }
             TurnPhotoToPlayer();
-            var paper = TidewickWatchManager.ISDLCModeOn && vavavPicturePrefab != null ? vavavPicturePrefab : picturePrefab;
+            var paper = VEROdiravManager.IsAtWork && vavavPicturePrefab != null ? vavavPicturePrefab : picturePrefab;
             photo = SpawnUtils.SpawnFromTemplateWithCreator(paper, attachItem.WorldItem, pictureAttachPoint.Transform.Position, pictureAttachPoint.Transform.Rotation);
             photo.PrepareForArtOffsetAnimation();
             photo.AttachToCamera(pictureAttachPoint);

@@ -65,7 +65,7 @@ public partial class CameraTool : Component, IWorksByTrigger, ITakesPhotos, IHan
         if (gestureListener != null) gestureListener.OnWaveIdentified += HandleWave;
         grabbable.PhysicsItem.OnLocalBoundsRecalculated += PlaceBelow;
         if (VEROdiravManager.Instance.Alive is { } job) job.OnChangedDLCMode += DressForWork;
-        DressForWork(TidewickWatchManager.ISDLCModeOn);
+        DressForWork(VEROdiravManager.IsAtWork);
         GPUPaint.ClearRenderTexture(screenRT, Color.Black);
         UpdateScreenCameraActivationState();
         UpdateFOV();

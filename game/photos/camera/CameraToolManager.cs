@@ -24,7 +24,7 @@ public class CameraToolManager : SingletonBehaviour<CameraToolManager>
 
     public CameraTool ActiveCameraTool { get; private set; }
     public IReadOnlyList<PriorityPhotoSubject> PrioritySubjects => prioritySubjects;
-    public int LoosePictureAndPaintingLimit => (TidewickWatchManager.ISDLCModeOn, FenPlatformManager.IsPerformanceLevelBelowStandard) switch
+    public int LoosePictureAndPaintingLimit => (VEROdiravManager.IsAtWork, FenPlatformManager.IsPerformanceLevelBelowStandard) switch
     {
         (true, true) => dlcLowPerfLoosePictureAndPaintingLimit,
         (true, false) => dlcHighPerfLoosePictureAndPaintingLimit,

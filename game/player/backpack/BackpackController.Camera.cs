@@ -30,7 +30,7 @@ public partial class BackpackController
 
     public static CameraTool ExistingCamera => CameraToolManager.Instance?.ActiveCameraTool;
 
-    private GoalData CameraGoal => TidewickWatchManager.ISDLCModeOn ? cameraUnlockDLCGoal : cameraUnlockGoal;
+    private GoalData CameraGoal => VEROdiravManager.IsAtWork ? cameraUnlockDLCGoal : cameraUnlockGoal;
     public bool IsCameraFound => CameraGoal is { IsComplete: true };
     private bool IsCameraUnlocked => ExistingCamera || IsCameraFound;
 

@@ -45,7 +45,7 @@ public partial class BackpackController
     /// <summary>Whether the options are offered. A single "no" hides them.</summary>
     public LensManager<bool> AllowOptionsLens { get; } = new(static wishes => LensUtils.AllTrue(wishes, true));
 
-    private GoalData PutAwayGoal => TidewickWatchManager.ISDLCModeOn ? putAwayBackpackDLCGoal : putAwayBackpackGoal;
+    private GoalData PutAwayGoal => VEROdiravManager.IsAtWork ? putAwayBackpackDLCGoal : putAwayBackpackGoal;
 
     /// <summary>In free play all is open from the start.</summary>
     private bool IsZipperHidden => VEROdiravManager.Instance && ProgressionManager.Instance is { CurrentGameMode: var mode } && mode switch

@@ -43,7 +43,7 @@ public partial class BackpackController : PropertyItem, IKeptClear, IPacksThings
         ListenToPages();
         ListenToCameraPockets();
         GoalManager.Instance.OnGoalCompleted += GoalManager_OnGoalCompleted;
-        workBadge.SetActive(VEROdiravManager.Instance is { InDLCMode: true });
+        workBadge.SetActive(VEROdiravManager.IsAtWork);
     }
 
     /// <summary>Each time it is taken out.</summary>

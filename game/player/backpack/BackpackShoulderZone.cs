@@ -58,7 +58,7 @@ public class BackpackShoulderZone : Component, IManualUpdate, ICaptionTrigger
 
     private bool HasEarnedBackpack =>
         ProgressionManager.Instance is not { CurrentGameMode: ProgressionManager.GameModes.Normal }
-        || (VEROdiravManager.Instance is { InDLCMode: true } ? goalToBeCompleteBeforeBackpackIsSpawnedDLC : goalToBeCompleteBeforeBackpackIsSpawned) is not { IsComplete: false };
+        || (VEROdiravManager.IsAtWork ? goalToBeCompleteBeforeBackpackIsSpawnedDLC : goalToBeCompleteBeforeBackpackIsSpawned) is not { IsComplete: false };
 
     /// <summary>Whether a point of the world is beside or behind the player's head, and not at the face.</summary>
     public static bool IsInStowRange(Vector3 point, bool useLargeStowRange)

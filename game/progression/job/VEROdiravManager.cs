@@ -49,6 +49,9 @@ public partial class VEROdiravManager : SingletonPropertyItem<VEROdiravManager>
     public ProgressionMode TaskProgressionMode { get; private set; }
     public TaskDataReference NextTaskToRun { get; private set; }
 
+    /// <summary>The guest has a job: for all that is otherwise then.</summary>
+    public static bool IsAtWork => Instance is { InDLCMode: true };
+
     // ---- life ----
 
     protected override void FlexibleAwake() => Reshuffle();

@@ -62,7 +62,7 @@ public class TidewickWatchManager : SingletonPropertyItem<TidewickWatchManager>
     }
 
     public void _SetActiveWatchDLC(VavavWatchController watch) => ActiveWatchDLC = watch;
-    public static bool ISDLCModeOn => VEROdiravManager.Instance is { InDLCMode: true };
+    public static bool ISDLCModeOn => VEROdiravManager.IsAtWork;
 
     // ---- life ----
 

@@ -28,7 +28,7 @@ public class HandheldGameConsole : CartridgeConsole
     private static VirodidevController Virodidev => HandheldVirodidev.Value;
 
     /// <summary>Jobs have goals of their own.</summary>
-    protected override bool CompletesGoals => !VEROdiravManager.Instance || !VEROdiravManager.Instance.InDLCMode;
+    protected override bool CompletesGoals => !VEROdiravManager.IsAtWork;
 
     // ---- life ----
     protected override void OnCreated()
