@@ -43,7 +43,7 @@ internal sealed class LiveGame : IDisposable
     private readonly GraphicsDevice device;
     private string? place;
     private World world = null!;
-    private Drawing drawing = null!;
+    private WorldDrawing drawing = null!;
     private int framesUnseen;
 
     public LiveGame(GraphicsDevice device, string? place)
@@ -84,7 +84,7 @@ internal sealed class LiveGame : IDisposable
     private void Open()
     {
         world = World.Current;
-        drawing = new Drawing(world, device);
+        drawing = new WorldDrawing(world, device);
         ContinueSavedGame.Slot = 0;
         Resort.Open(place);
     }

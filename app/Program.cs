@@ -52,7 +52,7 @@ internal static class Program
             return;
         }
         using var world = World.Current;
-        using var drawing = new Drawing(world, device);
+        using var drawing = new WorldDrawing(world, device);
 
         if (keepsProgress) ContinueSavedGame.Slot = 0;
         Resort.Open(options.Scene);
@@ -101,7 +101,7 @@ internal static class Program
         }
     }
 
-    private static void RunFrames(World world, Drawing drawing, FirstPicture first, int frames, bool endsInPicture)
+    private static void RunFrames(World world, WorldDrawing drawing, FirstPicture first, int frames, bool endsInPicture)
     {
         for (int i = 0; i < frames; i++)
         {

@@ -22,7 +22,7 @@ public sealed class ManyObjects : Benchmark
 
     public override void Prepare()
     {
-        var drawing = new Drawing(world, device) { Quality = Quality.Lean };
+        var drawing = new WorldDrawing(world, device) { Quality = Quality.Lean };
         for (int i = 0; i < Kinds; i++) meshes[i] = Ball(0.06f + (i * 0.003f));
         for (int i = 0; i < Objects; i++)
         {
@@ -37,7 +37,7 @@ public sealed class ManyObjects : Benchmark
 
         shadows = drawing.ShadowMap;
         buffer = new ObjectBuffer(device);
-        var sun = new View(
+        var sun = new CameraView(
             Matrix4x4.PositionRotationScale(new Vector3(0, 1, 5), Quaternion.Euler(40, 50, 0), Vector3.One).Inverse,
             Projections.Orthographic(-6, 6, -6, 6, -40, 40));
         passes =

@@ -15,7 +15,7 @@ public sealed class TerraceCalls : Limit
         CallCounter.Begin();
         using var device = GraphicsDevice.Open(1280, 720, "Bench", isHidden: true);
         using var world = new World();
-        using var drawing = new Drawing(world, device);
+        using var drawing = new WorldDrawing(world, device);
         Resort.Open();
         drawing.Quality = Quality.Full;
         long most = 0;

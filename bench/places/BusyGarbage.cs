@@ -13,7 +13,7 @@ public sealed class BusyGarbage : CountInScenes
     public override IEnumerable<(string Name, double Value)> MeasureIn(string scene)
     {
         using var world = new World();
-        using var drawing = new Drawing(world, null);
+        using var drawing = new WorldDrawing(world, null);
         Resort.Open(scene);
         Frames.Run(world, Arrival); // hosts have greeted
         if (TakeNearest(world) is { } thing)

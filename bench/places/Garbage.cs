@@ -16,7 +16,7 @@ public sealed class Garbage : CountInScenes
     public override IEnumerable<(string Name, double Value)> MeasureIn(string scene)
     {
         using var world = new World();
-        using var drawing = new Drawing(world, null);
+        using var drawing = new WorldDrawing(world, null);
         Resort.Open(scene);
         foreach (var place in GuestPlaces.Of(world))
         {

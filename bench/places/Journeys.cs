@@ -27,7 +27,7 @@ public sealed class Journeys : Limit
     public static IEnumerable<(string Name, double Value)> Travel()
     {
         using var world = new World();
-        using var drawing = new Drawing(world, null); // the game reads less in a frame while somebody might see it stutter
+        using var drawing = new WorldDrawing(world, null); // the game reads less in a frame while somebody might see it stutter
         Resort.Open("Resort");
         Frames.Run(world, 200);
         GC.Collect(); // as the program does once its first picture is there

@@ -51,7 +51,7 @@ public sealed class PlaceMemory : Limit
     public static int Travel()
     {
         using var world = new World();
-        using var drawing = new Drawing(world, null); // who sees nothing would need no models
+        using var drawing = new WorldDrawing(world, null); // who sees nothing would need no models
         Resort.Open();
         for (int i = 0; i < Rounds; i++)
         {

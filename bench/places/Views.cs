@@ -16,7 +16,7 @@ public class Views : CountInScenes
         using var device = GraphicsDevice.Open(64, 36, "Bench", isHidden: true);
         device.OnlyCounts = true;
         using var world = new World();
-        using var drawing = new Drawing(world, device) { IsSkipped = true, Quality = Quality.Full };
+        using var drawing = new WorldDrawing(world, device) { IsSkipped = true, Quality = Quality.Full };
         Resort.Open(scene);
         Frames.Run(world, 200);
         foreach (var place in GuestPlaces.Of(world))
@@ -42,7 +42,7 @@ public class Views : CountInScenes
     protected virtual void BeforeTurn() { }
 
     /// <summary>The most that any frame takes while the head turns on, and when it has come to rest.</summary>
-    private static DrawnAmount TurnTo(World world, Drawing drawing, float angle)
+    private static DrawnAmount TurnTo(World world, WorldDrawing drawing, float angle)
     {
         const int frames = 30;
         _ = new InputScript(FormattableString.Invariant($"0: {{ head: {{ turn: [8 {angle} 0] in: {frames} }} }}"), world);

@@ -46,7 +46,7 @@ public static class Assets
     internal static Palette Palette => Load<Palette>("Models/palette") is { } palette ? palette : new Palette();
 
     private static ModelLibrary Models => models ??= new ModelLibrary(
-        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, MeshCache.Shared);
+        Index.PathsIn("", "model").Select(p => Index.Find(p, "model")!), Palette, KeptMeshes.Shared);
 
     /// <summary>Teaches the store a kind of text file. Assets of a home folder can be named without it.</summary>
     public static void AddKind<T>(string ending, Func<ContentFile, T?> read, string home = "") where T : EngineObject

@@ -23,7 +23,7 @@ public sealed class ReadAhead(string name, string ending = "scene")
         if (IsInPlay)
         {
             // Not while somebody waits for the first picture.
-            while (Drawing.Current is { IsResting: true }) yield return null;
+            while (WorldDrawing.Current is { IsResting: true }) yield return null;
             yield return null;
         }
 
@@ -40,7 +40,7 @@ public sealed class ReadAhead(string name, string ending = "scene")
 
     /// <summary>To look at what has been read already costs something, too. Without a picture no frame can stutter: there
     /// the way to a place takes as many frames whatever an earlier world has read.</summary>
-    private int Work => (Drawing.Current is null ? 0 : Assets.Count) + (seen.Count / 8);
+    private int Work => (WorldDrawing.Current is null ? 0 : Assets.Count) + (seen.Count / 8);
 
     private IEnumerable<SceneObject> TemplatesIn(string path, string ending)
     {

@@ -63,8 +63,8 @@ public sealed class Camera : Component
     }
 
     /// <summary>The picture's size, of which the viewport may be a part.</summary>
-    public int PixelWidth => (int)((target != null ? target!.Width : Drawing.Current?.Width ?? 1280) * viewport.width);
-    public int PixelHeight => (int)((target != null ? target!.Height : Drawing.Current?.Height ?? 720) * viewport.height);
+    public int PixelWidth => (int)((target != null ? target!.Width : WorldDrawing.Current?.Width ?? 1280) * viewport.width);
+    public int PixelHeight => (int)((target != null ? target!.Height : WorldDrawing.Current?.Height ?? 720) * viewport.height);
 
     /// <summary>A bit for each layer that it sees.</summary>
     public int Layers { get => layers; set => layers = value; }
@@ -133,7 +133,7 @@ public sealed class Camera : Component
     /// <summary>The last frame in which it drew.</summary>
     internal int DrawnInFrame { get; set; } = -1;
 
-    internal View View => new(WorldToCamera, Projection, CullingProjection);
+    internal CameraView View => new(WorldToCamera, Projection, CullingProjection);
 
     /// <summary>x and y from 0 to 1 across the view, z in metres ahead.</summary>
     public Vector3 WorldToViewport(Vector3 point)
@@ -161,7 +161,7 @@ public sealed class Camera : Component
     public void Render()
     {
         DrawnInFrame = -1; // a picture of its own, even if the frame before has one, or the next
-        Drawing.Current?.Draw(this);
+        WorldDrawing.Current?.Draw(this);
         DrawnInFrame = -1;
     }
 

@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 namespace Tidewick.Engine;
 
 /// <summary>Draws one camera's picture: finds what it sees, then shadows, solid things, sky, contact patches and blended things.</summary>
-internal sealed class CameraPass(Drawing drawing)
+internal sealed class CameraPass(WorldDrawing drawing)
 {
     private const float WindowHeight = 1080f;
 
@@ -28,7 +28,7 @@ internal sealed class CameraPass(Drawing drawing)
         visible.Clear();
     }
 
-    private void Find(Camera camera, in View view)
+    private void Find(Camera camera, in CameraView view)
     {
         int frame = drawing.World.Clock.FrameCount;
         float smallest = camera.IsOrthographic ? 0f : camera.SmallestSeen * 2f / ((camera.Target?.Height ?? WindowHeight) * view.Projection[1, 1]);
@@ -52,7 +52,7 @@ internal sealed class CameraPass(Drawing drawing)
         }
     }
 
-    private void Draw(Camera camera, in View view, GraphicsDevice device)
+    private void Draw(Camera camera, in CameraView view, GraphicsDevice device)
     {
         var canvas = device.Canvas;
         var before = canvas.Keep();
@@ -86,7 +86,7 @@ internal sealed class CameraPass(Drawing drawing)
     }
 
     /// <summary>Asks everything visible what it looks like: now, since materials may have been switched for this camera.</summary>
-    private void Collect(Camera camera, in View view)
+    private void Collect(Camera camera, in CameraView view)
     {
         things.Begin(view.Eye);
         (things.OverrideShader, things.SolidOverrideShader) = (camera.OverrideShader, camera.SolidOverrideShader);

@@ -65,7 +65,7 @@ public sealed class CommandList(string name = "")
     /// <summary>Does all steps now.</summary>
     public void Run()
     {
-        if (Drawing.Current is not { Device: { } device } drawing) return;
+        if (WorldDrawing.Current is not { Device: { } device } drawing) return;
 
         var before = device.Canvas.Keep();
         if (before.Surface is null) device.Canvas.DrawInto(RenderTarget.Active != null ? RenderTarget.Active!.SurfaceOn(device) : device.Screen);
@@ -73,7 +73,7 @@ public sealed class CommandList(string name = "")
         device.Canvas.Restore(before);
     }
 
-    private void Do(in Step step, Drawing drawing, GraphicsDevice device)
+    private void Do(in Step step, WorldDrawing drawing, GraphicsDevice device)
     {
         switch (step.Kind)
         {
@@ -86,7 +86,7 @@ public sealed class CommandList(string name = "")
                 device.Canvas.SetViewport((int)(area.x * scale), (int)(area.y * scale), (int)(area.width * scale), (int)(area.height * scale));
                 break;
             case Kind.View:
-                device.Canvas.Use(drawing.ValuesFor(new View(places[step.First], places[step.First + 1]), device.Canvas.Surface!));
+                device.Canvas.Use(drawing.ValuesFor(new CameraView(places[step.First], places[step.First + 1]), device.Canvas.Surface!));
                 break;
             case Kind.Clear:
                 device.State.WriteDepth(true);

@@ -33,7 +33,7 @@ public class MeshRenderer : Renderer
     /// <summary>Somebody will look at it, and need not wait for its corners then.</summary>
     private void ReadSoon()
     {
-        if (mesh != null && Drawing.Current is not null) mesh!.ReadSoon();
+        if (mesh != null && WorldDrawing.Current is not null) mesh!.ReadSoon();
     }
 
     protected internal override Bounds LocalBounds => mesh == null ? default : mesh!.Bounds;

@@ -36,7 +36,7 @@ public sealed class ReadBack
             request.isHere = from.Format == TextureFormat.Rgba8;
             if (request.isHere) from.Bytes.CopyTo(request.bytes);
         }
-        else if (Drawing.Current?.Device is { } device)
+        else if (WorldDrawing.Current?.Device is { } device)
         {
             // The card copies into a buffer of its own when it gets there; nobody waits.
             var gl = device.Gl;
@@ -79,7 +79,7 @@ public sealed class ReadBack
     /// <summary>False if the card isn't there yet.</summary>
     private bool Finish(ulong nanoseconds)
     {
-        if (Drawing.Current?.Device is not { } device || fence == 0)
+        if (WorldDrawing.Current?.Device is not { } device || fence == 0)
         {
             HasFailed = !isHere;
         }

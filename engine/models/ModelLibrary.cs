@@ -13,12 +13,12 @@ internal sealed class ModelLibrary
 
     private readonly Dictionary<string, ContentFile> texts;
     private readonly Palette palette;
-    private readonly MeshCache cache;
+    private readonly KeptMeshes cache;
     private readonly ConcurrentDictionary<string, Lazy<Mesh>> underway = [];
     private readonly ConcurrentDictionary<ContentFile, string> files = [];
     private readonly Lazy<ulong> look;
 
-    public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, MeshCache cache)
+    public ModelLibrary(IEnumerable<ContentFile> texts, Palette palette, KeptMeshes cache)
     {
         this.texts = texts.ToDictionary(t => t.Path);
         this.palette = palette;

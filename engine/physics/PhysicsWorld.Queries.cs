@@ -66,7 +66,7 @@ public sealed partial class PhysicsWorld
     }
 
     public int OverlapSphere(Vector3 center, float radius, Span<Collider> found, int layers = AllLayers, bool triggers = false) =>
-        Overlap(new SupportPrimitives.Sphere(MathF.Max(radius, Placing.Thinnest) * SolverValues.Scale), center, Quaternion.Identity, found, layers, triggers);
+        Overlap(new SupportPrimitives.Sphere(MathF.Max(radius, FormPlace.Thinnest) * SolverValues.Scale), center, Quaternion.Identity, found, layers, triggers);
 
     public int OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, Span<Collider> found,
         int layers = AllLayers, bool triggers = false) => Overlap(Box(halfSize), center, rotation, found, layers, triggers);
@@ -76,7 +76,7 @@ public sealed partial class PhysicsWorld
     public int OverlapCapsule(Vector3 start, Vector3 end, float radius, Span<Collider> found, int layers = AllLayers, bool triggers = false)
     {
         float halfLength = Vector3.Distance(start, end) / 2f;
-        var capsule = new SupportPrimitives.Capsule(MathF.Max(radius, Placing.Thinnest) * SolverValues.Scale, halfLength * SolverValues.Scale);
+        var capsule = new SupportPrimitives.Capsule(MathF.Max(radius, FormPlace.Thinnest) * SolverValues.Scale, halfLength * SolverValues.Scale);
         return Overlap(capsule, (start + end) / 2f, Quaternion.FromTo(Vector3.Up, end - start), found, layers, triggers);
     }
 
@@ -211,5 +211,5 @@ public sealed partial class PhysicsWorld
     private static bool Overlaps<T>(in T form, Vector3 center, Quaternion rotation, RigidBodyShape part) where T : ISupportMappable =>
         NarrowPhase.Overlap(form, part, rotation.ToSolver(), part.RigidBody.Orientation, center.ToSolver(), part.RigidBody.Position);
 
-    private static SupportPrimitives.Box Box(Vector3 halfSize) => new(Vector3.Max(halfSize, Vector3.One * Placing.Thinnest).ToSolver());
+    private static SupportPrimitives.Box Box(Vector3 halfSize) => new(Vector3.Max(halfSize, Vector3.One * FormPlace.Thinnest).ToSolver());
 }

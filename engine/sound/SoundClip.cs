@@ -96,7 +96,7 @@ public sealed class SoundClip : Asset
     /// <summary>Reads a sound of a .sounds file.</summary>
     internal static SoundClip? Read(ContentFile file)
     {
-        if (Recipe.Read(file) is not { } recipe) return null;
+        if (SoundRecipe.Read(file) is not { } recipe) return null;
 
         int seed = Seed.Of(file.Path);
         var clip = new SoundClip(file.Name, Make, (int)Math.Round(recipe.LoopSeconds * SoundWorld.Rate), Measure)

@@ -14,7 +14,7 @@ public class Coast : Component
     protected override void OnCreated()
     {
         // Fine where the player is, coarse up to the hills.
-        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape(lines: 141, static t => (26f * t) + (80f * MathF.Pow(t, 7)))));
+        Get<MeshRenderer>().Mesh = KeptMeshes.Get(this, () => Paint(Shape(lines: 141, static t => (26f * t) + (80f * MathF.Pow(t, 7)))));
         SceneObject.Add(new MeshCollider { IsGround = true, Mesh = Shape(lines: 31, static t => (0.65f * WalkedSize * t) + (0.35f * WalkedSize * MathF.Pow(t, 3))) });
         foreach (var child in Transform.Children)
         {

@@ -61,7 +61,7 @@ public static class Resort
             Guard.Run(static () => WarmUpScreen.Open(Assets.Load<WarmUpScreen>("Loading/GettingReady")));
             screenIsUp.SetResult();
         }
-        if (Drawing.Current is { } drawing && firstShaders.GetAwaiter().GetResult() is ({ } picture, { } play))
+        if (WorldDrawing.Current is { } drawing && firstShaders.GetAwaiter().GetResult() is ({ } picture, { } play))
         {
             drawing.WarmUp();
             foreach (var variant in picture.VariantInfos) drawing.Prepare(variant.shader, variant.keywords);
@@ -81,7 +81,7 @@ public static class Resort
     }
 
     /// <summary>One after each picture from the second on: the first one shouldn't wait for them, nor share the memory's pace with them.</summary>
-    private static void PrepareBetweenFrames(Drawing drawing, IReadOnlyList<ShaderVariantInfo> variants)
+    private static void PrepareBetweenFrames(WorldDrawing drawing, IReadOnlyList<ShaderVariantInfo> variants)
     {
         int next = -1;
         drawing.World.OnAfterDrawing += PrepareNext;
@@ -91,7 +91,7 @@ public static class Resort
             if (drawing.IsResting || drawing.IsSkipped) return;
 
             if (next >= 0 && next < variants.Count) drawing.Prepare(variants[next].shader, variants[next].keywords);
-            if (++next >= variants.Count || drawing != Drawing.Current) drawing.World.OnAfterDrawing -= PrepareNext;
+            if (++next >= variants.Count || drawing != WorldDrawing.Current) drawing.World.OnAfterDrawing -= PrepareNext;
         }
     }
 
@@ -110,7 +110,7 @@ public static class Resort
         if (World.Current.Scenes.Load(Scenes.LOADING) is not { } loading) return;
 
         World.Current.Scenes.Active = loading;
-        if (Drawing.Current is { } drawing) drawing.IsResting = true;
+        if (WorldDrawing.Current is { } drawing) drawing.IsResting = true;
         for (int i = 0; i < MostFrames && !HasArrived; i++)
         {
             World.Current.Step(Frame);
@@ -119,7 +119,7 @@ public static class Resort
         WarmUpScreen.Close();
         if (!HasArrived) Log.Error("The game doesn't find its way out of the loading scene");
         else if (!isScene) GoTo(way[1]);
-        if (Drawing.Current is { } rested) rested.IsResting = false;
+        if (WorldDrawing.Current is { } rested) rested.IsResting = false;
     }
 
     /// <summary>Puts the player into a zone of the present scene, or the first of a place there.</summary>

@@ -51,7 +51,7 @@ public class Island : Component
         shore = new(Round(Round(coast)));
         wayColors = [.. ways.Select(static w => w.Color.Linear).Select(static c => new Vector3(c.r, c.g, c.b))];
         viewer = Transform.ToLocalPoint(Vector3.Zero);
-        Get<MeshRenderer>().Mesh = MeshCache.Get(this, () => Paint(Shape((0, lines - 1), (0, lines - 1))));
+        Get<MeshRenderer>().Mesh = KeptMeshes.Get(this, () => Paint(Shape((0, lines - 1), (0, lines - 1))));
         Settle(Transform);
     }
 

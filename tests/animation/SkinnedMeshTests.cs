@@ -70,7 +70,7 @@ public sealed class SkinnedMeshTests : IDisposable
     {
         var hand = world.Make<SkinnedMeshRenderer>();
         hand.Mesh = Assets.Load<Mesh>("lefthand");
-        var pose = hand.Add<HandPose>();
+        var pose = hand.Add<FingerCurl>();
 
         var (thin, thick) = (Around(0.012f), Around(0.035f));
         for (int finger = 1; finger < 5; finger++)

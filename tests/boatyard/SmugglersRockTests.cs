@@ -112,7 +112,7 @@ public sealed class SmugglersRockTests : IDisposable
     {
         Complete("RockOpened");
         world.Run(1f);
-        using var drawing = new Drawing(World.Current, null);
+        using var drawing = new WorldDrawing(World.Current, null);
         var onlooker = Find<WorldItem>("Ship").Add<Onlooker>();
         var place = TeleportManager.Instance.CurrentZone.Position + Vector3.Up;
         var camera = Assets.Load<SceneObject>("Photos/CameraTool").Copy(place, Quaternion.Identity).Get<CameraTool>();

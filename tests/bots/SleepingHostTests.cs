@@ -423,7 +423,7 @@ public sealed class SleepingHostTests : IDisposable
     [Fact]
     public void IsInSightWhereThePlayerLooks()
     {
-        using var drawing = new Drawing(World.Current, null);
+        using var drawing = new WorldDrawing(World.Current, null);
         var head = Rig.CameraTransform;
         var (before, behind) = (CustomCullingManager.Instance.CreateCullingGroup(0.5f), CustomCullingManager.Instance.CreateCullingGroup(0.5f));
         before.SetWorldPosition(head.Position + (head.Forward * 3f));

@@ -115,7 +115,7 @@ public class CameraTests
     {
         // Also without anything that could draw.
         using var world = new TestWorld();
-        using var drawing = new Drawing(World.Current, null);
+        using var drawing = new WorldDrawing(World.Current, null);
         var camera = world.Make<Camera>();
         camera.FieldOfView = 60;
         camera.LayerDistances[0] = layerDistance;
@@ -135,7 +135,7 @@ public class CameraTests
     public void AClosedRoomHidesTheWorldUntilItsDoorOpens()
     {
         using var world = new TestWorld();
-        using var drawing = new Drawing(World.Current, null);
+        using var drawing = new WorldDrawing(World.Current, null);
         var camera = world.Make<Camera>();
         var door = new SceneObject("Door").Transform;
         new SceneObject("Room").Add(new ClosedRoom { Area = new(Vector3.Zero, Vector3.One * 2f), Door = door });
@@ -195,7 +195,7 @@ public class CameraTests
         square.Enabled = false;
         var values = new PropertyBlock();
         values.SetVectorArray("_Color", [Picture.Red, Picture.Green]);
-        Drawing.DrawMeshes(square.Mesh, [Place(-1), Place(1)], square.SharedMaterial, values: values);
+        WorldDrawing.DrawMeshes(square.Mesh, [Place(-1), Place(1)], square.SharedMaterial, values: values);
         values.Clear(); // the caller goes on with its block
 
         Assert.Equal((Picture.Red, Picture.Green), (picture.Draw(-1), picture.Seen(1)));
@@ -213,7 +213,7 @@ public class CameraTests
         var camera = picture.Camera(photo);
         var square = picture.Square(Picture.Red);
         camera.Enabled = square.Enabled = false;
-        Drawing.DrawMesh(square.Mesh, square.Transform.ToWorld, square.SharedMaterial);
+        WorldDrawing.DrawMesh(square.Mesh, square.Transform.ToWorld, square.SharedMaterial);
         foreach (var color in (Color[])[Picture.Red, Color.Black]) // and a frame later
         {
             Assert.Equal(color, picture.Draw());
@@ -226,7 +226,7 @@ public class CameraTests
     public void CullingSpheresTellWhenTheyComeAndGo()
     {
         using var world = new TestWorld();
-        using var drawing = new Drawing(World.Current, null);
+        using var drawing = new WorldDrawing(World.Current, null);
         var told = new List<bool>();
         using var sphere = new CullingSphere(world.Make<Camera>(), new Vector3(0, 0, -1), 1.5f);
         sphere.OnChanged += told.Add;

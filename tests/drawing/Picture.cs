@@ -38,16 +38,16 @@ public sealed class Picture : IDisposable
     public static readonly Color Red = new(1, 0, 0), Green = new(0, 1, 0), Blue = new(0, 0, 1);
 
     private readonly GraphicsDevice device = GraphicsDevice.Open(Width, Height, "Test", isHidden: true);
-    private readonly Drawing drawing;
+    private readonly WorldDrawing drawing;
 
     public Picture()
     {
         World = new TestWorld();
-        drawing = new Drawing(Engine.World.Current, device);
+        drawing = new WorldDrawing(Engine.World.Current, device);
     }
 
     public TestWorld World { get; }
-    public Drawing Drawing => drawing;
+    public WorldDrawing Drawing => drawing;
 
     /// <summary>A camera at the origin that looks along z and sees 2 m of height at any distance.</summary>
     public Camera Camera(RenderTarget target = null)

@@ -30,7 +30,7 @@ public sealed class GalleyTests : IDisposable
         Assert.InRange(Vector3.Distance(plate, sandwich.Transform.Position), 0f, 0.12f);
 
         world.Take(sandwich);
-        var fist = sandwich.GrabbableItem.CurrInteractableHand.HandController.GetBelow<HandPose>().Transform;
+        var fist = sandwich.GrabbableItem.CurrInteractableHand.HandController.GetBelow<FingerCurl>().Transform;
         for (int bites = 2; bites <= 3; bites++)
         {
             Play("0: { keys: { Space: down } }");
@@ -52,7 +52,7 @@ public sealed class GalleyTests : IDisposable
         var bun = Find<PickupableItem>("HotDogBun");
         world.Take(bun);
         world.PointAt(bun.Transform.Position + new Vector3(0f, 0.5f, 0f), 90);
-        Assert.InRange(bun.CurrInteractableHand.HandController.GetBelow<HandPose>().Transform.Up.y, -1f, 0.5f);
+        Assert.InRange(bun.CurrInteractableHand.HandController.GetBelow<FingerCurl>().Transform.Up.y, -1f, 0.5f);
     }
 
     [Fact]

@@ -55,7 +55,7 @@ public sealed class GrabTests : IDisposable
         world.Step(100);
         Assert.True(thing.IsCurrInHand);
 
-        var model = rig.Hands[side == "left" ? 0 : 1].GetBelow<HandPose>().Transform;
+        var model = rig.Hands[side == "left" ? 0 : 1].GetBelow<FingerCurl>().Transform;
         float ToThing(Vector3 point) => thing.AllBelow<Collider>().Where(static c => !c.IsTrigger).Min(c => Vector3.Distance(c.ClosestPoint(point), point));
         Assert.True(ToThing(model.Position) > 0.01f, "The palm sticks in it");
         Assert.True(

@@ -155,7 +155,7 @@ public sealed class FrameTests : IDisposable
     [InlineData(60f, 5f, 5)]
     public void EveryDisplayShowsAGameOfShortFrames(float display, float drawn, int frames)
     {
-        using var drawing = new Drawing(World.Current, null);
+        using var drawing = new WorldDrawing(World.Current, null);
         world.Make<Camera>();
         var watcher = world.Make<Watcher>();
         World.Current.Clock.FitTo(display);

@@ -139,7 +139,7 @@ public sealed class ModelTests : IDisposable
 
     private ModelLibrary Library(string text) =>
         new(Sheet.Parse(text).Entries.Select(e => new ContentFile("Models/" + e.Key, "test.models", e.Value)),
-            Palette.Read(new ContentFile("palette", "palette", Sheet.Parse("cream: #FFF1D6"))), new MeshCache(cache));
+            Palette.Read(new ContentFile("palette", "palette", Sheet.Parse("cream: #FFF1D6"))), new KeptMeshes(cache));
 
     private static void AssertSame(Mesh expected, Mesh actual)
     {

@@ -47,7 +47,7 @@ public sealed class SongWheelTests : IDisposable
     [Fact]
     public void TheMonitorIsLiveForWhoStandsBeforeIt()
     {
-        using var drawing = new Drawing(World.Current, null);
+        using var drawing = new WorldDrawing(World.Current, null);
         var lens = Find<PlayerFollowMonitor>("Monitor").GetBelow<Camera>();
         Assert.Equal(1, FramesDrawn()); // a picture of the room
         Assert.Equal(0, FramesDrawn());

@@ -1,5 +1,4 @@
 using Tidewick.Engine.Synthesis;
-using Canvas = Tidewick.Engine.Synthesis.Canvas;
 
 namespace Tidewick.Tests.Sound;
 
@@ -108,7 +107,7 @@ public sealed class SynthesisTests : IDisposable
     public void AKeptSoundThatAPowerCutHasDamagedIsMadeAnew()
     {
         var text = new ContentFile("hum", "a.sounds", Sheet.Parse("kind: machine loop: 1 Tone: { hz: 110 }"));
-        var recipe = Engine.Synthesis.Recipe.Read(text);
+        var recipe = SoundRecipe.Read(text);
         float[] whole = SoundCache.Get(text, recipe, 1).ToArray();
         string kept = SoundCache.FileOf(text, recipe);
         byte[] file = File.ReadAllBytes(kept);
@@ -139,11 +138,11 @@ public sealed class SynthesisTests : IDisposable
 
         static (string Name, double Pitch, double Seconds, double[] Timbre) Hear(SpeechVoice voice)
         {
-            var canvas = new Canvas(0, isLoop: false);
-            new Speech { voice = voice, words = "Good morning, it is a fine day by the sea!" }.Play(canvas, 0, 1, new Random(1));
-            float[] sound = Levels.Finish(canvas, SoundKind.Voice);
+            var tape = new Tape(0, isLoop: false);
+            new Speech { voice = voice, words = "Good morning, it is a fine day by the sea!" }.Play(tape, 0, 1, new Random(1));
+            float[] sound = Levels.Finish(tape, SoundKind.Voice);
             double[] bands = [.. Enumerable.Range(0, 12).Select(i => LevelAround(150 * Math.Pow(2, i * 0.5), sound))]; // up to 6.8 kHz
-            return (voice.Name, 12 * Math.Log2(voice.Hz), (double)sound.Length / Canvas.Rate, [.. bands.Select(b => b - bands.Average())]);
+            return (voice.Name, 12 * Math.Log2(voice.Hz), (double)sound.Length / Tape.Rate, [.. bands.Select(b => b - bands.Average())]);
         }
 
         static double LevelAround(double hz, float[] sound)

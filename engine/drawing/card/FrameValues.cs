@@ -32,7 +32,7 @@ internal struct FrameValues
     public float ShadowStrength;
     private readonly int gap1, gap2;
 
-    public void SetView(in View view, int width, int height)
+    public void SetView(in CameraView view, int width, int height)
     {
         (WorldToClip, ClipToWorld, Eye) = (view.WorldToClip, view.WorldToClip.Inverse, view.Eye);
         Pixels = new Vector4(width, height, 1f / width, 1f / height);

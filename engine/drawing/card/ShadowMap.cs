@@ -141,7 +141,7 @@ internal sealed unsafe class ShadowMap : OnCard
         float texel = reach * 2f / Size;
         local = new Vector3(MathF.Round(local.x / texel) * texel, MathF.Round(local.y / texel) * texel, local.z);
         var worldToLight = Matrix4x4.PositionRotationScale(turn * local, turn, Vector3.One).Inverse;
-        var view = new View(worldToLight, Projections.Orthographic(-reach, reach, -reach, reach, -Depth, Depth));
+        var view = new CameraView(worldToLight, Projections.Orthographic(-reach, reach, -reach, reach, -Depth, Depth));
 
         float smallest = (inner is null ? SmallestNear : SmallestFar) * FineSize / Size;
         casters.Begin(view.Eye, forShadows: true);

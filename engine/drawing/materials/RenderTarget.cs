@@ -69,7 +69,7 @@ public sealed class RenderTarget : Texture
     /// <summary>Fetches the picture into <see cref="Texture.Bytes"/> and waits for it: slow, for single pictures only.</summary>
     public void Read()
     {
-        if (Drawing.Current?.Device is { } device) SurfaceOn(device).Read(Bytes);
+        if (WorldDrawing.Current?.Device is { } device) SurfaceOn(device).Read(Bytes);
     }
 
     internal Surface SurfaceOn(GraphicsDevice device)

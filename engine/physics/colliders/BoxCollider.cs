@@ -14,7 +14,7 @@ public sealed class BoxCollider : Collider
 
     private protected override RigidBodyShape MakeForm() => new BoxShape(1f);
 
-    private protected override void Fit(SolidPart part, in Placing place)
+    private protected override void Fit(SolidPart part, in FormPlace place)
     {
         ((BoxShape)part.OriginalShape).Size = place.Size(size).ToSolver();
         part.Put(place.Point(center), place.Turn);

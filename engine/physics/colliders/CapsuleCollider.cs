@@ -30,7 +30,7 @@ public sealed class CapsuleCollider : Collider
 
     private protected override RigidBodyShape MakeForm() => new CapsuleShape();
 
-    private protected override void Fit(SolidPart part, in Placing place)
+    private protected override void Fit(SolidPart part, in FormPlace place)
     {
         int along = Math.Clamp(axis, 0, 2);
         var widths = place.Size(Vector3.One * radius);

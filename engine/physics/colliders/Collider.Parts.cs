@@ -61,7 +61,7 @@ public abstract partial class Collider
     private protected abstract RigidBodyShape? MakeForm();
 
     /// <summary>Sizes the form and puts the part in its place on the carrier.</summary>
-    private protected abstract void Fit(SolidPart part, in Placing place);
+    private protected abstract void Fit(SolidPart part, in FormPlace place);
 
     /// <summary>Triangles in place of a solid form, for a collider that stands still.</summary>
     private protected virtual RigidBodyShape[]? MakeTriangles(Vector3 scale) => null;
@@ -125,7 +125,7 @@ public abstract partial class Collider
         place = newPlace;
         isResized = false;
         var part = (SolidPart)Parts[0];
-        Fit(part, new Placing(place));
+        Fit(part, new FormPlace(place));
         part.Shift(owner?.SolverCenter ?? default);
         Physics.Refresh(Carrier, part);
         owner?.Unbalance();
@@ -152,7 +152,7 @@ public abstract partial class Collider
         if (MakeForm() is not { } form) return [];
 
         var part = new SolidPart(this, form, isTrigger);
-        Fit(part, new Placing(place));
+        Fit(part, new FormPlace(place));
         part.Shift(owner?.SolverCenter ?? default);
         return [part];
     }

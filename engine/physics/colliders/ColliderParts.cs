@@ -103,7 +103,7 @@ internal sealed class TrianglePart(MeshCollider collider, TriangleMesh mesh, int
 }
 
 /// <summary>A map from a collider's space to its carrier's, taken apart.</summary>
-internal readonly struct Placing
+internal readonly struct FormPlace
 {
     /// <summary>Thinner than this, a form has no inside that the solver could find.</summary>
     public const float Thinnest = 1e-4f;
@@ -115,7 +115,7 @@ internal readonly struct Placing
     /// <summary>Never zero. One axis is negative when the map mirrors.</summary>
     public readonly Vector3 Scale;
 
-    public Placing(in Matrix4x4 map)
+    public FormPlace(in Matrix4x4 map)
     {
         this.map = map;
         Vector3 x = map.Vector(Vector3.Right), y = map.Vector(Vector3.Up), z = map.Vector(Vector3.Forward);

@@ -40,7 +40,7 @@ public sealed class MeshCollider : Collider
 
     private protected override RigidBodyShape? MakeForm() => mesh == null || mesh.VertexCount == 0 ? null : Hulls.Of(mesh);
 
-    private protected override void Fit(SolidPart part, in Placing place) => part.Put(place.Point(default), place.Turn, place.Scale);
+    private protected override void Fit(SolidPart part, in FormPlace place) => part.Put(place.Point(default), place.Turn, place.Scale);
 
     private protected override RigidBodyShape[]? MakeTriangles(Vector3 scale)
     {

@@ -15,7 +15,7 @@ public sealed class SphereCollider : Collider
 
     private protected override RigidBodyShape MakeForm() => new SphereShape();
 
-    private protected override void Fit(SolidPart part, in Placing place)
+    private protected override void Fit(SolidPart part, in FormPlace place)
     {
         var size = place.Size(Vector3.One * radius);
         ((SphereShape)part.OriginalShape).Radius = size.Largest * SolverValues.Scale;

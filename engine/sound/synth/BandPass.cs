@@ -6,7 +6,7 @@ internal struct BandPass
     private double low, band;
 
     /// <summary>What <see cref="Next"/> wants for a frequency.</summary>
-    public static double Tune(double hz) => Math.Tan(Math.PI * Math.Min(hz, 20000) / Canvas.Rate);
+    public static double Tune(double hz) => Math.Tan(Math.PI * Math.Min(hz, 20000) / Tape.Rate);
 
     /// <param name="width">Of the band, as a part of its frequency: 1.4 is broad, 0.1 whistles.</param>
     public double Next(double input, double tuned, double width)

@@ -36,18 +36,18 @@ internal sealed class Grains : SoundLayer
     /// <summary>Each takes the place of what the kind has.</summary>
     public double? low, high, cycles, rise;
 
-    protected override void Draw(Canvas canvas, double start, double gain, Random dice)
+    protected override void Draw(Tape tape, double start, double gain, Random dice)
     {
         var kind = Kinds[(int)of];
         var grain = new Grain(low ?? kind.Low, high ?? kind.High, cycles ?? kind.Cycles, rise ?? kind.Rise);
-        double seconds = length?.Draw(dice) ?? (canvas.IsLoop ? canvas.Seconds : 1);
-        Scatter(canvas, grain, start, seconds, rate.DrawEnds(dice), fill.DrawEnds(dice), gain, dice);
+        double seconds = length?.Draw(dice) ?? (tape.IsLoop ? tape.Seconds : 1);
+        Scatter(tape, grain, start, seconds, rate.DrawEnds(dice), fill.DrawEnds(dice), gain, dice);
     }
 
     /// <param name="rate">Grains a second at the start and at the end.</param>
     /// <param name="fill">Factor of the pitch at the start and at the end.</param>
     public static void Scatter(
-        Canvas canvas, Grain grain, double start, double length, (double From, double To) rate, (double From, double To) fill, double gain, Random dice)
+        Tape tape, Grain grain, double start, double length, (double From, double To) rate, (double From, double To) fill, double gain, Random dice)
     {
         double time = 0;
         while (true)
@@ -59,18 +59,18 @@ internal sealed class Grains : SoundLayer
             double hz = grain.Low * Math.Pow(grain.High / grain.Low, dice.NextDouble()) * (fill.From + ((fill.To - fill.From) * time / length));
             // Few are loud, and the high ones are softer.
             double level = gain * (0.08 + Math.Pow(dice.NextDouble(), 4)) * Math.Sqrt(grain.Low / hz);
-            canvas.Add(start + time, Draw(grain, hz, level));
+            tape.Add(start + time, Draw(grain, hz, level));
         }
     }
 
     private static double[] Draw(Grain grain, double hz, double level)
     {
-        var sound = new double[(int)(grain.Cycles * 1.2 * Canvas.Rate / hz)];
+        var sound = new double[(int)(grain.Cycles * 1.2 * Tape.Rate / hz)];
         double phase = 0;
         for (int i = 0; i < sound.Length; i++)
         {
             double progress = (double)i / sound.Length;
-            phase += Math.Tau * hz * (1 + (grain.Rise * progress)) / Canvas.Rate;
+            phase += Math.Tau * hz * (1 + (grain.Rise * progress)) / Tape.Rate;
             sound[i] = level * Math.Sin(phase) * Math.Exp(-5 * progress) * (1 - progress);
         }
         return sound;

@@ -18,24 +18,24 @@ internal sealed class Hit : SoundLayer
     /// <summary>A single blow by itself.</summary>
     public static float[] Render(SoundMaterial what, SoundMaterial on, double size, double speed)
     {
-        var canvas = new Canvas(0, isLoop: false);
-        new Hit { what = what, on = on, size = size, speed = speed }.Play(canvas, 0, 1, new Random(Seed.Of($"{what}{on}")));
-        return Levels.Finish(canvas, SoundKind.Impact, -Math.Max(MaterialSound.Of(what).Softness, MaterialSound.Of(on).Softness));
+        var tape = new Tape(0, isLoop: false);
+        new Hit { what = what, on = on, size = size, speed = speed }.Play(tape, 0, 1, new Random(Seed.Of($"{what}{on}")));
+        return Levels.Finish(tape, SoundKind.Impact, -Math.Max(MaterialSound.Of(what).Softness, MaterialSound.Of(on).Softness));
     }
 
-    protected override void Draw(Canvas canvas, double start, double gain, Random dice)
+    protected override void Draw(Tape tape, double start, double gain, Random dice)
     {
         MaterialSound striker = MaterialSound.Of(what), struck = MaterialSound.Of(on);
         double size = this.size.Draw(dice), speed = this.speed.Draw(dice);
 
         // The longer the two touch, the duller the sound: soft and slow things need no filter of their own.
         double touch = (striker.Contact + struck.Contact) / 1000 * Math.Sqrt(size / 0.1) * Math.Pow(speed, -0.3);
-        var push = new double[Math.Max(2, (int)(touch * Canvas.Rate))];
+        var push = new double[Math.Max(2, (int)(touch * Tape.Rate))];
         for (int i = 0; i < push.Length; i++)
             push[i] = Math.Sin(Math.PI * (i + 0.5) / push.Length) * (1 + (0.4 * (dice.NextDouble() - 0.5))) * 1.57 / push.Length;
 
-        Body.Ring(canvas, start, Body.Modes(striker, size, shape ?? striker.Shape, hold.Draw(dice), dice), push, gain);
-        Body.Ring(canvas, start, Body.Modes(struck, onSize.Draw(dice), onShape ?? struck.Shape, onHold.Draw(dice), dice), push, gain * 0.5);
+        Resonator.Ring(tape, start, Resonator.Modes(striker, size, shape ?? striker.Shape, hold.Draw(dice), dice), push, gain);
+        Resonator.Ring(tape, start, Resonator.Modes(struck, onSize.Draw(dice), onShape ?? struck.Shape, onHold.Draw(dice), dice), push, gain * 0.5);
         Scatter(striker);
         Scatter(struck);
 
@@ -44,7 +44,7 @@ internal sealed class Hit : SoundLayer
             if (material.Grit is null) return;
 
             double rate = 2 * material.Grits / material.GritSeconds * Math.Sqrt(speed);
-            Grains.Scatter(canvas, material.Grit, start, material.GritSeconds, (rate, 0), (1, 1), gain * 0.5, dice);
+            Grains.Scatter(tape, material.Grit, start, material.GritSeconds, (rate, 0), (1, 1), gain * 0.5, dice);
         }
     }
 }

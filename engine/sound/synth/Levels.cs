@@ -25,14 +25,14 @@ internal static class Levels
 
     /// <summary>Takes away offset and silence, ends softly, and sets the loudness, but never above the ceiling.</summary>
     /// <param name="trim">Decibels above what is usual for its kind.</param>
-    public static float[] Finish(Canvas canvas, SoundKind kind, double trim = 0)
+    public static float[] Finish(Tape tape, SoundKind kind, double trim = 0)
     {
-        float[] sound = WithoutOffset(canvas);
-        if (!canvas.IsLoop) sound = Cut(sound);
+        float[] sound = WithoutOffset(tape);
+        if (!tape.IsLoop) sound = Cut(sound);
         float peak = sound.Max(Math.Abs);
         if (peak == 0) return sound;
 
-        float gain = (float)Math.Min(Decibels.ToGain(Target(kind) + trim - Loudness(sound, whole: canvas.IsLoop || kind == SoundKind.Song)), Ceiling / peak);
+        float gain = (float)Math.Min(Decibels.ToGain(Target(kind) + trim - Loudness(sound, whole: tape.IsLoop || kind == SoundKind.Song)), Ceiling / peak);
         for (int i = 0; i < sound.Length; i++) sound[i] *= gain;
         return sound;
     }
@@ -41,7 +41,7 @@ internal static class Levels
     public static double Loudness(ReadOnlySpan<float> sound, bool whole)
     {
         double a1 = 0, a2 = 0, b1 = 0, b2 = 0, sum = 0, most = 0;
-        int window = whole ? sound.Length : Canvas.Rate / 5, oldest = 0;
+        int window = whole ? sound.Length : Tape.Rate / 5, oldest = 0;
         double[] recent = whole ? [] : new double[window];
         for (int i = 0; i < sound.Length; i++)
         {
@@ -64,13 +64,13 @@ internal static class Levels
         return -0.691 + (10 * Math.Log10((most / window) + 1e-12));
     }
 
-    private static float[] WithoutOffset(Canvas canvas)
+    private static float[] WithoutOffset(Tape tape)
     {
-        var from = canvas.Samples;
+        var from = tape.Samples;
         var clean = new float[from.Length];
         double last = 0, lastOut = 0;
         // A loop goes round twice: the filter must come to its start as it leaves its end.
-        for (int round = canvas.IsLoop ? 0 : 1; round < 2; round++)
+        for (int round = tape.IsLoop ? 0 : 1; round < 2; round++)
         {
             for (int i = 0; i < from.Length; i++)
             {

@@ -13,7 +13,7 @@ internal sealed partial class Melody
 {
     /// <param name="Beats">Length in quarters, as all times here.</param>
     /// <param name="Pitches">Semitones, of which 69 is a4; none for drums.</param>
-    /// <param name="Drums">Letters of <see cref="Instruments.Drum"/>.</param>
+    /// <param name="Drums">Letters of <see cref="Orchestra.Drum"/>.</param>
     public readonly record struct Note(double Beat, double Beats, int[] Pitches, string Drums);
 
     // Songs name the same few chords again and again, and finding the strings' notes takes a while.
@@ -61,7 +61,7 @@ internal sealed partial class Melody
         double beats = eighths / 2;
         if (what != "-")
         {
-            bool isDrums = what.All(Instruments.IsDrum);
+            bool isDrums = what.All(Orchestra.IsDrum);
             int[]? pitches = isDrums ? [] : char.IsUpper(what[0]) ? Chord(what) : Together(what);
             Notes.Add(new(Beats, beats, pitches ?? throw new SheetException(line, $"'{what}' is not a note, a chord or drums"), isDrums ? what : ""));
         }

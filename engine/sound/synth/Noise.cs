@@ -22,17 +22,17 @@ internal sealed class Noise : SoundLayer
     /// <summary>Beats a second.</summary>
     public double pulse;
 
-    protected override void Draw(Canvas canvas, double start, double gain, Random dice)
+    protected override void Draw(Tape tape, double start, double gain, Random dice)
     {
         const int stride = 32; // samples between two looks at what only changes slowly
-        double seconds = length?.Draw(dice) ?? (canvas.IsLoop ? canvas.Seconds : 0.5);
-        bool isEndless = canvas.IsLoop && seconds >= canvas.Seconds;
+        double seconds = length?.Draw(dice) ?? (tape.IsLoop ? tape.Seconds : 0.5);
+        bool isEndless = tape.IsLoop && seconds >= tape.Seconds;
         var (from, to) = hz.DrawEnds(dice);
         if (isEndless) to = from;
-        double attack = this.attack.Draw(dice), release = this.release.Draw(dice), fall = this.fall.Draw(dice), pulse = canvas.Fit(this.pulse);
-        var wander = new Wander(canvas, gust, dice);
+        double attack = this.attack.Draw(dice), release = this.release.Draw(dice), fall = this.fall.Draw(dice), pulse = tape.Fit(this.pulse);
+        var wander = new Wander(tape, gust, dice);
 
-        int end = (int)(seconds * Canvas.Rate), tail = (int)(Math.Min(0.3, (3 * narrow / from) + 0.01) * Canvas.Rate);
+        int end = (int)(seconds * Tape.Rate), tail = (int)(Math.Min(0.3, (3 * narrow / from) + 0.01) * Tape.Rate);
         var sound = new double[end + tail];
         var band = new BandPass();
         double level = 0, tuned = 0;
@@ -40,7 +40,7 @@ internal sealed class Noise : SoundLayer
         {
             if (i % stride == 0)
             {
-                double time = (double)i / Canvas.Rate, way = wander.At(time);
+                double time = (double)i / Tape.Rate, way = wander.At(time);
                 level = Fading(time, fall);
                 if (!isEndless) level *= Envelope(time, seconds, attack, release);
                 if (gust > 0) level *= 1 - (depth * (0.5 - (0.5 * way)));
@@ -50,6 +50,6 @@ internal sealed class Noise : SoundLayer
             double input = i < end ? ((dice.NextDouble() * 2) - 1) * level : 0;
             sound[i] = gain * band.Next(input, tuned, 1 / narrow);
         }
-        canvas.Add(start, sound);
+        tape.Add(start, sound);
     }
 }

@@ -25,23 +25,23 @@ internal sealed class Rub : SoundLayer
     /// <summary>How often a second it sticks and slips: 30 to 90 groans, 150 to 400 squeaks.</summary>
     public Sweep slip;
 
-    protected override void Draw(Canvas canvas, double start, double gain, Random dice)
+    protected override void Draw(Tape tape, double start, double gain, Random dice)
     {
         MaterialSound mover = MaterialSound.Of(what), ground = MaterialSound.Of(on);
-        double seconds = length?.Draw(dice) ?? (canvas.IsLoop ? canvas.Seconds : 0.6), speed = this.speed.Draw(dice), hold = this.hold.Draw(dice);
+        double seconds = length?.Draw(dice) ?? (tape.IsLoop ? tape.Seconds : 0.6), speed = this.speed.Draw(dice), hold = this.hold.Draw(dice);
 
-        var push = new double[(int)(seconds * Canvas.Rate)];
+        var push = new double[(int)(seconds * Tape.Rate)];
         if (slip.From > 0) Creak(push, dice);
-        else Scrape(push, speed, canvas.Fit(turn.Draw(dice)), mover.Contact + ground.Contact, dice);
-        bool isEndless = canvas.IsLoop && seconds >= canvas.Seconds;
+        else Scrape(push, speed, tape.Fit(turn.Draw(dice)), mover.Contact + ground.Contact, dice);
+        bool isEndless = tape.IsLoop && seconds >= tape.Seconds;
         if (!isEndless)
         {
             double attack = this.attack.Draw(dice), release = this.release.Draw(dice);
-            for (int i = 0; i < push.Length; i++) push[i] *= Envelope((double)i / Canvas.Rate, seconds, attack, release);
+            for (int i = 0; i < push.Length; i++) push[i] *= Envelope((double)i / Tape.Rate, seconds, attack, release);
         }
 
-        Body.Ring(canvas, start, Body.Modes(mover, size.Draw(dice), shape ?? mover.Shape, hold, dice), push, gain);
-        Body.Ring(canvas, start, Body.Modes(ground, onSize.Draw(dice), onShape ?? ground.Shape, hold, dice), push, gain * 0.7);
+        Resonator.Ring(tape, start, Resonator.Modes(mover, size.Draw(dice), shape ?? mover.Shape, hold, dice), push, gain);
+        Resonator.Ring(tape, start, Resonator.Modes(ground, onSize.Draw(dice), onShape ?? ground.Shape, hold, dice), push, gain * 0.7);
         Scatter(mover);
         Scatter(ground);
 
@@ -50,7 +50,7 @@ internal sealed class Rub : SoundLayer
             if (material.Grit is null) return;
 
             double rate = material.Grits / material.GritSeconds * speed;
-            Grains.Scatter(canvas, material.Grit, start, seconds, (rate, rate), (1, 1), gain * 0.02, dice);
+            Grains.Scatter(tape, material.Grit, start, seconds, (rate, rate), (1, 1), gain * 0.02, dice);
         }
     }
 
@@ -61,7 +61,7 @@ internal sealed class Rub : SoundLayer
         double phase = 0, strength = 1;
         for (int i = 0; i < push.Length; i++)
         {
-            phase += from * Math.Pow(to / from, (double)i / push.Length) / Canvas.Rate * strength;
+            phase += from * Math.Pow(to / from, (double)i / push.Length) / Tape.Rate * strength;
             if (phase < 1) continue;
 
             phase--;
@@ -76,10 +76,10 @@ internal sealed class Rub : SoundLayer
         double follow = Math.Clamp(speed * (turn > 0 ? 0.15 : 1.6) / contact, 0.02, 0.9), bump = 1, level = 0;
         for (int i = 0; i < push.Length; i++)
         {
-            if (dice.NextDouble() < 900 * speed / Canvas.Rate) bump = 0.3 + (2 * dice.NextDouble());
+            if (dice.NextDouble() < 900 * speed / Tape.Rate) bump = 0.3 + (2 * dice.NextDouble());
             level += follow * ((((dice.NextDouble() * 2) - 1) * bump) - level);
             push[i] = level * 0.08;
-            if (turn > 0) push[i] *= 0.45 + (0.55 * Math.Pow(Math.Sin(Math.PI * turn * i / Canvas.Rate), 2));
+            if (turn > 0) push[i] *= 0.45 + (0.55 * Math.Pow(Math.Sin(Math.PI * turn * i / Tape.Rate), 2));
         }
     }
 }

@@ -17,10 +17,10 @@ internal static class SoundCache
         typeof(SoundCache).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static a => a.Key == "Synthesiser").Value!;
 
     /// <summary>Whether a sound is there, so that it costs little to get.</summary>
-    public static bool Has(ContentFile text, Recipe recipe) => File.Exists(FileOf(text, recipe));
+    public static bool Has(ContentFile text, SoundRecipe recipe) => File.Exists(FileOf(text, recipe));
 
     /// <param name="text">What the recipe was read from.</param>
-    public static ReadOnlyMemory<float> Get(ContentFile text, Recipe recipe, int seed)
+    public static ReadOnlyMemory<float> Get(ContentFile text, SoundRecipe recipe, int seed)
     {
         string file = FileOf(text, recipe);
         try
@@ -48,7 +48,7 @@ internal static class SoundCache
     }
 
     /// <summary>Another one for each text, and for each way in which the voices in it sound.</summary>
-    public static string FileOf(ContentFile text, Recipe recipe)
+    public static string FileOf(ContentFile text, SoundRecipe recipe)
     {
         var sum = new Fingerprint();
         sum.Add(Version.AsSpan());
@@ -90,7 +90,7 @@ internal static class SoundCache
     /// <summary>One channel of floats, as players know it, and a part that they skip.</summary>
     private static byte[] Wave(float[] samples)
     {
-        const int rate = Canvas.Rate, bytes = sizeof(float);
+        const int rate = Tape.Rate, bytes = sizeof(float);
         int length = samples.Length * bytes;
         using var stream = new MemoryStream(HeaderLength + length + SumLength);
         using var writer = new BinaryWriter(stream);

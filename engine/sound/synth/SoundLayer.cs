@@ -15,19 +15,19 @@ internal abstract class SoundLayer
     public int sets = 1;
     public double apart = 1;
 
-    public void Play(Canvas canvas, double start, double gain, Random dice)
+    public void Play(Tape tape, double start, double gain, Random dice)
     {
         for (int set = 0; set < sets; set++)
         {
             for (int time = 0; time < times; time++)
             {
                 double when = start + at.Draw(dice) + (set * apart) + (time * every) + (jitter * dice.NextDouble());
-                Draw(canvas, when, gain * Decibels.ToGain(db.Draw(dice)), dice);
+                Draw(tape, when, gain * Decibels.ToGain(db.Draw(dice)), dice);
             }
         }
     }
 
-    protected abstract void Draw(Canvas canvas, double start, double gain, Random dice);
+    protected abstract void Draw(Tape tape, double start, double gain, Random dice);
 
     /// <summary>The level at a time of a layer that swells and ends softly.</summary>
     protected static double Envelope(double time, double length, double attack, double release)

@@ -27,10 +27,10 @@ internal sealed class Speech : SoundLayer
         /* bored */ new(-2, 0.8, -1, 4.3, -0.4, 0.8, 0.06),
     ];
 
-    protected override void Draw(Canvas canvas, double start, double gain, Random dice)
+    protected override void Draw(Tape tape, double start, double gain, Random dice)
     {
         var manner = Manners[(int)mood];
-        canvas.Add(start, Sing(Plan(Syllable.Split(words), manner, voice.Pace), manner, voice, gain, dice));
+        tape.Add(start, Sing(Plan(Syllable.Split(words), manner, voice.Pace), manner, voice, gain, dice));
     }
 
     /// <summary>Hz of the three bands that make a vowel; m is a closed mouth.</summary>
@@ -99,23 +99,23 @@ internal sealed class Speech : SoundLayer
         double[] weights = new double[40], loudness = [1, 1.3 * manner.Brightness, 0.9 * manner.Brightness], formants = [.. plan[0].Formants];
         for (int k = 0; k < weights.Length; k++) weights[k] = Math.Pow(k + 1, -voice.Tilt / manner.Brightness) * (k % 2 == 1 ? voice.Even : 1);
 
-        var shell = new double[(int)(Canvas.Rate / voice.Ring)];
+        var shell = new double[(int)(Tape.Rate / voice.Ring)];
         var throat = new BandPass[3];
         var tuned = new double[3];
         var teeth = new BandPass();
         double level = 0, hiss = 0, pitch = plan[0].Pitch, hz = 0, phase = 0, teethTuned = 0;
-        var sound = new double[(int)(plan.Sum(t => t.Seconds) * Canvas.Rate)];
+        var sound = new double[(int)(plan.Sum(t => t.Seconds) * Tape.Rate)];
         int at = 0;
         foreach (var target in plan)
         {
-            for (int end = Math.Min(sound.Length, at + (int)(target.Seconds * Canvas.Rate)); at < end; at++)
+            for (int end = Math.Min(sound.Length, at + (int)(target.Seconds * Tape.Rate)); at < end; at++)
             {
                 level += (target.Level - level) / 400;
                 hiss += (target.Hiss - hiss) / 150;
                 pitch += (target.Pitch - pitch) / 900;
                 if (at % 32 == 0)
                 {
-                    hz = voice.Hz * Math.Pow(2, (pitch + (voice.Wobble * Math.Sin(at * 36.0 / Canvas.Rate))) / 12);
+                    hz = voice.Hz * Math.Pow(2, (pitch + (voice.Wobble * Math.Sin(at * 36.0 / Tape.Rate))) / 12);
                     for (int k = 0; k < 3; k++)
                     {
                         formants[k] += (target.Formants[k] - formants[k]) / 22;
@@ -124,7 +124,7 @@ internal sealed class Speech : SoundLayer
                     }
                     teethTuned = BandPass.Tune(Math.Max(900, target.HissHz));
                 }
-                phase += Math.Tau * hz / Canvas.Rate;
+                phase += Math.Tau * hz / Tape.Rate;
                 double buzz = Tone.Partials(phase, hz, weights) * level, breath = ((dice.NextDouble() * 2) - 1) * hiss;
                 double now = teeth.Next(breath, teethTuned, 0.9) + (voice.Flute * level * Math.Sin(phase));
                 for (int k = 0; k < 3; k++) now += throat[k].Next(buzz, tuned[k], 0.13) * loudness[k];

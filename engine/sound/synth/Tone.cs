@@ -31,24 +31,24 @@ internal sealed class Tone : SoundLayer
     /// <summary>Beats a second.</summary>
     public double pulse;
 
-    protected override void Draw(Canvas canvas, double start, double gain, Random dice) =>
-        Sound(canvas, start, hz.DrawEnds(dice), length?.Draw(dice) ?? (canvas.IsLoop ? canvas.Seconds : 0.2), gain, dice);
+    protected override void Draw(Tape tape, double start, double gain, Random dice) =>
+        Sound(tape, start, hz.DrawEnds(dice), length?.Draw(dice) ?? (tape.IsLoop ? tape.Seconds : 0.2), gain, dice);
 
     /// <summary>This tone at another pitch and length, as an instrument needs it.</summary>
-    public void Sound(Canvas canvas, double start, (double From, double To) hz, double seconds, double gain, Random dice)
+    public void Sound(Tape tape, double start, (double From, double To) hz, double seconds, double gain, Random dice)
     {
         const double semitone = 1 / 17.3; // as a part of the frequency
-        bool isEndless = canvas.IsLoop && seconds >= canvas.Seconds;
-        if (isEndless) hz.From = hz.To = canvas.Fit(hz.From);
-        double attack = this.attack.Draw(dice), release = this.release.Draw(dice), vibrato = canvas.Fit(this.vibrato), pulse = canvas.Fit(this.pulse);
-        var wander = new Wander(canvas, gust, dice);
+        bool isEndless = tape.IsLoop && seconds >= tape.Seconds;
+        if (isEndless) hz.From = hz.To = tape.Fit(hz.From);
+        double attack = this.attack.Draw(dice), release = this.release.Draw(dice), vibrato = tape.Fit(this.vibrato), pulse = tape.Fit(this.pulse);
+        var wander = new Wander(tape, gust, dice);
 
-        var sound = new double[(int)(seconds * Canvas.Rate)];
+        var sound = new double[(int)(seconds * Tape.Rate)];
         var weights = new double[partials];
         double phase = 0, now = hz.From;
         for (int i = 0; i < sound.Length; i++)
         {
-            double time = (double)i / Canvas.Rate;
+            double time = (double)i / Tape.Rate;
             double level = Fading(time, fall);
             if (!isEndless) level *= Envelope(time, seconds, attack, release);
             if (i == 0 || (cutoff > 0 && i % 64 == 0)) Weigh(weights, now, level);
@@ -56,11 +56,11 @@ internal sealed class Tone : SoundLayer
             double bend = 1 + (wobble * wander.At(time)) - (scoop * semitone * Math.Exp(-40 * time))
                 + (vibratoDepth * semitone * Math.Sin(Math.Tau * vibrato * time) * Math.Clamp((time - vibratoAfter) * 4, 0, 1));
             now = hz.From * Math.Pow(hz.To / hz.From, time / seconds) * bend;
-            phase += Math.Tau * now / Canvas.Rate;
+            phase += Math.Tau * now / Tape.Rate;
             if (pulse > 0) level *= Pulse(pulse, time);
             sound[i] = gain * level * Partials(phase, now, weights);
         }
-        canvas.Add(start, sound);
+        tape.Add(start, sound);
     }
 
     private void Weigh(double[] weights, double hz, double level)

@@ -13,7 +13,7 @@ public class ComputerProgramTitleBar : Component
     [Authored] private Text titleText;
     [Authored] private UIButton closeButton;
 
-    private PictureFrame iconFrame;
+    private FittedPicture iconFrame;
 
     public UIContainer Container => container;
     public UIButton CloseButton => closeButton;
@@ -23,7 +23,7 @@ public class ComputerProgramTitleBar : Component
         if (iconRenderer == null) return;
 
         // Programs may set it before the bar wakes.
-        iconFrame ??= new PictureFrame(iconRenderer);
+        iconFrame ??= new FittedPicture(iconRenderer);
         if (autoScaleIcon) iconFrame.Show(icon);
         else iconRenderer.Sprite = icon;
     }

@@ -75,7 +75,7 @@ public class RuntimeStaticBatchGroup : Component
         var parent = switched == null ? Transform : switched.Transform;
         var parts = Array.ConvertAll(pieces, p => new Part(p.Renderer.Mesh, p.Renderer.Tint, parent.ToWorld.Inverse * p.Renderer.Transform.ToWorld));
         var whole = new Mesh(Name, () => Join(parts));
-        if (Drawing.Current is not null)
+        if (WorldDrawing.Current is not null)
         {
             whole.ReadSoon();
             for (int corners = parts.Sum(static p => p.Mesh.VertexCount); corners > 0; corners -= CornersInAFrame) yield return null;

@@ -40,7 +40,7 @@ public class GPUPerfChecker : Component
         {
             if (lowPerfVendorIDs[i] != card.Vendor || lowPerfDeviceIDs[i] != card.Device) continue;
 
-            string name = Drawing.Current?.Device?.RendererName ?? "";
+            string name = WorldDrawing.Current?.Device?.RendererName ?? "";
             Log.Info($"Low performance system found - GFX Vendor: {card.Vendor}, GFX Device: {card.Device} ({name})\nPerformanceLevel will have an override set for BelowAverage.");
             return true;
         }

@@ -59,7 +59,7 @@ public class ToggleComponentsBasedOnShadowSettings : Component
 
     protected override void OnCreated()
     {
-        bool areShadowsUsed = Drawing.Current is not { ShadowReach: 0f };
+        bool areShadowsUsed = WorldDrawing.Current is not { ShadowReach: 0f };
         foreach (var component in enabledWhenShadowsAreUsed) component.Enabled = areShadowsUsed;
         foreach (var component in enabledWhenShadowsAreNotUsed) component.Enabled = !areShadowsUsed;
         Destroy(this);

@@ -30,7 +30,7 @@ public class ReducedFrameRateCamera : Component, IManualUpdate
 
     protected override void OnBeforeDraw(Camera camera)
     {
-        if (camera != cam || RendersShadows || Drawing.Current is not { } drawing) return;
+        if (camera != cam || RendersShadows || WorldDrawing.Current is not { } drawing) return;
 
         shadowsOfOthers = drawing.ShadowReach;
         drawing.ShadowReach = 0f;
@@ -38,6 +38,6 @@ public class ReducedFrameRateCamera : Component, IManualUpdate
 
     protected override void OnAfterDraw(Camera camera)
     {
-        if (camera == cam && !RendersShadows && Drawing.Current is { } drawing) drawing.ShadowReach = shadowsOfOthers;
+        if (camera == cam && !RendersShadows && WorldDrawing.Current is { } drawing) drawing.ShadowReach = shadowsOfOthers;
     }
 }

@@ -52,7 +52,7 @@ public class ReducedFrameRateCameraAdvanced : Component
 
     protected override void OnBeforeDraw(Camera camera)
     {
-        if (camera != cam || renderShadows || Drawing.Current is not { } drawing) return;
+        if (camera != cam || renderShadows || WorldDrawing.Current is not { } drawing) return;
 
         previousShadows = drawing.ShadowReach;
         drawing.ShadowReach = 0f;
@@ -62,7 +62,7 @@ public class ReducedFrameRateCameraAdvanced : Component
     {
         if (camera != cam) return;
 
-        if (!renderShadows && Drawing.Current is { } drawing) drawing.ShadowReach = previousShadows;
+        if (!renderShadows && WorldDrawing.Current is { } drawing) drawing.ShadowReach = previousShadows;
         if (blitFrameAfterRender) blitReady = true;
         else Blit();
     }

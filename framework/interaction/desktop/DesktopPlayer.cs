@@ -62,7 +62,7 @@ public partial class DesktopPlayer : Component
     internal Leaving Leaving => field ??= new(this);
     internal Placing Placing => field ??= new(this);
     internal PuttingDown PuttingDown => field ??= new(this);
-    internal Desktop.Room Room => field ??= new(this);
+    internal RoomFinder Room => field ??= new(this);
     internal Slots Slots => field ??= new(this);
     internal Taken Taken => TakenByHand[active]; // what the other hand holds is remembered, too
     internal Taken[] TakenByHand => field ??= [new(this), new(this)];

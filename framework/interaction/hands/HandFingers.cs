@@ -19,7 +19,7 @@ public class HandFingers : Component
     private const float HandsBreadth = 0.09f, WellAbove = 0.13f; // metres of air below a little thing: too few for a hand, and enough again
 
     [Authored] private InteractionHandController hand;
-    [Authored] private HandPose pose;
+    [Authored] private FingerCurl pose;
 
     private Transform forearm, eyes;
     private GrabbableItem held;

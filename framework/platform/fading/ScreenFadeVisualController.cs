@@ -73,7 +73,7 @@ public class ScreenFadeVisualController : Component
     // Over the whole window and after all cameras, so that it also covers while the headset's camera rests.
     private static void Paint(Color color)
     {
-        if (Drawing.Current is { } drawing) drawing.Fade = color;
+        if (WorldDrawing.Current is { } drawing) drawing.Fade = color;
     }
 
     /// <summary>Colours darken each other, as filters do.</summary>

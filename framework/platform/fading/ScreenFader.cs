@@ -60,7 +60,7 @@ public class ScreenFader : Component
     {
         fadeRequest = new FadeRequest(backgroundColor, 0f, this);
         // The player sees nothing until there is something to see. Where nobody watches, every picture counts.
-        if (Drawing.Current is { Device.IsHidden: false }) CurrentAlpha = 1f;
+        if (WorldDrawing.Current is { Device.IsHidden: false }) CurrentAlpha = 1f;
     }
 
     public bool IsFading() => fadeIn.IsRunning || fadeOut.IsRunning;

@@ -51,7 +51,7 @@ public class QuillfenShaderWarmUp : Component
         {
             if (!IsNeeded) Log.Info("---- QUILLFEN SHADER WARMUP ALREADY COMPLETED ----");
             // Where nobody watches, a hitch is no harm.
-            if (!IsNeeded || Drawing.Current is not { Device.IsHidden: false }) yield break;
+            if (!IsNeeded || WorldDrawing.Current is not { Device.IsHidden: false }) yield break;
 
             Log.Info("---- QUILLFEN SHADER WARMUP BEGIN ----");
             if (WarmUpScreen.Current == null && _uiObject != null) WarmUpScreen.Open(_uiObject);
@@ -60,7 +60,7 @@ public class QuillfenShaderWarmUp : Component
                 if (i % _prewarmPerFrame == 0) yield return null; // the screen's bar grows with the frames
 
                 var variant = variants[i];
-                Drawing.Current.Prepare(variant.shader, variant.isShadowCaster ? [.. variant.keywords, "SHADOW"] : variant.keywords);
+                WorldDrawing.Current.Prepare(variant.shader, variant.isShadowCaster ? [.. variant.keywords, "SHADOW"] : variant.keywords);
             }
             Settings.Set(CompleteKey, 1);
             Log.Info("---- QUILLFEN SHADER WARMUP END ----");

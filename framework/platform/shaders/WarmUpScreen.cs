@@ -58,7 +58,7 @@ public class WarmUpScreen : Component
 
         _rectMask2D.LocalScale = new Vector3(MathF.Max(progress, 0.01f), 1f, 1f);
         if (_flavorText.Length > 0) _debugOutput.Value = _flavorText[(int)(progress * _flavorText.Length)];
-        Drawing.Current?.Show(eye);
+        WorldDrawing.Current?.Show(eye);
         sincePicture.Restart();
     }
 }

@@ -184,7 +184,7 @@ public class TeleportZone : Component
     {
         // Nobody aims at the place where they stand, nor should it stop them from aiming farther.
         if (boxCollider != null) boxCollider.Enabled = false;
-        if (Drawing.Current is { } drawing) drawing.ShadowReach = shadowDistanceWhileInZone / UsualShadowDistance;
+        if (WorldDrawing.Current is { } drawing) drawing.ShadowReach = shadowDistanceWhileInZone / UsualShadowDistance;
         OnPlayerEntered?.Invoke(this, enteredFrom);
     }
 

@@ -93,7 +93,7 @@ public sealed class SaveableTexture : IDisposable
     {
         if (Texture == null) return false;
 
-        allowAsync &= Texture is not RenderTarget || Drawing.Current is not null; // where nothing draws there is nothing to fetch
+        allowAsync &= Texture is not RenderTarget || WorldDrawing.Current is not null; // where nothing draws there is nothing to fetch
         if (SavePath.Length == 0) SavePath = $"{ImagesFolder}/{string.Concat(NamePrefix.Split(Path.GetInvalidFileNameChars()))}_{Path.GetRandomFileName()}.png";
         string fullPath = BuildFullSavePath(saveRootPath, SavePath);
         // Another save wants a file of its own, and a deleted one took its files along.
@@ -176,7 +176,7 @@ public sealed class SaveableTexture : IDisposable
     /// <summary>The picture as a file's content, without waiting for the card, and packed on another thread. Null if there is no picture.</summary>
     public Task<byte[]> GetFileAsync()
     {
-        if (Texture == null || (Texture is RenderTarget && Drawing.Current is null)) return Task.FromResult(GetBytes());
+        if (Texture == null || (Texture is RenderTarget && WorldDrawing.Current is null)) return Task.FromResult(GetBytes());
 
         var file = new TaskCompletionSource<byte[]>();
         bool opaque = isOpaque;

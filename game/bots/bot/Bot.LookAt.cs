@@ -32,7 +32,7 @@ public partial class Bot
     }
 
     /// <summary>Where nothing is drawn, nobody can tell, and bots behave as if they were watched.</summary>
-    private bool IsBodyVisible => bodyVisibilityEvents == null || bodyVisibilityEvents.IsVisibleByAnyCamera || Drawing.Current is null;
+    private bool IsBodyVisible => bodyVisibilityEvents == null || bodyVisibilityEvents.IsVisibleByAnyCamera || WorldDrawing.Current is null;
 
     /// <summary>What the eyes follow; none while the bot looks at nothing in particular.</summary>
     internal Vector3? EyeTarget => lookAtMode switch

@@ -46,6 +46,6 @@ public class CostumeDisplayGrid : PartDisplayGrid<CostumePartData>
             int column = numbers[i] % columns;
             textureAreas[i] = new Vector4((isMirrored ? -1f : 1f) / columns, 1f / rows, (float)(isMirrored ? column + 1 : column) / columns, (float)(numbers[i] / columns) / rows);
         }
-        Drawing.DrawMeshes(picture, icons.AsSpan(0, numbers.Length), iconMaterial, values: iconValues);
+        WorldDrawing.DrawMeshes(picture, icons.AsSpan(0, numbers.Length), iconMaterial, values: iconValues);
     }
 }

@@ -16,12 +16,12 @@ public class MirrorShadowCuller : Component
     {
         if (camera != own) return;
 
-        usualReach = Drawing.Current.ShadowReach;
-        Drawing.Current.ShadowReach = 0f;
+        usualReach = WorldDrawing.Current.ShadowReach;
+        WorldDrawing.Current.ShadowReach = 0f;
     }
 
     protected override void OnAfterDraw(Camera camera)
     {
-        if (camera == own) Drawing.Current.ShadowReach = usualReach;
+        if (camera == own) WorldDrawing.Current.ShadowReach = usualReach;
     }
 }

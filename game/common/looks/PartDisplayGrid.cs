@@ -215,7 +215,7 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
         var (right, up, ahead) = (Transform.Right, Transform.Up, Transform.Forward);
         var middle = Transform.Position + (right * (0.5f * gridSize.x)) - (up * (0.5f * gridSize.y));
         if (maskMesh != null)
-            Drawing.DrawMesh(
+            WorldDrawing.DrawMesh(
                 maskMesh,
                 Matrix4x4.PositionRotationScale(
                     middle - (ahead * 0.01f), Transform.Rotation, new Vector3(1.02f * gridSize.x, 1.02f * gridSize.y, 1f)),
@@ -243,7 +243,7 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
             colors[count] = new Vector4(color.r, color.g, color.b, color.a);
             shown[count++] = i;
         }
-        Drawing.DrawMeshes(slotMesh, slots.AsSpan(0, count), slotMaterial ?? Material.Plain, values: slotValues);
+        WorldDrawing.DrawMeshes(slotMesh, slots.AsSpan(0, count), slotMaterial ?? Material.Plain, values: slotValues);
         DrawPictures(shown.AsSpan(0, count), slots.AsSpan(0, count));
     }
 
@@ -256,7 +256,7 @@ public abstract class PartDisplayGrid<T> : Component where T : Asset
             if (bottom >= top) continue;
 
             var place = Transform.ToWorldPoint(new Vector3(gridSize.x * 0.5f, (top + bottom) * 0.5f, spannerDepthOffset));
-            Drawing.DrawMesh(
+            WorldDrawing.DrawMesh(
                 spannerMesh,
                 Matrix4x4.PositionRotationScale(place, Transform.Rotation, new Vector3(1.03f * gridSize.x, top - bottom, 1f)),
                 spannerMaterial ?? Material.Plain);

@@ -27,7 +27,7 @@ public partial class ComputerProgram_Encyclopedia
     [Authored] private bool usePrinter = true;
 
     private bool isPrinterButtonReady = true;
-    private QuillfenVR.UI.PictureFrame pictureOfEntry;
+    private FittedPicture pictureOfEntry;
     private EncyclopediaEntry currEntry;
 
     public event Action<ComputerProgram_Encyclopedia, WorldItem> OnCreatedCollectionItem;

@@ -8,7 +8,7 @@ public class Widget_EncyclopediaEntryButton : Component
     [Authored] private SpriteRenderer iconRenderer;
     [Authored] private Text labelText;
 
-    private QuillfenVR.UI.PictureFrame icon;
+    private FittedPicture icon;
 
     public EncyclopediaEntry Entry { get; private set; }
     public UIContainer Container => container;

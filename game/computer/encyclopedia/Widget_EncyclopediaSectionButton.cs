@@ -13,7 +13,7 @@ public class Widget_EncyclopediaSectionButton : Component
     /// <summary>For painted letters, one for each.</summary>
     [Authored] private Sprite[] graphicSprites = [];
 
-    private QuillfenVR.UI.PictureFrame graphic;
+    private FittedPicture graphic;
     private string label = "";
 
     public UIButton Button => button;

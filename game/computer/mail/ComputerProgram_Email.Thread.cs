@@ -24,7 +24,7 @@ public partial class ComputerProgram_Email
     [Authored] private SoundClip sendClip;
 
     private readonly Dictionary<EmailData, BranchingTextNode> emailResponseRootNodesByEmailData = [];
-    private QuillfenVR.UI.PictureFrame avatar;
+    private FittedPicture avatar;
     private EmailRecord shownEmailRecord;
     private Routine sending;
 

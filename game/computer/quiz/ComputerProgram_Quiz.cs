@@ -33,7 +33,7 @@ public class ComputerProgram_Quiz : ComputerProgram
 
     private readonly ClickHandlers clicks = new();
     private Widget_QuizChoiceButton[] choiceButtonWidgets = [];
-    private QuillfenVR.UI.PictureFrame resultFrame;
+    private FittedPicture resultFrame;
     private QuizData currQuizData;
     private int[] currQuizChoiceIndices = [];
     private int currQuestionIndex = -1;
@@ -59,7 +59,7 @@ public class ComputerProgram_Quiz : ComputerProgram
             widget.Initialize(i);
             questionSlideContainer.AddChildElement(widget.Container);
         }
-        resultFrame = new QuillfenVR.UI.PictureFrame(resultGraphicRenderer);
+        resultFrame = new FittedPicture(resultGraphicRenderer);
         Slide(1f);
         foreach (var quiz in quizDatas)
         {

@@ -18,7 +18,7 @@ public class Widget_QuizChoiceButton : Component
     [Authored] private Sprite[] keySprites = [];
     [Authored] private UIElement checkmark;
 
-    private QuillfenVR.UI.PictureFrame frame;
+    private FittedPicture frame;
     private Vector3 origCheckmarkScale;
     private Routine checkCoroutine;
 
@@ -53,7 +53,7 @@ public class Widget_QuizChoiceButton : Component
 
     protected override void OnCreated()
     {
-        frame = new QuillfenVR.UI.PictureFrame(graphicRenderer);
+        frame = new FittedPicture(graphicRenderer);
         origCheckmarkScale = checkmark.Transform.LocalScale;
         checkmark.SceneObject.SetActive(false);
         button.IsUIEnabled = false;

@@ -156,7 +156,7 @@ public partial class CameraTool
         SetShadows(isOn: true, atOnce: true);
         externalCam.Target = into;
         externalCam.Render();
-        Drawing.Current?.KeepPicture(); // nobody sees a frame stand still under the flash, but everybody would feel a long one
+        WorldDrawing.Current?.KeepPicture(); // nobody sees a frame stand still under the flash, but everybody would feel a long one
         externalCam.Enabled = false; // the screen can wait for the next frame
         externalCam.Target = screenRT;
         SetShadows(!isScreenRendering, atOnce: true);

@@ -72,7 +72,7 @@ internal sealed class Leaving(DesktopPlayer player)
         return Physics.OverlapSphere(player.Origin.ToWorldPoint(beside), RoomInView, inTheWay, Touchable) == 0 ? InWorld(beside, before) : null;
 
         (Vector3, Quaternion) LaidOn(in RayHit ground, Quaternion turn) =>
-            InWorld(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim)) - (turn * held.LocalBounds.center), turn);
+            InWorld(ground.Point + (Vector3.Up * (SizeOf(held, turn).y + RoomFinder.LowestRim)) - (turn * held.LocalBounds.center), turn);
     }
 
     /// <summary>For who quits: what came from a slot here is in it again, as a hat on its stand, unless something else is.

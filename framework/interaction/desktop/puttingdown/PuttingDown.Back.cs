@@ -34,7 +34,7 @@ internal sealed partial class PuttingDown
         if (!isNearer && !isBehindEdge && (isOnGround || !Taken.PassesLowerHalfOfRest(aim))) return null;
 
         bool isTaken = Taken.IsRestTaken(held);
-        if (isTaken && there.y > Room.LowestTable && Hand.TakenFrom is not { Among.Length: > 0 }) return null; // it would fall off what stands there now
+        if (isTaken && there.y > RoomFinder.LowestTable && Hand.TakenFrom is not { Among.Length: > 0 }) return null; // it would fall off what stands there now
 
         if (!isTaken) Decided = nameof(Back); // else it comes to lie on what has slid there, as in a heap
         (StepsCloser, inSight) = (false, null);

@@ -13,7 +13,7 @@ internal sealed partial class PuttingDown
         if (player.Travelling.HasPointed ? !IsHeldOut(aim) : !Falls) return null;
 
         bool isOverTable = aim.Touches
-            && aim.Hit.Point.y > Room.LowestTable
+            && aim.Hit.Point.y > RoomFinder.LowestTable
             && Reaches(aim.Hit.Point)
             && Room.IsFree(aim.Hit.Point + (Vector3.Up * Clearance), held, Room.Turn, null, SmallItem, out _);
         if (isOverTable) return null;
@@ -64,7 +64,7 @@ internal sealed partial class PuttingDown
 
     private (Vector3, Quaternion, bool) LaidOn(Vector3 ground, PhysicsItem held, Quaternion turn, bool isBelowPicture)
     {
-        var middle = ground + (Vector3.Up * (SizeOf(held, turn).y + Room.LowestRim));
+        var middle = ground + (Vector3.Up * (SizeOf(held, turn).y + RoomFinder.LowestRim));
         return (player.Origin.ToWorldPoint(middle - (turn * held.LocalBounds.center)), player.Origin.Rotation * turn, isBelowPicture);
     }
 

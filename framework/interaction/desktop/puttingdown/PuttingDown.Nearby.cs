@@ -108,7 +108,7 @@ internal sealed partial class PuttingDown
                 return new(eye, (top.Point - eye).Normalized, true, top);
             }
 
-            bool isTable = top.Normal.y >= MostlyUp && !IsThing(top) && top.Point.y >= Room.LowestTable;
+            bool isTable = top.Normal.y >= MostlyUp && !IsThing(top) && top.Point.y >= RoomFinder.LowestTable;
             if (!isTable || player.Posture.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling) continue;
             if (Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room) continue;
 
@@ -127,12 +127,12 @@ internal sealed partial class PuttingDown
         bool isBeforeWall = Placing.IsFixedWall(aim) && !Greeting.IsHost(aim.Hit);
         if (isBeforeWall && !IsHollow(aim.Hit, held) && player.Placing.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is null)
         {
-            var room = Room.Find(player.MiddleOf(held), 0f, aim, player.Heading * Vector3.Forward, Room.HighestFront);
-            if (room?.Hit.Point.y > Room.LowestTable) return room;
+            var room = Room.Find(player.MiddleOf(held), 0f, aim, player.Heading * Vector3.Forward, RoomFinder.HighestFront);
+            if (room?.Hit.Point.y > RoomFinder.LowestTable) return room;
         }
         var middle = player.MiddleOf(held);
         if (!IsSo(When.IsOutOfReach, aim, held)
-            || !player.FindSurface(middle, Vector3.Down, out var below, middle.y - Room.LowestTable))
+            || !player.FindSurface(middle, Vector3.Down, out var below, middle.y - RoomFinder.LowestTable))
         {
             return null;
         }
@@ -151,7 +151,7 @@ internal sealed partial class PuttingDown
         var middle = player.MiddleOf(held);
         if (!IsDropped
             || StaysInAir(Hand.Held)
-            || !player.FindSurface(middle, Vector3.Down, out var below, Room.ToFloor(middle))
+            || !player.FindSurface(middle, Vector3.Down, out var below, RoomFinder.ToFloor(middle))
             || IsThing(below)
             || IsHollow(below, held)
             || IsCollecting(below.Point))
@@ -162,17 +162,17 @@ internal sealed partial class PuttingDown
         var turn = UprightTurn(held);
         var pointedAt = aim.Touches ? aim.Hit.Point : aim.Eye + (aim.Way * FarthestSight);
         // Who points far away, past a table, doesn't mean the grass beside that.
-        bool isAimed = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor), meansFloor = isAimed && far.Point.y < Room.LowestTable;
+        bool isAimed = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor), meansFloor = isAimed && far.Point.y < RoomFinder.LowestTable;
         var table = meansFloor ? null : Room.FindAtHand(held, turn, inPicture: true, pointedAt, onTable: true);
         if (table is null && !meansFloor && OntoItsHolder(aim) is { } holder) return holder;
 
         // Who points at the sky takes no step to a table, but has it back on its own.
         bool isTableAtHand = table is { Point: var top } && Reaches(top);
-        if (!isAimed && !isTableAtHand && (OntoItsHolder(aim) ?? WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < Room.LowestTable)) return back;
+        if (!isAimed && !isTableAtHand && (OntoItsHolder(aim) ?? WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < RoomFinder.LowestTable)) return back;
         if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return BackAgain(aim) ?? (LiesInView(held) ? aim : null);
 
         bool isInReach = Reaches(place);
-        if ((!isInReach && player.Posture.IsHeadInHole) || (place.y < Room.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place)))
+        if ((!isInReach && player.Posture.IsHeadInHole) || (place.y < RoomFinder.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place)))
         {
             inSight = LaidOn(place, held, turn, isBelowPicture: false);
             return aim;
@@ -188,7 +188,7 @@ internal sealed partial class PuttingDown
         bool isLever = IsHandle(hit) || (ItemAt(hit) is { } lever && IsTethered(lever) && hit.Normal.y < MostlyUp); // round, it is still on a front
         if (!isLever && hit.Normal.y is < -SteepestSlope or > MostlyUp) return null;
         if (BeforeFront(aim) is { } before) return before;
-        if (hit.Point.y < Room.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
+        if (hit.Point.y < RoomFinder.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
 
         bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet, pastThings: true)
             && !IsThing(top)
@@ -211,7 +211,7 @@ internal sealed partial class PuttingDown
 
         var below = hit.Collider.GetAbove<PhysicsItem>();
         var size = Room.SizeThere(held);
-        bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > Room.MostOverEdge * MathF.Max(size.x, size.z));
+        bool isWide = hit.Collider is not SphereCollider && (!below || HalfWidth(below) > RoomFinder.MostOverEdge * MathF.Max(size.x, size.z));
         var (top, normal) = player.Placing.PlaceOn(hit);
         bool liesFlat = isWide && IsFlat(size) && normal.y > MostlyUp && Room.StandsOn(top + (Vector3.Up * ThickestTop), hit with { Point = top }, size, ThickestTop);
         if (liesFlat) return null;
@@ -243,8 +243,8 @@ internal sealed partial class PuttingDown
     /// <summary>What doesn't stand on a machine or a heap of snow comes to stand beside it, or goes back.</summary>
     private Aim? OffTop(in Aim aim)
     {
-        var room = Room.Find(aim.Hit.Point + (Vector3.Up * ThickestTop), Clearance, aim, player.Heading * Vector3.Back, Room.HighestFront);
-        return room?.Hit.Point.y > Room.LowestTable ? room : WhereTaken(aim);
+        var room = Room.Find(aim.Hit.Point + (Vector3.Up * ThickestTop), Clearance, aim, player.Heading * Vector3.Back, RoomFinder.HighestFront);
+        return room?.Hit.Point.y > RoomFinder.LowestTable ? room : WhereTaken(aim);
     }
 
     /// <summary>A tool is held before the player, wherever they point, and a lollipop upright: whether it has room there hasn't shown yet.</summary>

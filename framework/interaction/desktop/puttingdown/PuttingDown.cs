@@ -61,7 +61,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
     private DesktopHand Hand => player.Hand;
     private AttachPoint Receiver => player.Slots.Receiver;
-    private Room Room => player.Room;
+    private RoomFinder Room => player.Room;
     private Taken Taken => player.Taken;
 
     /// <summary>Where the hand is led: to where the pointer is, or to where the thing goes.</summary>
@@ -192,7 +192,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         }
         var size = SizeOf(held, turn);
         float thickness = (size.x * MathF.Abs(normal.x)) + (size.y * MathF.Abs(normal.y)) + (size.z * MathF.Abs(normal.z));
-        var middle = point + (normal * (thickness + Room.LowestRim));
+        var middle = point + (normal * (thickness + RoomFinder.LowestRim));
         return (player.Origin.ToWorldPoint(middle - (turn * held.LocalBounds.center)), player.Origin.Rotation * turn);
     }
 

@@ -82,7 +82,7 @@ public class CustomizerDisplayGrid : PartDisplayGrid<AvatarPartData>
                 (float)(isMirrored ? column + 1 : column) / columns,
                 numbers[i] / columns / hairAtlasEntries.y);
         }
-        Drawing.DrawMeshes(spriteMesh, icons.AsSpan(0, numbers.Length), iconMaterial, values: iconValues);
+        WorldDrawing.DrawMeshes(spriteMesh, icons.AsSpan(0, numbers.Length), iconMaterial, values: iconValues);
     }
 
     private static Vector4 Opaque(Color color) => new(color.r, color.g, color.b, 1f);

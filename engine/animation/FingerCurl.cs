@@ -2,7 +2,7 @@ namespace Tidewick.Engine;
 
 /// <summary>Closes and opens the fingers of a hand model.</summary>
 [Needs(typeof(SkinnedMeshRenderer))]
-public sealed class HandPose : Component
+public sealed class FingerCurl : Component
 {
     private const int FingerCount = 5, JointCount = 3;
     private static readonly string[] FingerNames = ["thumb", "index", "middle", "ring", "pinky"];

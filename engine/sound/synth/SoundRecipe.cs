@@ -2,7 +2,7 @@ namespace Tidewick.Engine.Synthesis;
 
 /// <summary>A sound as text: some words about the whole, and its layers, which are mixed.</summary>
 /// <example><code>cup_on_table: { kind: impact  Hit: { what: ceramic  on: wood  size: .09~.11 } }</code></example>
-internal sealed class Recipe
+internal sealed class SoundRecipe
 {
     public SoundKind kind;
 
@@ -38,9 +38,9 @@ internal sealed class Recipe
     public double LoopSeconds => kind == SoundKind.Music ? layers.OfType<Track>().Max(t => t.notes.Beats) * 60 / bpm : loop;
 
     /// <summary>Reads a sound, and reports all that is wrong with it. Null when nothing is left to hear.</summary>
-    public static Recipe? Read(ContentFile file)
+    public static SoundRecipe? Read(ContentFile file)
     {
-        var recipe = new Recipe();
+        var recipe = new SoundRecipe();
         var reader = new ValueReader(file);
         var words = new List<KeyValuePair<string, Sheet>>();
         foreach (var entry in file.Sheet.Entries)
@@ -66,10 +66,10 @@ internal sealed class Recipe
     public float[] Render(int seed)
     {
         var dice = new Random(seed);
-        var canvas = IsLoop ? new Canvas(LoopSeconds, isLoop: true) { BeatSeconds = 60 / bpm } : new Canvas(0, isLoop: false) { BeatSeconds = 60 / bpm };
-        foreach (var layer in layers) layer.Play(canvas, 0, 1, dice);
-        if (room > 0) Room.Add(canvas, room);
-        return Levels.Finish(canvas, kind, trim);
+        var tape = IsLoop ? new Tape(LoopSeconds, isLoop: true) { BeatSeconds = 60 / bpm } : new Tape(0, isLoop: false) { BeatSeconds = 60 / bpm };
+        foreach (var layer in layers) layer.Play(tape, 0, 1, dice);
+        if (room > 0) SmallRoom.Add(tape, room);
+        return Levels.Finish(tape, kind, trim);
     }
 
     private const string LayerNames = $"{nameof(Hit)}, {nameof(Rub)}, {nameof(Grains)}, {nameof(Noise)}, {nameof(Tone)}, {nameof(Note)}, {nameof(Track)}, {nameof(Speech)}";

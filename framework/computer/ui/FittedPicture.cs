@@ -1,7 +1,7 @@
 namespace QuillfenVR.UI;
 
 /// <summary>Shows pictures of any size as large as the one that a renderer had first: the longer side becomes that one's width.</summary>
-public class PictureFrame(SpriteRenderer renderer)
+public class FittedPicture(SpriteRenderer renderer)
 {
     private readonly Sprite firstSprite = renderer.Sprite;
     private readonly Vector3 firstScale = renderer.Transform.LocalScale;

@@ -3,9 +3,9 @@ namespace Tidewick.Engine.Synthesis;
 /// <summary>The samples of a sound that is being made; layers add themselves to it.</summary>
 /// <remarks>
 /// What passes the end of a loop is written on at its start, so that tails cross the seam and no fade is needed.
-/// A short sound's canvas grows with what is drawn on it.
+/// A short sound's tape grows with what is recorded on it.
 /// </remarks>
-internal sealed class Canvas(double seconds, bool isLoop)
+internal sealed class Tape(double seconds, bool isLoop)
 {
     public const int Rate = SoundWorld.Rate;
 

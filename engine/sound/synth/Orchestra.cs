@@ -2,7 +2,7 @@ namespace Tidewick.Engine.Synthesis;
 
 internal enum Instrument { Xylophone, Ukulele, Trumpet, Trombone, Whistle, Bass, Synth, Drums }
 
-internal static class Instruments
+internal static class Orchestra
 {
     private static readonly Tone Trumpet = new()
     {
@@ -43,29 +43,29 @@ internal static class Instruments
 
     public static bool IsDrum(char letter) => Drums.ContainsKey(letter);
 
-    public static void Drum(Canvas canvas, double start, char letter, double gain, Random dice)
+    public static void Drum(Tape tape, double start, char letter, double gain, Random dice)
     {
-        foreach (var layer in Drums[letter]) layer.Play(canvas, start, gain, dice);
+        foreach (var layer in Drums[letter]) layer.Play(tape, start, gain, dice);
     }
 
     /// <param name="pitch">Semitones, of which 69 is a4.</param>
-    public static void Play(Canvas canvas, double start, Instrument instrument, int pitch, double length, double gain, Random dice)
+    public static void Play(Tape tape, double start, Instrument instrument, int pitch, double length, double gain, Random dice)
     {
         double hz = 440 * Math.Pow(2, (pitch - 69) / 12.0);
         switch (instrument)
         {
             case Instrument.Ukulele:
-                Pluck(canvas, start, hz, 700 / hz, 0.7, gain * 0.9, dice);
+                Pluck(tape, start, hz, 700 / hz, 0.7, gain * 0.9, dice);
                 break;
             case Instrument.Bass:
-                Pluck(canvas, start, hz, Math.Min(length + 0.1, 1.5), 0.9, gain * 1.3, dice);
+                Pluck(tape, start, hz, Math.Min(length + 0.1, 1.5), 0.9, gain * 1.3, dice);
                 break;
             case Instrument.Xylophone:
-                Body.Ring(canvas, start, [new(hz, 500 / hz, 1), new(hz * 3, 120 / hz, 0.35), new(hz * 6.1, 50 / hz, 0.2)], [0.3, 0.4, 0.3], gain * 0.6);
+                Resonator.Ring(tape, start, [new(hz, 500 / hz, 1), new(hz * 3, 120 / hz, 0.35), new(hz * 6.1, 50 / hz, 0.2)], [0.3, 0.4, 0.3], gain * 0.6);
                 break;
             default:
                 var tone = instrument switch { Instrument.Trumpet => Trumpet, Instrument.Trombone => Trombone, Instrument.Whistle => Whistle, _ => Synth };
-                tone.Sound(canvas, start, (hz, hz), (length * 0.9) + 0.06, gain * 0.35, dice);
+                tone.Sound(tape, start, (hz, hz), (length * 0.9) + 0.06, gain * 0.35, dice);
                 break;
         }
     }
@@ -73,15 +73,15 @@ internal static class Instruments
     /// <summary>A string: a burst of noise runs round a delay line, a little duller and softer each time.</summary>
     /// <param name="fall">Seconds until it is 60 dB softer.</param>
     /// <param name="softness">0 is a wire, 1 a rubber band.</param>
-    private static void Pluck(Canvas canvas, double start, double hz, double fall, double softness, double gain, Random dice)
+    private static void Pluck(Tape tape, double start, double hz, double fall, double softness, double gain, Random dice)
     {
         // The line holds whole samples; an all-pass makes up the rest, or high strings would be out of tune.
-        double blur = 0.5 * softness, period = (Canvas.Rate / hz) - blur;
+        double blur = 0.5 * softness, period = (Tape.Rate / hz) - blur;
         int size = (int)(period - 0.2);
         double rest = period - size, allPass = (1 - rest) / (1 + rest), loss = Math.Pow(10, -3 / (hz * fall));
 
         var line = Burst(size, softness, dice);
-        var sound = new double[(int)(fall * Canvas.Rate)];
+        var sound = new double[(int)(fall * Tape.Rate)];
         double last = 0, lastDulled = 0, lastOut = 0;
         for (int i = 0; i < sound.Length; i++)
         {
@@ -92,7 +92,7 @@ internal static class Instruments
             line[i % size] = back;
             sound[i] = gain * 0.5 * now * Math.Min(1, i / 48.0) * Math.Min(1, (sound.Length - i) / 480.0);
         }
-        canvas.Add(start, sound);
+        tape.Add(start, sound);
     }
 
     private static double[] Burst(int size, double softness, Random dice)

@@ -4,7 +4,7 @@ using static QuillfenVR.Desktop.Shapes;
 namespace QuillfenVR.Desktop;
 
 /// <summary>Where there is room for what the hand puts down: on a table, on another thing, or beside that.</summary>
-internal sealed class Room(DesktopPlayer player)
+internal sealed class RoomFinder(DesktopPlayer player)
 {
     public const float MostOverEdge = 0.7f; // of half its width
     public const float LowestRim = 0.005f; // metres, for a bottle to tip over

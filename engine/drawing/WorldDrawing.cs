@@ -9,7 +9,7 @@ public enum Quality
 
 /// <summary>Draws a world: its cameras one after another, in the frame's place for it.</summary>
 /// <remarks>Without a device it draws nothing, but tells the game all the same what its cameras see.</remarks>
-public sealed class Drawing : IDisposable
+public sealed class WorldDrawing : IDisposable
 {
     private readonly List<CameraPass> spare = [];
     private readonly Material fade = new(Shader.Find("Fade")!);
@@ -18,7 +18,7 @@ public sealed class Drawing : IDisposable
     private Quality quality;
     private int frameOfKeptPicture = -1;
 
-    public Drawing(World world, GraphicsDevice? device)
+    public WorldDrawing(World world, GraphicsDevice? device)
     {
         (World, Device) = (world, device);
         Quality = device is { IsSoftware: false } ? Quality.Full : Quality.Lean;
@@ -27,7 +27,7 @@ public sealed class Drawing : IDisposable
     }
 
     /// <summary>The one that draws now; null where nothing does, as in tests of game logic.</summary>
-    public static Drawing? Current { get; private set; }
+    public static WorldDrawing? Current { get; private set; }
 
     public World World { get; }
     public GraphicsDevice? Device { get; }
@@ -133,7 +133,7 @@ public sealed class Drawing : IDisposable
     }
 
     /// <summary>What shaders know of a view: its own light and air, but no shadows yet.</summary>
-    internal FrameValues ValuesFor(in View view, Surface surface)
+    internal FrameValues ValuesFor(in CameraView view, Surface surface)
     {
         var values = default(FrameValues);
         values.SetLook(SceneLook.Active);

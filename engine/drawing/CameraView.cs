@@ -1,14 +1,14 @@
 namespace Tidewick.Engine;
 
 /// <summary>From where and how something is drawn, and what can be seen that way.</summary>
-internal readonly struct View
+internal readonly struct CameraView
 {
     private readonly Planes planes;
 
     /// <param name="worldToCamera">x right, y up, z forward.</param>
     /// <param name="projection">Maps that to the picture.</param>
     /// <param name="culling">The projection of what is to be seen, if that is less than the picture holds.</param>
-    public View(in Matrix4x4 worldToCamera, in Matrix4x4 projection, Matrix4x4? culling = null)
+    public CameraView(in Matrix4x4 worldToCamera, in Matrix4x4 projection, Matrix4x4? culling = null)
     {
         (WorldToCamera, Projection) = (worldToCamera, projection);
         WorldToClip = projection * worldToCamera;

@@ -5,7 +5,7 @@ namespace Tidewick.Engine.Synthesis;
 internal readonly record struct Mode(double Hz, double Fall, double Gain);
 
 /// <summary>A piece of something that rings when it is struck, rubbed or shaken.</summary>
-internal static class Body
+internal static class Resonator
 {
     private static readonly double[][] Overtones =
     [
@@ -36,17 +36,17 @@ internal static class Body
     }
 
     /// <summary>Lets a push work on a body: a short one strikes it, noise rubs it, a train of clicks makes it creak.</summary>
-    public static void Ring(Canvas canvas, double start, IReadOnlyList<Mode> modes, ReadOnlySpan<double> push, double gain)
+    public static void Ring(Tape tape, double start, IReadOnlyList<Mode> modes, ReadOnlySpan<double> push, double gain)
     {
         if (modes.Count == 0) return;
 
-        var sound = new double[push.Length + (int)(modes.Max(m => m.Fall) * 1.15 * Canvas.Rate)];
+        var sound = new double[push.Length + (int)(modes.Max(m => m.Fall) * 1.15 * Tape.Rate)];
         foreach (var mode in modes)
         {
-            double keep = Math.Exp(-6.91 / (mode.Fall * Canvas.Rate));
-            double a = 2 * keep * Math.Cos(Math.Tau * mode.Hz / Canvas.Rate), b = keep * keep;
+            double keep = Math.Exp(-6.91 / (mode.Fall * Tape.Rate));
+            double a = 2 * keep * Math.Cos(Math.Tau * mode.Hz / Tape.Rate), b = keep * keep;
             double level = 0.5 * mode.Gain * gain, last = 0, beforeLast = 0;
-            int length = push.Length + (int)(mode.Fall * 1.15 * Canvas.Rate);
+            int length = push.Length + (int)(mode.Fall * 1.15 * Tape.Rate);
             for (int i = 0; i < length; i++)
             {
                 double now = (a * last) - (b * beforeLast);
@@ -57,6 +57,6 @@ internal static class Body
                 sound[i] += now;
             }
         }
-        canvas.Add(start, sound);
+        tape.Add(start, sound);
     }
 }

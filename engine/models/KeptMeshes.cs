@@ -4,17 +4,17 @@ using System.Runtime.InteropServices;
 namespace Tidewick.Engine;
 
 /// <summary>Meshes that take long to make, kept on the disk for the next start. Whatever happens to them there costs only time.</summary>
-public sealed class MeshCache
+public sealed class KeptMeshes
 {
     private readonly string folder;
 
     /// <summary>The files of each mesh, the latest first.</summary>
     private readonly Lazy<ConcurrentDictionary<string, string[]>> versions;
 
-    internal MeshCache(string folder) => (this.folder, versions) = (folder, new(FindVersions));
+    internal KeptMeshes(string folder) => (this.folder, versions) = (folder, new(FindVersions));
 
     /// <summary>The one that all programs of this engine share.</summary>
-    internal static MeshCache Shared { get; } = new(Path.Combine(Folders.Cache, "meshes"));
+    internal static KeptMeshes Shared { get; } = new(Path.Combine(Folders.Cache, "meshes"));
 
     /// <summary>A mesh that a component makes by code: from its authored fields and the place where it stands, and from nothing else.</summary>
     /// <remarks>It is made on another thread, or read when somebody asks for its corners.</remarks>
@@ -35,7 +35,7 @@ public sealed class MeshCache
             return made;
         });
         // Players arrive in the dark: by the time they see it, it is there. Without pictures, hardly anybody will ask.
-        if (Drawing.Current is not null) MakeSoon(fresh);
+        if (WorldDrawing.Current is not null) MakeSoon(fresh);
         return new Mesh(name, () => Interlocked.Exchange(ref fresh, null)?.Value ?? Shared.Find(file, name) ?? make());
 
         static void MakeSoon(Lazy<Mesh> mesh) => Task.Run(() => mesh.Value);
