@@ -810,7 +810,7 @@ public sealed class PlacesTests : IDisposable
             int count = CountCaps();
             if (day == 1) board.SetSelectedPartNum(1);
             else if (isOfBoard) board.SetSelectedPartNum(board.PartOptionCollections.Find(Assets.Load<WorldItemData>("Wardrobe/PropellerCap")));
-            else coral.MakeRoomFor(board.PartOptionCollections, playEffects: false);
+            else coral.Outfit.MakeRoomFor(board.PartOptionCollections, playEffects: false);
             if (day == 0 && isGift)
             {
                 var cap = coral.HatAttachPoint.FirstAttachedItem ?? Assets.Load<AttachItem>("Wardrobe/PropellerCap").Copy();

@@ -71,10 +71,10 @@ public partial class Bot
 
     private IEnumerator PulseFace()
     {
-        var (top, bottom) = costumeData == null ? (Color.White, Color.White) : (costumeData.TopScreenColor, costumeData.BottomScreenColor);
-        var (brightTop, brightBottom) = costumeData == null
+        var (top, bottom) = CostumeData == null ? (Color.White, Color.White) : (CostumeData.TopScreenColor, CostumeData.BottomScreenColor);
+        var (brightTop, brightBottom) = CostumeData == null
             ? (PlainHighlight, PlainHighlight)
-            : (costumeData.ScreenHighlightColorTop, costumeData.ScreenHighlightColorBottom);
+            : (CostumeData.ScreenHighlightColorTop, CostumeData.ScreenHighlightColorBottom);
         for (float time = 0f; ; time += Time.Delta / (glowAnimationTime * 0.5f))
         {
             float brightness = Maths.Clamp01(glowAnimationCurve.Evaluate(Maths.PingPong(time, 1f)));
@@ -83,10 +83,10 @@ public partial class Bot
         }
     }
 
-    public void SetFaceColor(Color top, Color bottom) => skin.SetFaceColor(top, bottom);
+    public void SetFaceColor(Color top, Color bottom) => Skin.SetFaceColor(top, bottom);
 
     public void SetFaceColorBasedOnCostume()
     {
-        if (costumeData != null) SetFaceColor(costumeData.TopScreenColor, costumeData.BottomScreenColor);
+        if (CostumeData != null) SetFaceColor(CostumeData.TopScreenColor, CostumeData.BottomScreenColor);
     }
 }

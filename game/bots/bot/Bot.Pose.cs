@@ -96,7 +96,7 @@ public partial class Bot
     {
         if (floatMode == FloatHeightTypes.LockToPivot) return;
 
-        float target = floatSpecificHeight * cachedOneDividedByCostumeDataMasterScale;
+        float target = floatSpecificHeight * Outfit.InverseScale;
         if (floatMode == FloatHeightTypes.MatchPlayer)
         {
             target = IsPlayerHeadNearby && playerHead != null ? playerHead.Position.y - standingPosition.y + PLAYER_HEAD_Y_OFFSET : BOT_DEFAULT_LOCAL_Y;
@@ -176,7 +176,7 @@ public partial class Bot
     {
         (lastWorldPositionSet, lastWorldRotationSet) = (pose.Position, pose.Rotation);
         cullingGroup?.SetWorldPosition(pose.Position);
-        if (!isReplica || !isLowPerformance || doesCostumeRequirePhysicsSync)
+        if (!isReplica || !isLowPerformance || CostumeData is { RequiresPhysicsSync: true })
         {
             Body.MoveTo(pose.Position);
             Body.TurnTo(pose.Rotation);

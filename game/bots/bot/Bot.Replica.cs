@@ -114,7 +114,7 @@ public partial class Bot
         Show(rightMonocleAttachPoint);
         Show(levitateController);
         if (inventoryController != null) Show(inventoryController.InventoryLocation);
-        currentPreloadedCostume?.SceneObject.SetActive(show);
+        Outfit.ShowArt(show);
         ShowCostumeSlotVisuals(BotCostumeSlotType.None, show);
         ShowCostumeSlotVisuals(BotCostumeSlotType.Effect, show);
 
@@ -126,7 +126,7 @@ public partial class Bot
 
     public void ShowCostumeSlotVisuals(BotCostumeSlotType slot, bool show)
     {
-        foreach (var piece in currentCostumePiecesBySlot.GetValueOrDefault(slot) ?? [])
+        foreach (var piece in CurrentCostumePiecesBySlot.GetValueOrDefault(slot) ?? [])
             if (piece != null) piece.SceneObject.SetActive(show);
     }
 }

@@ -129,7 +129,6 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         if (playerHead != null && currentRotationFromLookAt == Quaternion.Identity && playerHead.Position != standingPosition)
             ConstrainRotationToLocalUpAxisAndApply(Quaternion.LookRotation(playerHead.Position - standingPosition));
         Transform.Rotation = currentRotationFromLookAt;
-        skin = new BotSkin(faceController, bodyRenderer, screenGlowRenderer);
         SetUpAttention();
         if (isLowPerformance && CustomCullingManager.Instance) cullingGroup = CustomCullingManager.Instance.CreateCullingGroup(CullingRadius);
         ParentInstance.OnInstanceStatusControllerCreated += _ => SetInteractionState(InteractionStates.CannotInteract); // who begins anew is in no talk
@@ -156,7 +155,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
         UpdateManager.RegisterManualUpdate(this);
         UpdateManager.RegisterManualFixedUpdate(this);
         if (isLowPerformance && replicaBot != null) replicaBot.Transform.SetParent(this.GetTransientSceneRoot());
-        ResetAccessoryPoints();
+        Outfit.ResetPoints();
         if (wantedCostume != null) ChangeCostume(null, wantedCostume, playEffects: false);
         CalculateAndApplyPositionAndRotation();
     }
@@ -193,7 +192,7 @@ public partial class Bot : BrainControlledModule, IManualUpdate, IManualFixedUpd
 
     protected override void OnDestroyed()
     {
-        LeaveCostume();
+        Outfit.Leave();
         if (cullingGroup is not null) CustomCullingManager.Instance?.ReleaseCullingGroup(cullingGroup);
         cullingGroup = null;
         // Seen from afar, these hang elsewhere.

@@ -54,7 +54,7 @@ public class CostumeSelector : Component
         if (Bust is not { } bust || bust == null) return;
 
         var item = displayGrid.PartOptionCollections.Spawn(part).Get<AttachItem>();
-        if (bust.TryGet(out Bot somebody)) somebody.MakeRoomFor(displayGrid.PartOptionCollections, playEffects: false);
+        if (bust.TryGet(out Bot somebody)) somebody.Outfit.MakeRoomFor(displayGrid.PartOptionCollections, playEffects: false);
         foreach (var point in bust.AttachPoints)
             foreach (var attachment in point.Attachments.ToArray())
                 if (clearRelationsOnAttach.Contains(attachment.RelationData))

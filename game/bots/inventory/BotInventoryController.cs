@@ -181,7 +181,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
     /// <summary>What falls to the ground before the bot is only put down there.</summary>
     private static float HeightAfter(float seconds, Body thrown) => thrown.Position.y + ((thrown.Velocity.y + (Physics.Gravity.y * 0.5f * seconds)) * seconds);
 
-    bool ITakesGifts.Wants(WorldItem item) => CanPickUp(item) && (DoesAnyRequestWantSpecificItem(item) || bot.FindFreePlaceFor(item) is not null);
+    bool ITakesGifts.Wants(WorldItem item) => CanPickUp(item) && (DoesAnyRequestWantSpecificItem(item) || bot.Outfit.FindFreePlaceFor(item) is not null);
 
     private bool TakeIfWanted(WorldItem item, bool isFresh)
     {
@@ -329,7 +329,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
                 }
             }
             var point = FindPointToHangBy(item);
-            inventoryStackPoint.Transform.LocalScale = Vector3.One * bot.InverseCostumeScale;
+            inventoryStackPoint.Transform.LocalScale = Vector3.One * bot.Outfit.InverseScale;
             if (!instant)
             {
                 SetKinematic(item, true);
@@ -418,7 +418,7 @@ public partial class BotInventoryController : ItemRequestSystem, ITakesGifts
     /// <summary>Who has no use for it wears it, if there is room on head or face.</summary>
     private void PutOn(WorldItem item)
     {
-        if (CanPickUp(item) && bot.FindFreePlaceFor(item) is var (point, place)) Start(FlyOn(item, point, place));
+        if (CanPickUp(item) && bot.Outfit.FindFreePlaceFor(item) is var (point, place)) Start(FlyOn(item, point, place));
     }
 
     private IEnumerator FlyOn(WorldItem item, AttachPoint point, AttachPoint place)

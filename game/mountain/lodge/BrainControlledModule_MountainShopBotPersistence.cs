@@ -10,7 +10,7 @@ public class BrainControlledModule_MountainShopBotPersistence : BrainControlledM
     public void SaveCurrentHat(BrainEffectInstance effect)
     {
         if (UniqueObjectManager.Instance.GetComponentByUniqueObjectData<Bot>(botUOD) is { HatAttachPoint.FirstAttachedItem: { } hat } bot
-            && bot.WearsGift(BotCostumeSlotType.Hat))
+            && bot.Outfit.HasGift(BotCostumeSlotType.Hat))
         {
             persistenceController.SaveHat(hat);
         }

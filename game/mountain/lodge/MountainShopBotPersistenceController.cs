@@ -72,7 +72,7 @@ public class MountainShopBotPersistenceController : PropertyItem
         {
             yield return null;
 
-            if (bot == null || !hasBeenGivenHat || bot.WearsGift(BotCostumeSlotType.Hat)) yield break;
+            if (bot == null || !hasBeenGivenHat || bot.Outfit.HasGift(BotCostumeSlotType.Hat)) yield break;
 
             bot.RemoveCostumePiecesFromSlot(null, BotCostumeSlotType.Hat, BotCostumeRemovalMethod.Destroy);
             if (giftedHat.InstantiateItemFromSerializedInfo() is not { } hat) yield break;
