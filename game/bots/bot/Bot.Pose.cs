@@ -176,7 +176,7 @@ public partial class Bot
     {
         (lastWorldPositionSet, lastWorldRotationSet) = (pose.Position, pose.Rotation);
         cullingGroup?.SetWorldPosition(pose.Position);
-        if (!isReplica || !isLowPerformance || CostumeData is { RequiresPhysicsSync: true })
+        if (!isReplica || !isLowPerformance || Outfit.RequiresPhysicsSync)
         {
             Body.MoveTo(pose.Position);
             Body.TurnTo(pose.Rotation);

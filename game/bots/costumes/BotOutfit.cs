@@ -14,22 +14,26 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
     private static readonly BotCostumeSlotType[] AccessorySlots =
         [BotCostumeSlotType.Glasses, BotCostumeSlotType.LeftMonocle, BotCostumeSlotType.RightMonocle, BotCostumeSlotType.Hat, BotCostumeSlotType.Mouth];
 
-    private readonly Dictionary<BotCostumeSlotType, List<Transform>> piecesBySlot = [];
-    private readonly List<AttachPoint> attachPoints = [];
+    private readonly Dictionary<BotCostumeSlotType, List<Transform>> currentCostumePiecesBySlot = [];
+    private readonly List<AttachPoint> attachPointsOnBot = [];
     private BotCostumeData portraitCostume;
     private Sprite portrait;
-    private PreloadedCostume art;
-    private bool hearsAccessories;
+    private PreloadedCostume currentPreloadedCostume;
+    private bool doesCostumeRequirePhysicsSync, hearsAccessories;
+    private float cachedOneDividedByCostumeDataMasterScale = 1f;
 
     public BotCostumeData Costume { get; private set; }
-    public IReadOnlyDictionary<BotCostumeSlotType, List<Transform>> PiecesBySlot => piecesBySlot;
-    public IReadOnlyList<AttachPoint> AttachPoints => attachPoints;
+    public IReadOnlyDictionary<BotCostumeSlotType, List<Transform>> PiecesBySlot => currentCostumePiecesBySlot;
+    public IReadOnlyList<AttachPoint> AttachPoints => attachPointsOnBot;
 
     /// <summary>Drawn when it is first looked at, which takes a moment.</summary>
     public Sprite Portrait => portrait ??= DrawPortrait();
 
     /// <summary>What keeps its size on a bot of any size.</summary>
-    public float InverseScale => Costume is { } costume ? 1f / costume.MasterScale : 1f;
+    public float InverseScale => cachedOneDividedByCostumeDataMasterScale;
+
+    /// <summary>The body has to follow exactly, also from afar.</summary>
+    public bool RequiresPhysicsSync => doesCostumeRequirePhysicsSync;
 
     // ---- the change ----
 
@@ -48,12 +52,12 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
 
         if (costume != Costume)
         {
-            if (Costume != null) Costume.OnCostumeDataChanged -= skin.PutOn;
-            costume.OnCostumeDataChanged += skin.PutOn;
+            if (Costume != null) Costume.OnCostumeDataChanged -= UpdateFaceAndChassis;
+            costume.OnCostumeDataChanged += UpdateFaceAndChassis;
         }
         Costume = costume;
         TakePortrait(costume);
-        skin.PutOn(costume);
+        UpdateFaceAndChassis(costume);
         bot.Transform.LocalScale = Vector3.One * costume.MasterScale;
 
         foreach (var slot in AccessorySlots)
@@ -61,7 +65,7 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
         foreach (var slot in AccessorySlots)
         {
             var (accessory, isAllowed) = AccessoryOf(costume, slot);
-            if (!isAllowed || accessory == null || piecesBySlot.ContainsKey(slot)) continue; // a gift stays where it is
+            if (!isAllowed || accessory == null || currentCostumePiecesBySlot.ContainsKey(slot)) continue; // a gift stays where it is
 
             AddCostumePiece(accessory.SceneObject, slot, updateReplica: false, playEffects);
             if (!instant) yield return null;
@@ -69,6 +73,13 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
         ListenToAccessories(true);
         WearArt(costume);
         bot.CostumeChanged();
+    }
+
+    private void UpdateFaceAndChassis(BotCostumeData costume)
+    {
+        doesCostumeRequirePhysicsSync = costume.RequiresPhysicsSync;
+        cachedOneDividedByCostumeDataMasterScale = 1f / costume.MasterScale;
+        skin.PutOn(costume);
     }
 
     /// <summary>Each bot has its own, for several may wear the same costume.</summary>
@@ -91,27 +102,27 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
     {
         if (BotManager.Instance)
         {
-            art = BotManager.Instance.GetCostume(costume);
-            foreach (var point in art.SceneObject.AllBelow<AttachPoint>(includeInactive: true)) RegisterCostumeAttachPoint(point);
-            art.Claim(shell); // which leans and hops
+            currentPreloadedCostume = BotManager.Instance.GetCostume(costume);
+            foreach (var point in currentPreloadedCostume.SceneObject.AllBelow<AttachPoint>(includeInactive: true)) RegisterCostumeAttachPoint(point);
+            currentPreloadedCostume.Claim(shell); // which leans and hops
         }
         foreach (var slot in AccessorySlots)
             if (slot != BotCostumeSlotType.Mouth) RegisterCostumeAttachPoint(PointOf(slot));
     }
 
-    public void ShowArt(bool show) => art?.SceneObject.SetActive(show);
+    public void ShowArt(bool show) => currentPreloadedCostume?.SceneObject.SetActive(show);
 
     private void ReturnArt()
     {
-        art?.Release();
-        art = null;
+        currentPreloadedCostume?.Release();
+        currentPreloadedCostume = null;
     }
 
     /// <summary>Gives back what others keep for this bot, or about it.</summary>
     public void Leave()
     {
         ReturnArt();
-        if (Costume != null) Costume.OnCostumeDataChanged -= skin.PutOn;
+        if (Costume != null) Costume.OnCostumeDataChanged -= UpdateFaceAndChassis;
         TakePortrait(null);
     }
 
@@ -128,7 +139,7 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
     /// <summary>What guests put on is no part of the costume, and theirs: no change makes it vanish.</summary>
     public bool HasGift(BotCostumeSlotType slot) =>
         Costume != null
-        && piecesBySlot.ContainsKey(slot)
+        && currentCostumePiecesBySlot.ContainsKey(slot)
         && PointOf(slot) is { FirstAttachedItem: { } worn }
         && (AccessoryOf(Costume, slot).Prefab is not { } own || WorldItemData.GetWorldItemDataOfPrefab(own.SceneObject) != worn.WorldItem.Data);
 
@@ -136,7 +147,7 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
     private void ClearAllCostumeParts(BotCostumeData next, bool playEffects)
     {
         ReturnArt();
-        foreach (var point in attachPoints.ToArray()) UnregisterCostumeAttachPoint(point);
+        foreach (var point in attachPointsOnBot.ToArray()) UnregisterCostumeAttachPoint(point);
         ListenToAccessories(false);
         foreach (var slot in BotCostumeSlotTypeValues)
         {
@@ -150,7 +161,7 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
     // ---- slots ----
 
     private List<Transform> PiecesOf(BotCostumeSlotType slot) =>
-        piecesBySlot.TryGetValue(slot, out var pieces) ? pieces : piecesBySlot[slot] = [];
+        currentCostumePiecesBySlot.TryGetValue(slot, out var pieces) ? pieces : currentCostumePiecesBySlot[slot] = [];
 
     private AttachPoint PointOf(BotCostumeSlotType slot) => places.GetValueOrDefault(slot).Point;
 
@@ -171,7 +182,7 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
 
     public void EmptySlot(BotCostumeSlotType slot, BotCostumeRemovalMethod method, bool updateReplica, bool playEffects)
     {
-        if (!piecesBySlot.Remove(slot, out var pieces)) return;
+        if (!currentCostumePiecesBySlot.Remove(slot, out var pieces)) return;
 
         CostumePiece.TakeOff(pieces, method, playEffects, bot.GetTransientSceneRoot());
         if (method == BotCostumeRemovalMethod.FallOff) pieces.ForEach(HandBack);
@@ -266,14 +277,14 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
     public AttachPoint FindPointFor(AttachPoint itemPoint)
     {
         var (glasses, hat) = (PointOf(BotCostumeSlotType.Glasses), PointOf(BotCostumeSlotType.Hat));
-        return Fits(itemPoint, glasses) ? glasses : Fits(itemPoint, hat) ? hat : attachPoints.Find(p => Fits(itemPoint, p));
+        return Fits(itemPoint, glasses) ? glasses : Fits(itemPoint, hat) ? hat : attachPointsOnBot.Find(p => Fits(itemPoint, p));
     }
 
     /// <summary>Whether the piece goes there; not every bot has every point.</summary>
     private static bool Fits(AttachPoint itemPoint, AttachPoint parent) => parent != null && itemPoint.GetValidRelationToParent(parent) != null;
 
     public bool Has(BotCostumeSlotType slot, Predicate<WorldItemData> isWanted) =>
-        piecesBySlot.TryGetValue(slot, out var pieces) && pieces.Exists(p => isWanted(p.TryGet(out WorldItem item) ? item.Data : null));
+        currentCostumePiecesBySlot.TryGetValue(slot, out var pieces) && pieces.Exists(p => isWanted(p.TryGet(out WorldItem item) ? item.Data : null));
 
     // ---- what guests put on ----
 
@@ -306,7 +317,7 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
     {
         CostumePartCollection.GiveAway(attachment.ChildItem.WorldItem);
         var slot = SlotOf(point);
-        if (piecesBySlot.TryGetValue(slot, out var pieces))
+        if (currentCostumePiecesBySlot.TryGetValue(slot, out var pieces))
         {
             pieces.Remove(attachment.ChildItem.Transform);
             point.Transform.LocalScale = places[slot].Scale;
@@ -316,16 +327,16 @@ public sealed class BotOutfit(Bot bot, BotSkin skin, Transform shell, Dictionary
 
     public void RegisterCostumeAttachPoint(AttachPoint point)
     {
-        if (point == null || attachPoints.Contains(point)) return;
+        if (point == null || attachPointsOnBot.Contains(point)) return;
 
-        attachPoints.Add(point);
+        attachPointsOnBot.Add(point);
         point.OnChildAttached += ItemAttachedToCostume;
         point.OnChildDetached += ItemDetachedFromCostume;
     }
 
     public void UnregisterCostumeAttachPoint(AttachPoint point)
     {
-        if (!attachPoints.Remove(point)) return;
+        if (!attachPointsOnBot.Remove(point)) return;
 
         point.OnChildAttached -= ItemAttachedToCostume;
         point.OnChildDetached -= ItemDetachedFromCostume;
