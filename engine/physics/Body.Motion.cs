@@ -155,7 +155,7 @@ public sealed partial class Body
     }
 
     /// <summary>The share of a way, 0 to 1, that it can go until something that stands on it gets stuck between it and whatever else is firm.</summary>
-    public float FindRoom(Vector3 way) => Native is null ? 1f : physics!.FindRoom(this, way);
+    public float FindRoom(Vector3 way) => Native is null ? 1f : physics!.Cargo.FindRoom(this, way);
 
     /// <summary>Reaches the pose within the next step, with the velocity that this takes, and pushes what is in the way.</summary>
     /// <remarks>A later call replaces an earlier one. What isn't kinematic also keeps moving by itself meanwhile.</remarks>

@@ -87,9 +87,8 @@ public sealed partial class PhysicsWorld
         Ask(layers, triggers);
         var box = Box(halfSize);
         var way = direction.Normalized;
-        FindNear(box, center, rotation, way * distance);
         int count = 0;
-        foreach (var proxy in found.Proxies)
+        foreach (var proxy in FindNear(box, center, rotation, way * distance))
         {
             if (!IsAsked(proxy)) continue;
 
@@ -166,7 +165,7 @@ public sealed partial class PhysicsWorld
         return hit;
     }
 
-    private void Ask(int layers, bool triggers)
+    internal void Ask(int layers, bool triggers)
     {
         Settle();
         (askedLayers, asksTriggers) = (layers, triggers);
@@ -174,7 +173,7 @@ public sealed partial class PhysicsWorld
         found.Proxies.Clear();
     }
 
-    private bool IsAsked(IDynamicTreeProxy proxy)
+    internal bool IsAsked(IDynamicTreeProxy proxy)
     {
         var part = (IColliderPart)proxy;
         var collider = part.Collider;
@@ -184,9 +183,8 @@ public sealed partial class PhysicsWorld
     private int Overlap<T>(T form, Vector3 center, Quaternion rotation, Span<Collider> colliders, int layers, bool triggers) where T : ISupportMappable
     {
         Ask(layers, triggers);
-        FindNear(form, center, rotation, default);
         int count = 0;
-        foreach (var proxy in found.Proxies)
+        foreach (var proxy in FindNear(form, center, rotation, default))
         {
             var collider = ((IColliderPart)proxy).Collider;
             if (count == colliders.Length) break;
@@ -200,12 +198,17 @@ public sealed partial class PhysicsWorld
     }
 
     /// <summary>Gathers the parts whose boxes a form touches on its way.</summary>
-    private void FindNear<T>(in T form, Vector3 center, Quaternion rotation, Vector3 way) where T : ISupportMappable
+    internal List<IDynamicTreeProxy> FindNear<T>(in T form, Vector3 center, Quaternion rotation, Vector3 way) where T : ISupportMappable
     {
         ShapeHelper.CalculateBoundingBox(form, rotation.ToSolver(), center.ToSolver(), out var box);
         var to = way.ToSolver();
-        box = new JBoundingBox(JVector.Min(box.Min, box.Min + to), JVector.Max(box.Max, box.Max + to));
+        return FindIn(new JBoundingBox(JVector.Min(box.Min, box.Min + to), JVector.Max(box.Max, box.Max + to)));
+    }
+
+    internal List<IDynamicTreeProxy> FindIn(in JBoundingBox box)
+    {
         solver.DynamicTree.Query(ref found, box);
+        return found.Proxies;
     }
 
     private static bool Overlaps<T>(in T form, Vector3 center, Quaternion rotation, RigidBodyShape part) where T : ISupportMappable =>

@@ -30,6 +30,7 @@ public sealed partial class PhysicsWorld : IDisposable
         Filter = new PairFilter(Layers);
         Contacts = new ContactWatch(this, solver);
         Triggers = new TriggerWatch(solver, Filter, Layers);
+        Cargo = new Cargo(this);
         solver.SolveMode = Jitter2.SolveMode.Deterministic; // the same run again ends the same, so that tests and recordings can be trusted
         solver.CcdVelocityThreshold = LeastSweep * SolverValues.Scale;
         solver.DynamicTree.Filter = PairFilter.CanEverTouch;
@@ -71,6 +72,7 @@ public sealed partial class PhysicsWorld : IDisposable
     internal PairFilter Filter { get; }
     internal ContactWatch Contacts { get; }
     internal TriggerWatch Triggers { get; }
+    internal Cargo Cargo { get; }
 
     /// <summary>Colliders that the solver has to look at again.</summary>
     internal List<Collider> Changed { get; } = [];

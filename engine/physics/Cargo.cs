@@ -4,8 +4,8 @@ using Jitter2.LinearMath;
 
 namespace Tidewick.Engine;
 
-/// <remarks>Here: how far a body can take along what stands on it. A bottle in a drawer may be too tall for the cabinet.</remarks>
-public sealed partial class PhysicsWorld
+/// <summary>What stands on a body that is led, and how far that can take it along. A bottle in a drawer may be too tall for the cabinet.</summary>
+internal sealed class Cargo(PhysicsWorld world)
 {
     /// <summary>What lies flatter than this in a thing's way, as the floor below it, lets it slide past. As a sine.</summary>
     private const float LeastSlope = 0.1f;
@@ -14,7 +14,7 @@ public sealed partial class PhysicsWorld
     private readonly List<Body> load = [];
 
     /// <summary>The share of a way, 0 to 1, that a body can go until something that stands on it gets stuck between it and whatever else is firm.</summary>
-    internal float FindRoom(Body carrier, Vector3 way)
+    public float FindRoom(Body carrier, Vector3 way)
     {
         if (way.Length < ShortestWay) return 1f;
 
@@ -31,13 +31,12 @@ public sealed partial class PhysicsWorld
     private void FindLoad(Body carrier)
     {
         load.Clear();
-        Ask(AllLayers, triggers: false);
+        world.Ask(PhysicsWorld.AllLayers, triggers: false);
         var box = JBoundingBox.SmallBox;
         foreach (var collider in carrier.Colliders)
             foreach (var part in collider.Parts) box = JBoundingBox.CreateMerged(box, part.WorldBoundingBox);
-        solver.DynamicTree.Query(ref found, box);
-        foreach (var proxy in found.Proxies)
-            if (IsAsked(proxy) && ((IColliderPart)proxy).Collider.Owner is { IsKinematic: false } thing && !load.Contains(thing) && IsAbove(thing, carrier)) load.Add(thing);
+        foreach (var proxy in world.FindIn(box))
+            if (world.IsAsked(proxy) && ((IColliderPart)proxy).Collider.Owner is { IsKinematic: false } thing && !load.Contains(thing) && IsAbove(thing, carrier)) load.Add(thing);
     }
 
     private static bool IsAbove(Body thing, Body carrier)
@@ -57,13 +56,12 @@ public sealed partial class PhysicsWorld
 
             foreach (var part in collider.Parts)
             {
-                Ask(AllLayers, triggers: false);
-                FindNear(part, part.RigidBody.Position.ToEngine(), part.RigidBody.Orientation.ToEngine(), way);
-                foreach (var proxy in found.Proxies)
+                world.Ask(PhysicsWorld.AllLayers, triggers: false);
+                foreach (var proxy in world.FindNear(part, part.RigidBody.Position.ToEngine(), part.RigidBody.Orientation.ToEngine(), way))
                 {
                     var other = ((IColliderPart)proxy).Collider;
                     if (ReferenceEquals(other.Owner, carrier) == isCarrierMeant && other.Owner is not ({ IsKinematic: false } or { Pinches: true })
-                        && IsAsked(proxy) && Filter.CanTouch(collider, other)) room = MathF.Min(room, FindRoom(part, way.ToSolver(), (RigidBodyShape)proxy));
+                        && world.IsAsked(proxy) && world.Filter.CanTouch(collider, other)) room = MathF.Min(room, FindRoom(part, way.ToSolver(), (RigidBodyShape)proxy));
                 }
             }
         }
