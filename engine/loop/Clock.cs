@@ -3,8 +3,9 @@ namespace Tidewick.Engine;
 /// <summary>The world's time. Game code reads it through <see cref="Time"/>.</summary>
 public sealed class Clock
 {
-    private const int MostStepsInFrame = 2, MostFramesToPicture = 4;
+    private const int MostFramesToPicture = 4;
     private const float LeastRate = 80f;
+    private const float LongestInSteps = 1f / 30f; // real seconds: what a frame lasts beyond, the physics leaves out
 
     private double now, realNow, physicsNow, owed;
     private float delta, realDelta;
@@ -58,9 +59,11 @@ public sealed class Clock
     /// <summary>Makes steps that fill a display's pictures evenly. A slow one gets several in each: the game is made for no fewer than <see cref="LeastRate"/> a second.</summary>
     public void FitTo(float picturesPerSecond) => StepLength = 1f / (picturesPerSecond * MathF.Ceiling(LeastRate / picturesPerSecond));
 
-    /// <summary>How many frames the game lives through in so much real time. A hitch is one.</summary>
+    /// <summary>How many frames the game lives through in so much real time. A hitch is one; but where each picture takes long, that is no hitch.</summary>
     internal int FramesIn(float realSeconds) =>
-        realSeconds > LongestFrame ? 1 : Math.Clamp((int)MathF.Round(realSeconds * Scale / StepLength), 1, MostFramesToPicture);
+        realSeconds > LongestFrame && SincePicture <= LongestFrame ? 1 : Math.Clamp(StepsIn(realSeconds), 1, MostFramesToPicture);
+
+    private int StepsIn(float realSeconds) => (int)MathF.Round(realSeconds * Scale / StepLength);
 
     /// <summary>How many physics steps this frame needs: one in an ordinary frame, never none while time runs.</summary>
     internal int StepsDue()
@@ -69,7 +72,7 @@ public sealed class Clock
 
         owed += delta;
         // A frame as long as a step, give or take the display's jitter, gets exactly one.
-        int steps = Math.Clamp((int)Math.Round(owed / StepLength), 1, MostStepsInFrame);
+        int steps = Math.Clamp((int)Math.Round(owed / StepLength), 1, Math.Max(StepsIn(LongestInSteps), 2));
         owed = Math.Clamp(owed - (steps * StepLength), -StepLength, StepLength);
         // The last step ends where game time is, but for what is owed. Time that was dropped is left out here too.
         physicsNow = now - owed - (steps * StepLength);

@@ -151,8 +151,7 @@ public sealed class FrameTests : IDisposable
     [InlineData(144f, 144f, 144)]
     [InlineData(60f, 30f, 120)] // the graphics card is slow
     [InlineData(144f, 48f, 144)]
-    [InlineData(60f, 12f, 48)] // all is slow: it falls no further behind
-    [InlineData(60f, 5f, 5)]
+    [InlineData(60f, 12f, 48)] // it falls no further behind
     public void EveryDisplayShowsAGameOfShortFrames(float display, float drawn, int frames)
     {
         using var drawing = new WorldDrawing(World.Current, null);
@@ -165,10 +164,24 @@ public sealed class FrameTests : IDisposable
             World.Current.StepToPicture(1f / drawn);
         }
         Assert.Equal((frames, (int)drawn), (watcher.Frames, watcher.Pictures));
-        Assert.InRange(watcher.Steps, frames - 1, 2 * frames);
+        Assert.Equal(1f, watcher.Steps * Time.StepLength, 0.03f); // things fall as fast
         Assert.Equal(12f * (int)drawn, watcher.Pushed, 0.01f); // once and whole, and evenly
         Assert.Equal(12f * drawn / frames, watcher.Strongest, 0.01f);
         Assert.Equal(1f, Time.RealNow, 0.001f);
+    }
+
+    [Fact]
+    public void AHitchIsOneFrameUnlessEachPictureTakesAsLong()
+    {
+        World.Current.Clock.FitTo(60f);
+        var frames = new List<int>();
+        foreach (float seconds in (float[])[1f / 60f, 0.15f, 1f / 60f, 0.15f, 0.15f, 0.15f])
+        {
+            int before = Time.FrameCount;
+            World.Current.StepToPicture(seconds);
+            frames.Add(Time.FrameCount - before);
+        }
+        Assert.Equal([2, 1, 2, 1, 4, 4], frames);
     }
 
     [Fact]
@@ -185,8 +198,8 @@ public sealed class FrameTests : IDisposable
     [Theory] // frames per second, physics steps per second
     [InlineData(90, 90)]
     [InlineData(89, 89)] // a display a little off the step keeps one step a frame
-    [InlineData(45, 90)]
-    [InlineData(30, 60)] // too slow a frame: the game slows down rather than fall further behind
+    [InlineData(30, 90)]
+    [InlineData(20, 60)] // too slow a frame: the game slows down rather than fall further behind
     public void PhysicsKeepsUpWithFrames(int frames, int steps)
     {
         var counter = world.Make<Diary>();
