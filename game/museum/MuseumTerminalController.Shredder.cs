@@ -157,12 +157,11 @@ public partial class MuseumTerminalController
         shredderLidLever.Grabbable.Enabled = false;
         AudioManager.Instance.Play(shredAudioClip, shredderPassAttachPoint.Transform);
         shreddingParticles.Play();
-        if (isReal) DeleteSlot(SlotOf(pass));
-
         var holder = shredderPassAttachPoint.Transform;
         var (start, inside) = (holder.LocalPosition, shredderAttachPointShreddedPosition.LocalPosition);
         try
         {
+            if (isReal) DeleteSlot(SlotOf(pass)); // the disk may refuse
             yield return MoveHolder(start, inside, jitterAmount);
             shreddingParticles.Stop();
             if (!isReal)
@@ -181,8 +180,9 @@ public partial class MuseumTerminalController
         }
     }
 
-    private static void DestroyPass(SavePassController pass)
+    private void DestroyPass(SavePassController pass)
     {
+        if (SlotOf(pass) is var slot and >= 0) DropPhoto(slot); // not before: its guest looks out until the end
         var item = pass.WorldItem.GetPropertyItem<AttachItem>();
         item.ForceDetachFromParent(playEffects: true, mute: false, willBeDestroyed: true);
         Destroy(item.SceneObject);
@@ -204,7 +204,6 @@ public partial class MuseumTerminalController
         if (slot < 0) return;
 
         slots[slot] = SlotSummary.Empty;
-        DropPhoto(slot);
         if (slot == SaveStateManager.Instance.SaveStateIndex)
         {
             Log.Info($"Deleted save {slot} while it was applied to the world. all scenes will reload on entry");

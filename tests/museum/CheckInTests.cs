@@ -185,6 +185,21 @@ public sealed class CheckInTests : IDisposable
         Assert.False(Directory.Exists(Path.Combine(SaveLoadHelper.GetUserSaveDirectory(), "Save0")));
     }
 
+    [DrawingFact]
+    public void TheGuestLooksOutOfTheShredderUntilTheEnd()
+    {
+        using var device = GraphicsDevice.Open(16, 16, "Test", isHidden: true);
+        using var drawing = new WorldDrawing(World.Current, device) { IsSkipped = true };
+        var lever = LayIntoShredder("GuestPass1");
+        var photo = (RenderTarget)Find<SavePassController>("GuestPass1").GetBelow<Engine.Picture>().Texture;
+        GPUPaint.ClearRenderTexture(photo, Color.Red);
+        Pull(lever);
+        world.Run(seconds: 4f);
+        Pull(lever);
+        Assert.True(Find<SavePassController>("GuestPass1"));
+        Assert.Equal(Color.Red, Tests.Picture.In(photo));
+    }
+
     [Fact]
     public void BehindTheGateNothingIsLeftOfAShreddedHoliday()
     {
