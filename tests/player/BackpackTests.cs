@@ -115,6 +115,7 @@ public sealed class BackpackTests : IDisposable
     [InlineData("Photos/CameraPicture", 0f, -1f)]
     [InlineData("Beach/SeaMail", 0f, -1f)]
     [InlineData("Items/IslandBook", -1f, 0f)]
+    [InlineData("Playground/AlarmClock", 0f, -1f)]
     public void WhatIsPrintedShowsItsFace(string template, float x, float z)
     {
         SpawnUtils.SpawnFromTemplate(Assets.Load<SceneObject>(template), rig.CameraTransform.Position + Vector3.Up, Quaternion.Identity).Name = "Print";
