@@ -6,6 +6,34 @@ public sealed class InputTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
+    private sealed class Counter : Component
+    {
+        public int Presses, Releases;
+
+        protected internal override void OnFrame()
+        {
+            if (Input.Mouse[MouseControl.Left].WentDown) Presses++;
+            if (Input.Mouse[MouseControl.Left].WentUp) Releases++;
+        }
+    }
+
+    [Theory] // the game lives through three frames for a picture, or two, or one
+    [InlineData(30f)]
+    [InlineData(60f)]
+    [InlineData(240f)]
+    public void AClickBetweenTwoPicturesCountsOnce(float displayRate)
+    {
+        world.DisplayRate = displayRate;
+        var counter = world.Make<Counter>();
+        for (int clicks = 1; clicks <= 3; clicks++)
+        {
+            Input.Mouse.Report(MouseControl.Left, true);
+            Input.Mouse.Report(MouseControl.Left, false);
+            world.Run(0.1f);
+            Assert.Equal((clicks, clicks), (counter.Presses, counter.Releases));
+        }
+    }
+
     [Theory] // reports between two frames, then what the following frames see: d(own), h(eld), u(p) or -
     [InlineData("1", "dhh")]
     [InlineData("10", "du-")] // a tap shorter than a frame
