@@ -3,6 +3,7 @@ using QuillfenVR;
 using QuillfenVR.Audio;
 using QuillfenVR.Saving;
 using QuillfenVR.SceneManagement;
+using QuillfenVR.Teleportation;
 
 // Beside the terminal: lay a pass into the open lid, close it, and pull. The first pull only pretends.
 public partial class MuseumTerminalController
@@ -208,6 +209,7 @@ public partial class MuseumTerminalController
         {
             Log.Info($"Deleted save {slot} while it was applied to the world. all scenes will reload on entry");
             MultiSceneController.Instance.ForgetGroupsOnLeaving();
+            if (gate != null) TeleportManager.Instance.GetZoneByData(gate).LinkedSceneDestinationZone = newUserResortTeleportZone;
         }
         SaveLoadHelper.DeleteSaveState(slot);
     }

@@ -44,7 +44,7 @@ public partial class MuseumTerminalController : Component
     [Authored] private string newUserSceneGroup = Scenes.RESORT, continuingUserSceneGroup = Scenes.RESORT;
     [Authored] private TeleportZoneData museumTeleportZone, newUserResortTeleportZone, continuingUserResortTeleportZone, dlcStartZoneData;
 
-    /// <summary>It goes on with the holiday played last, and so is closed to who has put in a pass.</summary>
+    /// <summary>It goes on with the holiday played last, or begins a new one if that was shredded, and so is closed to who has put in a pass.</summary>
     [Authored] private TeleportZoneData gate;
 
     private readonly SlotSummary[] slots = new SlotSummary[SlotCount];

@@ -222,7 +222,7 @@ public sealed class CheckInTests : IDisposable
         world.Travel("TravelMuseum/ToTheHoliday");
         Assert.False(mug);
         Assert.True(hand.CurrGrabbedItem?.Get<CameraPicture>().Texture);
-        world.GoTo("Resort/AtTheTable");
+        Assert.Equal("AtTheTable", TeleportManager.Instance.CurrentZone.Name); // where every holiday begins
         Assert.InRange(Vector3.Distance(place, Find<PickupableItem>("Mug").Transform.Position), 0f, 0.02f);
     }
 
