@@ -12,7 +12,7 @@ public partial class DesktopPlayer
     public bool IsClicking => controls.grab.IsDown;
 
     /// <summary>Why the thing went there that was let go last: the rule that said so, and a sentence about it.</summary>
-    public string WhyItWentThere => PuttingDown.Why;
+    public string WhyItWentThere => Places.Why;
 
     /// <summary>Why each hand that is closed stays so.</summary>
     public IEnumerable<string> WhyHandsAreClosed =>

@@ -60,6 +60,7 @@ public partial class DesktopPlayer : Component
     internal Hanging Hanging => field ??= new(this);
     internal Hollows Hollows => field ??= new(this);
     internal Leaving Leaving => field ??= new(this);
+    internal PlaceFinder Places => field ??= new(this);
     internal Placing Placing => field ??= new(this);
     internal PuttingDown PuttingDown => field ??= new(this);
     internal RoomFinder Room => field ??= new(this);
@@ -286,7 +287,7 @@ public partial class DesktopPlayer : Component
         if (hand.Held == null)
         {
             PuttingDown.Settle(before);
-            PuttingDown.NoteLeft(before);
+            Places.NoteLeft(before);
             Pairs.NoteLeft(before);
         }
         if (!hand.IsPacked && !hand.HasUnpacked) Taken.Note(hand, aim); // else it is still the thing that came off its stand at home

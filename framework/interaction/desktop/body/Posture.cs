@@ -147,7 +147,7 @@ internal sealed class Posture(DesktopPlayer player)
     /// <summary>Who bends already stretches a little more, or would sway before what is almost in reach.</summary>
     public bool CanReach(Vector3 shoulder, Vector3 place)
     {
-        float bent = player.PuttingDown.StepsCloser ? MostStooping : player.PuttingDown.GoesBack ? MostKneeling : MostLean;
+        float bent = player.Places.StepsCloser ? MostStooping : player.PuttingDown.GoesBack ? MostKneeling : MostLean;
         return Vector3.Distance(place, shoulder - Lean) < Reach + bent + (Wanted == default ? 0f : Stretch);
     }
 

@@ -177,7 +177,7 @@ internal sealed class Placing(DesktopPlayer player)
     {
         bool isLoaded = player.Load.IsOn(hand.Held);
         float mostSpeed = isLoaded ? LoadedHand
-            : player.PuttingDown.StepsCloser ? StridingHand
+            : player.Places.StepsCloser ? StridingHand
             : player.PuttingDown.Goal is not null ? LandingHand
             : CalmHand + (HandPerPointer * haste * MathF.Max(1f, haste));
         comesFromFace &= Vector3.Distance(hand.Position, position) > RightBefore;

@@ -3,20 +3,20 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-/// <summary>Whoever lets go is faster than the hand: it opens once it is where the thing should go. Where that is, the rules say.</summary>
-internal sealed partial class PuttingDown(DesktopPlayer player)
+/// <summary>Whoever lets go is faster than the hand: it opens once it is where the thing should go. Where that is, the rules of <see cref="PlaceFinder"/> say.</summary>
+internal sealed class PuttingDown(DesktopPlayer player)
 {
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
     private const float LongestStandstill = 0.5f; // seconds
 
+    private readonly Collider[] around = new Collider[32];
+
     private float letGoAt;
     private (Vector3 Place, float Time) lastMove; // of the thing, since then
-    private (Vector3 Position, Quaternion Rotation, bool IsBelowPicture)? inSight; // where it is laid at once, as the hand has no way there
     private Vector3 spot; // of the goal, as seen from what the thing goes onto
     private PhysicsItem neighbour; // beside which the thing is to stand
     private bool isComingToRest, isOverRest, hasNoWay; // the thing, to where it lay before
     private (Vector3 Place, Quaternion Turn)? landing; // in the world, for what was caught on its way
-    private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
 
     /// <summary>Where the thing goes of which the player has let go.</summary>
     public Aim? Goal
@@ -32,14 +32,14 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>The hand has yet to get there, or to find out where that is.</summary>
     public bool IsOnItsWay { get; private set; }
 
+    /// <summary>The thing is on its way to a place of its own, or to where it lay.</summary>
+    public bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
+
     /// <summary>The player has let go, and the button isn't down again yet.</summary>
     public bool HasLetGo { get; private set; }
 
-    /// <summary>The player takes a step to where the thing goes.</summary>
-    public bool StepsCloser { get; private set; }
-
     /// <summary>It hangs as it is, and needs no foot to stand there.</summary>
-    public bool IsForBed => Goal is not null && Bed is not null;
+    public bool IsForBed => Goal is not null && Places.Bed is not null;
 
     /// <summary>The thing has only to come down, between its neighbours.</summary>
     public bool IsOverPlace { get; set; }
@@ -54,12 +54,10 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         && Vector3.Distance(there.Point, ground.Point) < Arrived;
 
     /// <summary>The thing goes back into a slot, and into no other that is on its way.</summary>
-    public AttachPoint OnlySlot => Goal is null ? null : SlotBack;
-
-    /// <summary>In the world, among what hangs there already.</summary>
-    private (AttachPoint Slot, Vector3 Place)? Bed { get => Decided == nameof(AmongOthers) ? field : null; set; }
+    public AttachPoint OnlySlot => Goal is null ? null : Places.SlotBack;
 
     private DesktopHand Hand => player.Hand;
+    private PlaceFinder Places => player.Places;
     private AttachPoint Receiver => player.Slots.Receiver;
     private RoomFinder Room => player.Room;
     private Taken Taken => player.Taken;
@@ -68,30 +66,30 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     public Aim Lead(in Aim aim)
     {
         if (player.Controls.grab.WentDown) player.GoingOn.Click(aim);
-        if (player.Controls.grab.WentDown && Hand.Held == null) Decided = null; // what the hand now misses wasn't put down
-        if (player.Controls.grab.WentUp && Hand.Held != null && !player.Hanging.IsTaken) Decided = "";
+        if (player.Controls.grab.WentDown && Hand.Held == null) Places.Decided = null; // what the hand now misses wasn't put down
+        if (player.Controls.grab.WentUp && Hand.Held != null && !player.Hanging.IsTaken) Places.Decided = "";
         bool isSlotTaken = Hand.Held != null && Receiver is { IsFreeToBeParent: false }; // since the last frame, as in a rack that fills up by itself
         if (isSlotTaken) player.Slots.Begin();
         bool goesOn = player.GoingOn.Next != null, holdsOn = player.Controls.grab.IsDown && !goesOn;
         bool stays = Receiver == null && Hand.Held is { StaysInHand: true }; // the next click is for that, and needs an open hand
         bool letsGo = player.Controls.grab.WentUp && !goesOn && !stays && !player.Throwing.IsThrowing && !player.Hanging.IsTaken;
         if (letsGo) Hand.Held.Alive?.Get<IFoldsUp>()?.Fold(); // it needs no more room than that
-        StepsCloser = letsGo ? IsTableStepAway(aim) : StepsCloser && IsOnItsWay;
-        if (letsGo && FindPlace(aim) is { } place) SetOff(place, null);
+        Places.StepsCloser = letsGo ? IsTableStepAway(aim) : Places.StepsCloser && IsOnItsWay;
+        if (letsGo && Places.Find(aim) is { } place) SetOff(place, null);
         else if (letsGo && player.Pouring.Glass) SetOff(null, player.Pouring.Glass);
         else if (holdsOn || stays || Hand.Held == null)
         {
             (IsOnItsWay, Goal) = (false, null);
             Room.LayStraight();
         }
-        else if (isSlotTaken && Goal is { } full && (SlotBack is { } own && FindsRoomIn(own) ? full : FindPlace(SeeAgain(full))) is { } elsewhere) SetOff(elsewhere, null);
-        else if (((HasArrived || IsStuck || (hasNoWay && FindLanding() is not null)) && MeantSlot is not { IsRefilling: true }) || Time.RealNow > letGoAt + MostSeconds) Open(aim);
+        else if (isSlotTaken && Goal is { } full && (Places.SlotBack is { } own && Places.WayBack.FindsRoomIn(own) ? full : Places.Find(SeeAgain(full))) is { } elsewhere) SetOff(elsewhere, null);
+        else if (((HasArrived || IsStuck || (hasNoWay && FindLanding() is not null)) && Places.MeantSlot is not { IsRefilling: true }) || Time.RealNow > letGoAt + MostSeconds) Open(aim);
 
         // A jug leaves its glass once it stands upright.
         if (IsOnItsWay && Goal is null && !player.Pouring.IsLeaning)
         {
-            SetOff(BesideGlass(aim), neighbour);
-            (IsOnItsWay, Decided) = (Goal is not null, nameof(NearPointer));
+            SetOff(Places.BesideGlass(aim, neighbour), neighbour);
+            (IsOnItsWay, Places.Decided) = (Goal is not null, nameof(PlaceFinder.NearPointer));
         }
         if (Goal is { Touches: true } onto) Goal = Follow(onto);
         player.Placing.SetOff();
@@ -108,22 +106,13 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     {
         if (!IsOnItsWay || Hand.Held is not PickupableItem { PhysicsItem: { } held } thing) return;
 
-        var pose = FindPose(Goal ?? BesideGlass(player.Pointing.See()), held);
+        var pose = FindPose(Goal ?? Places.BesideGlass(player.Pointing.See(), neighbour), held);
         Hand.Interaction.TryRelease(applyReleaseForces: false, forced: true);
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
-        if (IsForBed && Bed is var (soil, room)) Slots.HangAt(item, soil, room);
+        if (IsForBed && Places.Bed is var (soil, room)) Slots.HangAt(item, soil, room);
         else if (item is { HasParent: false } && Receiver != null) Slots.Hang(item, Receiver);
         if (item is not { HasParent: true } && pose is var (place, turn)) Lay(thing, place, turn);
         CallOff();
-    }
-
-    /// <summary>The hand is empty.</summary>
-    public void NoteLeft(GrabbableItem thing)
-    {
-        if (player.Controls.grab.IsDown) Decided = ""; // somebody took it, or a slot did
-        bool meansSlot = Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) or nameof(PastEdge); // else it only came near one on its way
-        var meant = meansSlot ? Receiver : Bed?.Slot;
-        left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, meant, Taken.Slot?.Slot);
     }
 
     /// <summary>What was brought back lies to a hair as it lay, also if it was caught below the edge, or on the stand over which a hat goes: a few millimetres decide whether it falls.</summary>
@@ -135,20 +124,20 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
 
         var item = thing.WorldItem.GetPropertyItem<AttachItem>();
         // The hand may not get quite there, or the thing was caught on its way, as a glass on the tap below which it goes.
-        if (Bed is var (soil, room)) Slots.HangAt(item, soil, room);
-        else if (MeantSlot is { } slot && item is { HasParent: false }) Slots.Hang(item, slot);
+        if (Places.Bed is var (soil, room)) Slots.HangAt(item, soil, room);
+        else if (Places.MeantSlot is { } slot && item is { HasParent: false }) Slots.Hang(item, slot);
         else if (item is { HasParent: true, ParentPoint: var taker } && taker.IsStock(item)) taker.DropSurplus();
         if (item is { HasParent: true }) return; // a slot has it already
 
-        if (Decided is not (null or "")) Spare(thing.PhysicsItem);
-        if (IsLaidInSight && inSight is var (position, turned, isBelowPicture))
+        if (Places.Decided is not (null or "")) Spare(thing.PhysicsItem);
+        if (Places.LaidInSight is var (position, turned, isBelowPicture))
         {
             Lay(thing, position, turned);
             var there = player.Origin.ToLocalPoint(position);
             if (isBelowPicture) DesktopPlayer.Show(player.Origin.ToWorldPoint(there with { y = MathF.Max(there.y, LapHeight) }), position); // with a nod, and not down to one's feet
         }
         else if (caught is var (end, standing)) Lay(thing, end, standing);
-        else if (Decided == nameof(Back) && Taken.Rest is var (lain, turn, _) && !player.Load.IsOn(thing))
+        else if (Places.Decided == nameof(PlaceFinder.Back) && Taken.Rest is var (lain, turn, _) && !player.Load.IsOn(thing))
         {
             var (place, rotation) = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turn);
             if (Vector3.Distance(body.Position, place) <= SmallItem && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(thing, place, rotation);
@@ -158,8 +147,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>It still falls into its bowl. Nobody has dropped it: neither it nor the egg in there breaks.</summary>
     private void Spare(PhysicsItem item)
     {
-        int count = Physics.OverlapSphere(item.Middle, SmallItem, aroundPointer, Touchable);
-        foreach (var part in aroundPointer.AsSpan(0, count)) part.Body.Alive?.Get<BreakableItem>()?.Protect();
+        int count = Physics.OverlapSphere(item.Middle, SmallItem, around, Touchable);
+        foreach (var part in around.AsSpan(0, count)) part.Body.Alive?.Get<BreakableItem>()?.Protect();
     }
 
     /// <summary>With all that lies on it.</summary>
@@ -181,7 +170,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
         : null;
 
     /// <summary>As the hand would leave the thing there: right over a hollow, else on or against what the pointer was on.</summary>
-    private (Vector3, Quaternion) PoseOn(in RayHit hit, PhysicsItem held)
+    public (Vector3, Quaternion) PoseOn(in RayHit hit, PhysicsItem held)
     {
         var turn = Room.Turn;
         var (point, normal) = player.Placing.PlaceOn(hit);
@@ -222,12 +211,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     }
 
     private bool HasArrived => Goal is not null && !IsUnderWay;
-    private bool IsLaidInSight => inSight is not null && Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer);
-    private AttachPoint SlotBack => Decided is nameof(Back) or nameof(BackIntoItsSlot) or nameof(OntoItsPile) ? Taken.Slot?.Slot : null;
-    private AttachPoint MeantSlot =>
-        SlotBack ?? (Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : Bed?.Slot);
-    private bool IsUnderWay => isComingToRest || player.Placing.IsUnderWay;
-    private float MostSeconds => IsLaidInSight ? 0f : Receiver != null || StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
+    private float MostSeconds => Places.LaidInSight is not null ? 0f : Receiver != null || Places.StepsCloser || (Goal is { } goal && Taken.LeadsToRest(goal)) ? MostSecondsIntoSlot : MostSecondsOnTheWay;
 
     /// <summary>With what is there by now.</summary>
     private Aim SeeAgain(in Aim aim) => new(aim.Eye, aim.Way, player.FindSurface(aim.Eye, aim.Way, out var hit), hit);
@@ -250,8 +234,8 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private void Open(in Aim aim)
     {
         landing = FindLanding();
-        bool wouldFall = landing is null && !IsLaidInSight && Decided != nameof(BackFromCrowd) && MeantSlot is null && player.Placing.IsShort && !GoesBack && WouldFall;
-        if (wouldFall && BackAgain(aim) is { } back) (Goal, letGoAt, Decided) = (back, Time.RealNow, nameof(BackFromCrowd));
+        bool wouldFall = landing is null && Places.LaidInSight is null && Places.Decided != nameof(PlaceFinder.BackFromCrowd) && Places.MeantSlot is null && player.Placing.IsShort && !GoesBack && WouldFall;
+        if (wouldFall && Places.BackAgain(aim) is { } back) (Goal, letGoAt, Places.Decided) = (back, Time.RealNow, nameof(PlaceFinder.BackFromCrowd));
         else IsOnItsWay = false;
         if (Hand.KeepsHold || IsTethered(Hand.Held)) Goal = null; // else it opens there, and not a moment later on its way back to the pointer
     }
@@ -259,18 +243,18 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     /// <summary>Where the thing is laid that was caught on its way, as by a hat on its stand: below that it has room, but the hand doesn't get there.</summary>
     private (Vector3, Quaternion)? FindLanding()
     {
-        if (Receiver != null || MeantSlot is not null || IsLaidInSight || IsTethered(Hand.Held) || player.Load.IsOn(Hand.Held)) return null;
+        if (Receiver != null || Places.MeantSlot is not null || Places.LaidInSight is not null || IsTethered(Hand.Held) || player.Load.IsOn(Hand.Held)) return null;
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held } || Goal is not { } goal || FindPose(goal, held) is not var (place, turn)) return null;
         if (Taken.LeadsToRest(goal)) return Taken.IsRestTaken(held) ? null : (place, turn);
 
         var middle = place + (turn * held.LocalBounds.center);
-        if (goal.Hit.Normal.y < MostlyUp || IsHollow(goal.Hit, held) || player.Placing.IntoMouth(Hand, goal.Hit, Quaternion.Identity) is not null) return null;
+        if (goal.Hit.Normal.y < MostlyUp || player.Hollows.Find(goal.Hit, held, out _) || player.Placing.IntoMouth(Hand, goal.Hit, Quaternion.Identity) is not null) return null;
         if (Vector3.Distance(middle, held.Middle) < Arrived) return null;
 
         var seen = player.Origin.ToLocalPoint(middle) - player.Eyes;
         bool isBehindBoard = player.FindSurface(player.Eyes, seen.Normalized, out var before, seen.Length) && !IsThing(before);
-        int count = Physics.OverlapBox(middle, held.LocalBounds.extents * Slim, turn, aroundPointer, Touchable);
-        return !isBehindBoard && Array.TrueForAll(aroundPointer[..count], c => c == goal.Hit.Collider || player.IsHeld(c)) ? (place, turn) : null;
+        int count = Physics.OverlapBox(middle, held.LocalBounds.extents * Slim, turn, around, Touchable);
+        return !isBehindBoard && Array.TrueForAll(around[..count], c => c == goal.Hit.Collider || player.IsHeld(c)) ? (place, turn) : null;
     }
 
     /// <summary>What was caught on its way to the table, or on a neighbour there, once the hand opens.</summary>
@@ -308,7 +292,7 @@ internal sealed partial class PuttingDown(DesktopPlayer player)
     private Aim OntoHost(in Aim aim)
     {
         var hit = aim.Hit;
-        if (Decided == nameof(Back) || hit.Collider?.GetAbove<HandGestureListener>() is not { } host || !Receiver.Transform.IsBelow(host.Transform)) return aim;
+        if (Places.Decided == nameof(PlaceFinder.Back) || hit.Collider?.GetAbove<HandGestureListener>() is not { } host || !Receiver.Transform.IsBelow(host.Transform)) return aim;
 
         hit.Point = player.Origin.ToLocalPoint(Receiver.Transform.Position);
         return aim with { Way = (hit.Point - aim.Eye).Normalized, Hit = hit };

@@ -2,23 +2,31 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-internal sealed partial class PuttingDown
+/// <summary>Where a thing goes that the player lets go of. The first rule that finds a place decides; without any, the thing falls, or flies.</summary>
+internal sealed partial class PlaceFinder(DesktopPlayer player)
 {
-    private const float ThickestTop = 0.08f, WidestPlace = 0.3f; // metres
+    public const float ThickestTop = 0.08f; // metres
+    private const float WidestPlace = 0.3f;
     private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
 
-    private readonly Collider[] aroundPointer = new Collider[32];
-    private readonly RayHit[] under = new RayHit[48];
+    private (Vector3 Place, Quaternion Turn, bool IsBelowPicture)? inSight; // where it is laid at once, as the hand has no way there
+    private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
 
-    /// <summary>Where a thing goes that the player lets go of. The first rule that finds a place decides; without any, the thing falls, or flies.</summary>
+    private DesktopHand Hand => player.Hand;
+    private AttachPoint Receiver => player.Slots.Receiver;
+    private RoomFinder Room => player.Room;
+    private Taken Taken => player.Taken;
+    private TakingIn TakingIn => field ??= new(player);
+    public WayBack WayBack => field ??= new(player);
+
     private Rule[] Rules => field ??=
     [
         // Where it was.
         new(When.Always, Back, "it lies again as it lay"),
         new(When.NoSlotTakesIt, AmongOthers, "it is where the pointer was, or in the nearest room among what hangs there"),
-        new(When.NoSlotTakesIt, BackIntoItsSlot, "it is in the slot from which it came"),
-        new(When.NoSlotTakesIt, OntoItsPile, "the pointer was on a pile of its kind"),
-        new(When.NoSlotTakesIt, BesideItsGiver, "it stuck out of this, which doesn't take it back"),
+        new(When.NoSlotTakesIt, WayBack.BackIntoItsSlot, "it is in the slot from which it came"),
+        new(When.NoSlotTakesIt, WayBack.OntoItsPile, "the pointer was on a pile of its kind"),
+        new(When.NoSlotTakesIt, WayBack.BesideItsGiver, "it stuck out of this, which doesn't take it back"),
 
         // Nothing is where the pointer is.
         new(When.NoSlotTakesIt, WhereSeen, "the player has only just come, and pointed at nothing yet, or held it out to a host who didn't want it: here one sees it again"),
@@ -43,17 +51,17 @@ internal sealed partial class PuttingDown
         new(When.HandIsOnItsWay, UnderPointer, "the pointer was here"),
     ];
 
-    private delegate Aim? PlaceFinder(in Aim aim, PhysicsItem held);
+    private delegate Aim? Finder(in Aim aim, PhysicsItem held);
 
     /// <param name="Why">A sentence for who asks.</param>
     /// <param name="IsMakeshift">It doesn't go right where the pointer is. If it lay there, it goes back instead.</param>
-    private readonly record struct Rule(When When, PlaceFinder Find, string Why, bool IsMakeshift = false);
+    private readonly record struct Rule(When When, Finder Find, string Why, bool IsMakeshift = false);
 
     /// <summary>What has to be so for a rule to be asked: mostly of the pointer, and then no slot takes the thing.</summary>
     private enum When { Always, HandIsOnItsWay, NoSlotTakesIt, IsOutOfReach, IsInReach, IsOnThing, IsOnFurniture }
 
     /// <summary>The rule that decided last. Null until something is let go, and empty where none did.</summary>
-    public string Decided { get; private set; }
+    public string Decided { get; set; }
 
     /// <summary>For who asks why a thing went there.</summary>
     public string Why => (CaughtBySlot ?? Decided) switch
@@ -71,9 +79,32 @@ internal sealed partial class PuttingDown
         && left.Thing.Alive is { IsCurrInHand: false, WorldItem: { } item }
         && item.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
         && slot != left.Meant
-            ? slot == left.From ? nameof(BackIntoItsSlot) : nameof(IntoSlot) : null;
+            ? slot == left.From ? nameof(WayBack.BackIntoItsSlot) : nameof(IntoSlot) : null;
 
-    private Aim? FindPlace(in Aim aim)
+    /// <summary>The player takes a step to where the thing goes.</summary>
+    public bool StepsCloser { get; set; }
+
+    /// <summary>In the world, among what hangs there already.</summary>
+    public (AttachPoint Slot, Vector3 Place)? Bed { get => Decided == nameof(AmongOthers) ? field : null; private set; }
+
+    public (Vector3 Place, Quaternion Turn, bool IsBelowPicture)? LaidInSight =>
+        Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer) ? inSight : null;
+
+    public AttachPoint SlotBack => Decided is nameof(Back) or nameof(WayBack.BackIntoItsSlot) or nameof(WayBack.OntoItsPile) ? Taken.Slot?.Slot : null;
+
+    public AttachPoint MeantSlot =>
+        SlotBack ?? (Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : Bed?.Slot);
+
+    /// <summary>The hand is empty.</summary>
+    public void NoteLeft(GrabbableItem thing)
+    {
+        if (player.Controls.grab.IsDown) Decided = ""; // somebody took it, or a slot did
+        bool meansSlot = Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) or nameof(PastEdge); // else it only came near one on its way
+        var meant = meansSlot ? Receiver : Bed?.Slot;
+        left = (thing as PickupableItem, thing.Alive?.Transform.Position.y ?? 0f, meant, Taken.Slot?.Slot);
+    }
+
+    public Aim? Find(in Aim aim)
     {
         if (Hand.Held is PositionalGrabbableController) return null; // on its rail it stays where it is
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held } || player.Throwing.IsBeforeWallInWater(Hand.Held, aim)) return null;
@@ -84,7 +115,7 @@ internal sealed partial class PuttingDown
         {
             if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;
 
-            Decided = LeadsToHolder(place) ? nameof(BackIntoItsSlot) : find.Method.Name;
+            Decided = WayBack.LeadsToHolder(place) ? nameof(WayBack.BackIntoItsSlot) : find.Method.Name;
             return (isMakeshift ? BackInstead(aim, held, place) : null) ?? place;
         }
         // Where the hand is there already, it only has to open.
@@ -112,7 +143,7 @@ internal sealed partial class PuttingDown
     }
 
     private bool IsLedSomewhere => !player.Pouring.Glass
-        && (IsUnderWay
+        && (player.PuttingDown.IsUnderWay
             || player.Placing.IsCrowded
             || player.Pouring.IsOverDrain // under a tap, its middle is to stand where its lip was
             || StepsCloser);
@@ -120,10 +151,6 @@ internal sealed partial class PuttingDown
     private Aim? IntoSlot(in Aim aim, PhysicsItem held) => Receiver != null ? aim : null;
 
     private Aim? UnderPointer(in Aim aim, PhysicsItem held) => aim;
-
-    private Aim Towards(AttachPoint slot, in Aim aim) => aim with { Way = (PlaceOf(slot) - aim.Eye).Normalized, Touches = false };
-
-    private Vector3 PlaceOf(AttachPoint slot) => player.Origin.ToLocalPoint(slot.Transform.Position);
 
     private bool Reaches(Vector3 place) => player.Posture.CanReach(player.Shoulder(Hand), place);
 

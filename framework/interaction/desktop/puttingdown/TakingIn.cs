@@ -3,20 +3,23 @@ using static QuillfenVR.Desktop.Shapes;
 
 namespace QuillfenVR.Desktop;
 
-// What the thing under the pointer does with another: takes it in, holds it among others, or lets it roll off.
-internal sealed partial class PuttingDown
+/// <summary>What the thing under the pointer does with another: takes it in, holds it among others, or lets it roll off.</summary>
+internal sealed class TakingIn(DesktopPlayer player)
 {
     private const float LeastForSeveral = 0.06f; // metres: what comes on top of others would roll out of a dish
 
+    private readonly Collider[] around = new Collider[32];
+    private readonly RayHit[] under = new RayHit[48];
+
     /// <summary>What is put there is taken in, as by the flap of a bin. What a held shaker takes in doesn't count.</summary>
-    private bool IsCollecting(Vector3 place)
+    public bool IsCollecting(Vector3 place)
     {
-        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place), PalmOverSurface, aroundPointer, Touchable, triggers: true);
+        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place), PalmOverSurface, around, Touchable, triggers: true);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].Bounds.Size.Length < 2f * LargestMeant
-                && !player.IsHeld(aroundPointer[i])
-                && !IsTooNarrow(aroundPointer[i])
-                && aroundPointer[i].TryGet(out BaseCollectionZone zone)
+            if (around[i].Bounds.Size.Length < 2f * LargestMeant
+                && !player.IsHeld(around[i])
+                && !IsTooNarrow(around[i])
+                && around[i].TryGet(out BaseCollectionZone zone)
                 && (zone.Get<BodyPartItemCollectionZone>() is null || zone.Get<PickupableItemCollectionZone>() is not null)) // and doesn't only wait for a hand
             {
                 return true;
@@ -26,10 +29,10 @@ internal sealed partial class PuttingDown
 
     /// <summary>A bucket takes in no bowl, which would only slide off its rim.</summary>
     private bool IsTooNarrow(Collider zone) =>
-        IsLoose(zone.Body) && Hand.Held is PickupableItem { PhysicsItem: { } held } && HalfWidth(held) > zone.Bounds.Size.Largest;
+        IsLoose(zone.Body) && player.Hand.Held is PickupableItem { PhysicsItem: { } held } && HalfWidth(held) > zone.Bounds.Size.Largest;
 
     /// <summary>It lies among others in something hollow, as the topmost fruit in a bowl, which makes room.</summary>
-    private bool LiesInHollow(in RayHit hit, PhysicsItem held)
+    public bool LiesInHollow(in RayHit hit, PhysicsItem held)
     {
         foreach (var floor in FindHollowsBelow(hit, held))
         {
@@ -41,9 +44,9 @@ internal sealed partial class PuttingDown
     }
 
     /// <summary>In a shallow one, as a pan, it would roll off what lies there: it goes beside that.</summary>
-    private Aim? IntoGap(in Aim aim, PhysicsItem held)
+    public Aim? IntoGap(in Aim aim, PhysicsItem held)
     {
-        var size = Room.SizeThere(held);
+        var size = player.Room.SizeThere(held);
         foreach (var floor in FindHollowsBelow(aim.Hit, held))
         {
             foreach (var aside in Rings.Around(player.Heading * Vector3.Right, 0f, Clearance))
@@ -70,36 +73,36 @@ internal sealed partial class PuttingDown
             if (under[i].Body == hit.Body || player.IsHeld(under[i].Collider)) continue;
 
             var inside = player.InPlaySpace(under[i]);
-            if (IsHollow(inside, held)) yield return inside;
+            if (player.Hollows.Find(inside, held, out _)) yield return inside;
             if (!IsLoose(under[i].Body)) yield break; // what is farther down doesn't carry it
         }
     }
 
     /// <summary>What lies in the hollow makes room for one more fruit. What holds a drink is to stand, and would fall over on top of them,
     /// or between them and the rim. Where things are gathered, as on scales, it goes among them all the same.</summary>
-    private bool FallsOverOthers(Vector3 opening, Body hollow, PhysicsItem held)
+    public bool FallsOverOthers(Vector3 opening, Body hollow, PhysicsItem held)
     {
         if (held.WorldItem.GetPropertyItem<FluidContainerController>() is null || IsCollecting(opening)) return false;
 
-        var lower = Room.SizeThere(held);
+        var lower = player.Room.SizeThere(held);
         lower.y *= 0.5f;
         return HasOthers(opening + (Vector3.Down * lower.y), lower, hollow);
     }
 
     private bool HasOthers(Vector3 middle, Vector3 size, Body hollow)
     {
-        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(middle), size, player.Origin.Rotation, aroundPointer, Touchable);
+        int count = Physics.OverlapBox(player.Origin.ToWorldPoint(middle), size, player.Origin.Rotation, around, Touchable);
         for (int i = 0; i < count; i++)
-            if (aroundPointer[i].Body != hollow && IsLoose(aroundPointer[i].Body) && !player.IsHeld(aroundPointer[i])) return true;
+            if (around[i].Body != hollow && IsLoose(around[i].Body) && !player.IsHeld(around[i])) return true;
         return false;
     }
 
-    private bool ShowsSlotFor(in RayHit hit, PhysicsItem held) =>
+    public bool ShowsSlotFor(in RayHit hit, PhysicsItem held) =>
         held.Get<AttachItem>() is { } item
         && player.Slots.FindMeant(hit, item) != null;
 
     /// <summary>The thing hangs onto it, as ham onto bread.</summary>
-    private static bool TakesOntoItself(in RayHit hit, PhysicsItem held)
+    public static bool TakesOntoItself(in RayHit hit, PhysicsItem held)
     {
         if (hit.Collider.GetAbove<AttachItem>() is not { } below || held.Get<AttachItem>() is not { } item) return false;
 

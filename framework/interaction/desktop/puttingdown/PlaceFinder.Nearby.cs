@@ -4,7 +4,7 @@ using static QuillfenVR.Desktop.Shapes;
 namespace QuillfenVR.Desktop;
 
 // Not quite where the pointer is: on top of that, before or beside it, on firm ground.
-internal sealed partial class PuttingDown
+internal sealed partial class PlaceFinder
 {
     private const float HighestLip = 0.04f, TallestCabinet = 0.5f; // metres
     private const float FarthestFloor = 3f; // metres from the eyes
@@ -25,7 +25,7 @@ internal sealed partial class PuttingDown
         if (!player.Hollows.Find(ground, held, out var opening)) return Room.Find(ground.Point, 0f, there) ?? BackAgain(aim);
 
         if (!player.FindSurface(over, Vector3.Down, out var heap, HighestRoof) || !IsLoose(heap.Body)) return there;
-        if (heap.Point.y > place.y || FallsOverOthers(opening, ground.Body, held)) return BackAgain(aim); // it would roll off
+        if (heap.Point.y > place.y || TakingIn.FallsOverOthers(opening, ground.Body, held)) return BackAgain(aim); // it would roll off
 
         ground.Point += player.Heading * Vector3.Right * (Hand.SideSign * 2f * Clearance); // right on top of another, an apple would balance
         return aim with { Hit = ground };
@@ -40,7 +40,7 @@ internal sealed partial class PuttingDown
         if (!aim.Touches || aim.Hit.Normal.y > MostlyUp) return null;
         if (Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
-        return player.Slots.FindInFront(aim.Hit, item) is { } slot && Reaches(PlaceOf(slot)) ? Towards(slot, aim) : null;
+        return player.Slots.FindInFront(aim.Hit, item) is { } slot && Reaches(WayBack.PlaceOf(slot)) ? WayBack.Towards(slot, aim) : null;
     }
 
     /// <summary>Whoever points at the edge of a table means the table, and not the floor before it. Off a
@@ -51,7 +51,7 @@ internal sealed partial class PuttingDown
         if (IsHandle(hit)) return null; // it has no top
 
         bool slidesOff = hit.Normal.y is > SteepestSlope and < SlightestSlope && IsFlat(Room.SizeThere(held));
-        return (hit.Normal.y > MostlyUp ? OntoTop(aim, held) : OntoTopBehind(aim, held)) ?? (slidesOff ? WhereTaken(aim) : null);
+        return (hit.Normal.y > MostlyUp ? OntoTop(aim, held) : OntoTopBehind(aim, held)) ?? (slidesOff ? WayBack.WhereTaken(aim) : null);
     }
 
     /// <summary>Off its edge, or off something narrow. Null where the thing can stay.</summary>
@@ -72,7 +72,7 @@ internal sealed partial class PuttingDown
         bool isStick = IsStick(held.LocalBounds.extents);
         if ((GoesOnAbove(hit) || !IsTop(inwards, ThickestTop + HighestLip, out var top)) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
-        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? OntoItsHolder(aim) ?? aim with { Hit = top };
+        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? WayBack.OntoItsHolder(aim) ?? aim with { Hit = top };
 
         bool IsTop(Vector3 aside, float depth, out RayHit top) =>
             player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth, pastThings: true)
@@ -103,7 +103,7 @@ internal sealed partial class PuttingDown
 
             // What is let go right beside a thing with a slot for it goes there, as a hat beside a snowman's face; or over the rim of a crate, into it.
             if (Reaches(top.Point)
-                && (ShowsSlotFor(top, held) || (!IsThing(top) && IsHollow(top, held))))
+                && (TakingIn.ShowsSlotFor(top, held) || (!IsThing(top) && IsHollow(top, held))))
             {
                 return new(eye, (top.Point - eye).Normalized, true, top);
             }
@@ -122,7 +122,7 @@ internal sealed partial class PuttingDown
     /// comes down onto the table below it, and beside what lies there.</summary>
     private Aim? StraightDown(in Aim aim, PhysicsItem held)
     {
-        if (!IsDropped || IsCollecting(player.MiddleOf(held))) return null;
+        if (!IsDropped || TakingIn.IsCollecting(player.MiddleOf(held))) return null;
 
         bool isBeforeWall = Placing.IsFixedWall(aim) && !Greeting.IsHost(aim.Hit);
         if (isBeforeWall && !IsHollow(aim.Hit, held) && player.Placing.IntoMouth(Hand, aim.Hit, Quaternion.Identity) is null)
@@ -154,7 +154,7 @@ internal sealed partial class PuttingDown
             || !player.FindSurface(middle, Vector3.Down, out var below, RoomFinder.ToFloor(middle))
             || IsThing(below)
             || IsHollow(below, held)
-            || IsCollecting(below.Point))
+            || TakingIn.IsCollecting(below.Point))
         {
             return null;
         }
@@ -164,11 +164,11 @@ internal sealed partial class PuttingDown
         // Who points far away, past a table, doesn't mean the grass beside that.
         bool isAimed = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor), meansFloor = isAimed && far.Point.y < RoomFinder.LowestTable;
         var table = meansFloor ? null : Room.FindAtHand(held, turn, inPicture: true, pointedAt, onTable: true);
-        if (table is null && !meansFloor && OntoItsHolder(aim) is { } holder) return holder;
+        if (table is null && !meansFloor && WayBack.OntoItsHolder(aim) is { } holder) return holder;
 
         // Who points at the sky takes no step to a table, but has it back on its own.
         bool isTableAtHand = table is { Point: var top } && Reaches(top);
-        if (!isAimed && !isTableAtHand && (OntoItsHolder(aim) ?? WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < RoomFinder.LowestTable)) return back;
+        if (!isAimed && !isTableAtHand && (WayBack.OntoItsHolder(aim) ?? WayBack.WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < RoomFinder.LowestTable)) return back;
         if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return BackAgain(aim) ?? (LiesInView(held) ? aim : null);
 
         bool isInReach = Reaches(place);
@@ -188,18 +188,18 @@ internal sealed partial class PuttingDown
         bool isLever = IsHandle(hit) || (ItemAt(hit) is { } lever && IsTethered(lever) && hit.Normal.y < MostlyUp); // round, it is still on a front
         if (!isLever && hit.Normal.y is < -SteepestSlope or > MostlyUp) return null;
         if (BeforeFront(aim) is { } before) return before;
-        if (hit.Point.y < RoomFinder.LowestTable || Greeting.IsHost(hit) || IsCollecting(hit.Point)) return null;
+        if (hit.Point.y < RoomFinder.LowestTable || Greeting.IsHost(hit) || TakingIn.IsCollecting(hit.Point)) return null;
 
         bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet, pastThings: true)
             && !IsThing(top)
             && top.Point.y < player.Shoulder(Hand).y;
-        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WhereTaken(aim) ?? BesideItsPile(aim) ?? BackAgain(aim) ?? (LiesAtHand(held) ? aim : null);
+        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WayBack.WhereTaken(aim) ?? WayBack.BesideItsPile(aim) ?? BackAgain(aim) ?? (LiesAtHand(held) ? aim : null);
     }
 
     /// <summary>Null without a table there.</summary>
     private Aim? BeforeFront(in Aim aim) =>
         IsUpright(aim.Hit) && Room.FindTable(aim.Hit.Point + (MathUtils.SetY(aim.Hit.Normal, 0f).Normalized * Clearance)) is { } table
-            ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? WhereTaken(aim) : null;
+            ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? WayBack.WhereTaken(aim) : null;
 
     /// <summary>What would fall off the thing under the pointer goes to where it can stand on that,
     /// or else beside it, or back. What is flat, or belongs there, stays.</summary>
@@ -215,36 +215,36 @@ internal sealed partial class PuttingDown
         var (top, normal) = player.Placing.PlaceOn(hit);
         bool liesFlat = isWide && IsFlat(size) && normal.y > MostlyUp && Room.StandsOn(top + (Vector3.Up * ThickestTop), hit with { Point = top }, size, ThickestTop);
         if (liesFlat) return null;
-        if ((player.Hollows.Find(hit, held, out var opening) && !FallsOverOthers(opening, hit.Body, held))
-            || (IsLoose(hit.Body) && LiesInHollow(hit, held))
-            || ShowsSlotFor(hit, held)
-            || TakesOntoItself(hit, held))
+        if ((player.Hollows.Find(hit, held, out var opening) && !TakingIn.FallsOverOthers(opening, hit.Body, held))
+            || (IsLoose(hit.Body) && TakingIn.LiesInHollow(hit, held))
+            || TakingIn.ShowsSlotFor(hit, held)
+            || TakingIn.TakesOntoItself(hit, held))
         {
             return null;
         }
 
         return Room.Find(top, 0f, aim)
-            ?? IntoGap(aim, held)
+            ?? TakingIn.IntoGap(aim, held)
             ?? Room.FindBeside(below, aim, below ? MathUtils.SetY(hit.Point - player.MiddleOf(below), 0f).Normalized : default)
             ?? BackAgain(aim)
             ?? (LiesAtHand(held) ? aim : null);
     }
 
     /// <summary>What stands there leaves no room right below the pointer.</summary>
-    private Aim? NearPointer(in Aim aim, PhysicsItem held) =>
+    public Aim? NearPointer(in Aim aim, PhysicsItem held) =>
         aim.Touches && (player.Placing.IsCrowded || IsHeldBack(aim, held) || HangsElsewhere(aim, held)) ? Room.Find(aim.Hit.Point, 0f, aim) : null;
 
     /// <summary>On something firm, else at the glass's side, or back.</summary>
-    private Aim? BesideGlass(in Aim aim) =>
+    public Aim? BesideGlass(in Aim aim, PhysicsItem glass) =>
         (aim.Touches && !IsLoose(aim.Hit.Body) && aim.Hit.Normal.y > MostlyUp ? Room.Find(aim.Hit.Point, 0f, aim) : null)
-        ?? Room.FindBeside(neighbour, aim, player.Heading * Vector3.Right * Hand.SideSign)
+        ?? Room.FindBeside(glass, aim, player.Heading * Vector3.Right * Hand.SideSign)
         ?? BackAgain(aim);
 
     /// <summary>What doesn't stand on a machine or a heap of snow comes to stand beside it, or goes back.</summary>
     private Aim? OffTop(in Aim aim)
     {
         var room = Room.Find(aim.Hit.Point + (Vector3.Up * ThickestTop), Clearance, aim, player.Heading * Vector3.Back, RoomFinder.HighestFront);
-        return room?.Hit.Point.y > RoomFinder.LowestTable ? room : WhereTaken(aim);
+        return room?.Hit.Point.y > RoomFinder.LowestTable ? room : WayBack.WhereTaken(aim);
     }
 
     /// <summary>A tool is held before the player, wherever they point, and a lollipop upright: whether it has room there hasn't shown yet.</summary>
@@ -257,7 +257,7 @@ internal sealed partial class PuttingDown
         && Receiver == null
         && !player.Pouring.Glass // beside that it has a place
         && !IsHollow(aim.Hit, held)
-        && PoseOn(aim.Hit, held) is var (place, turn)
+        && player.PuttingDown.PoseOn(aim.Hit, held) is var (place, turn)
         && Vector3.Distance(place + (turn * held.LocalBounds.center), held.Middle) > RightBefore;
 
     /// <summary>From the edge of what is there to where the held thing would stand on it.</summary>

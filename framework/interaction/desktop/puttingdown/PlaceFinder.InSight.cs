@@ -4,7 +4,7 @@ using static QuillfenVR.Desktop.Shapes;
 namespace QuillfenVR.Desktop;
 
 // Where the player sees the thing again, wherever they pointed.
-internal sealed partial class PuttingDown
+internal sealed partial class PlaceFinder
 {
     /// <summary>Whoever lets go before having led the pointer anywhere means nothing that happens to be ahead, unless that is a table with room for it.
     /// And what a host doesn't want is to lie at hand again.</summary>
