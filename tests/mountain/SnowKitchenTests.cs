@@ -141,12 +141,15 @@ public sealed class SnowKitchenTests : IDisposable
         Assert.True(snow.ParticleCollectionZone.GetQuantityOfFluidOfTypeInContainer(Syrup("Lime")) > 5f);
     }
 
-    /// <summary>It made way for the snow, too, and out of the picture.</summary>
-    [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    public void SnowGoesIntoTheConeInTheOtherHand(int before)
+    /// <summary>It made way for the snow, too, and out of the picture; and the snow pushed it on and on.</summary>
+    [Theory] // how much is in it, and for how many pictures the pointer stays on it
+    [InlineData(0, 60)]
+    [InlineData(1, 60)]
+    [InlineData(0, 100, 60f)]
+    [InlineData(1, 120, 60f)]
+    public void SnowGoesIntoTheConeInTheOtherHand(int before, int pictures, float displayRate = 90f)
     {
+        world.DisplayRate = displayRate;
         var cone = Fill(Find<IceCreamConeController>("IceCone"), [.. Enumerable.Repeat("Cherry", before)]);
         world.Take(cone);
         Play("0: { mouse: { right: tap } }", 50);
@@ -155,7 +158,7 @@ public sealed class SnowKitchenTests : IDisposable
         world.HoldButton(true);
         world.Run(1f);
         Assert.Equal("Snowball", Rig.Hands[0].InteractionHandController.CurrGrabbedItem?.WorldItem.Data.Name);
-        for (int i = 0; i < 60; i++) world.PointAt(cone.AttachPoint.Transform.Position, frames: 1);
+        for (int i = 0; i < pictures; i++) world.PointAt(cone.AttachPoint.Transform.Position, frames: 1);
         world.Step(60);
         world.HoldButton(false);
         world.Run(2f);

@@ -185,7 +185,7 @@ internal sealed class Slots(DesktopPlayer player)
         var outwards = player.Origin.ToLocalDirection(slot.Transform.Forward);
         var point = FindPointFor(slot, item);
         var spot = hand.Interaction.FindInGrip(item.Transform.ToLocalPoint(point.Transform.Position));
-        var place = player.Origin.ToLocalPoint(slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot);
+        var place = FindUnpushed(hand, slot, slot.Transform.Position + (slot.Transform.Forward * BeforeSlot)) - (rotation * spot);
         float lid = player.Origin.ToLocalPoint(slot.Transform.Position).y + point.Thickness; // as a coffee maker's
         var (middle, width) = (place + (rotation * hand.MiddleOfHeld), HalfWidth(hand.Held.PhysicsItem));
         IsUnderRoof = outwards.y > MostlyUp && IsRoofOver(middle);
@@ -196,6 +196,16 @@ internal sealed class Slots(DesktopPlayer player)
         return place + (outwards * (IsUnderRoof ? MathF.Min(aside * BeforePerMetre, BeforeRoof) : MathF.Min(aside, FarthestBeforeSlot)));
 
         bool IsRoofOver(Vector3 part) => player.FindSurface(part, Vector3.Up, out var roof, HighestRoof) && !IsThing(roof) && roof.Point.y > lid;
+    }
+
+    /// <summary>What the other hand holds gives way, as a cone under the snow that comes into it: its slot is where that hand wants it.
+    /// Whoever followed it would push it on and on.</summary>
+    private Vector3 FindUnpushed(DesktopHand hand, AttachPoint slot, Vector3 place)
+    {
+        foreach (var other in player.Hands)
+            if (other != hand && other.Held is PickupableItem held && slot.Transform.IsBelow(held.Transform))
+                return other.Position + (other.Rotation * other.Interaction.FindInGrip(held.Transform.ToLocalPoint(place)));
+        return player.Origin.ToLocalPoint(place);
     }
 
     /// <summary>What is out of the hand's reach, as a stand on the floor, takes the thing all the same.</summary>
