@@ -79,7 +79,7 @@ public partial class ItemRetrievalManager
             tracked.EventFlaggedRest |= isAtRest;
         }
         if (tracked.PositionState == PositionStates.Dropped) ConsiderRetrieval(tracked, ref hasRetrieved);
-        else if (WasLeftInFlight(tracked)) BringBackIfMissed(tracked);
+        else if (WasLeftInFlight(tracked) && !IsPlayerLeaving) BringBackIfMissed(tracked); // on the way back, the spots where it is missed still sleep
         return true;
     }
 

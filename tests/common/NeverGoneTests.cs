@@ -178,16 +178,20 @@ public sealed class NeverGoneTests
     }
 
     /// <summary>It waits in the air, and then flies on, far down the hill.</summary>
-    [Fact]
-    public void WhoLeavesWhileAThingFliesFindsItInReach()
+    [Theory] // seconds that it flies before; the latter two were brought to another place, while this one still slept
+    [InlineData(0.7f)]
+    [InlineData(0.9f)]
+    [InlineData(0.7f, 60f)]
+    public void WhoLeavesWhileAThingFliesFindsItInReach(float seconds, float displayRate = 90f)
     {
         using var world = SavedGame.Open("Hiking/OnTheTrail", Slot, 0, 1f);
+        world.DisplayRate = displayRate;
         TeleportManager.Instance.Teleport(Assets.Load<TeleportZoneData>("Hiking/TrailNorth"), instant: false);
         world.Run(2f);
         var zone = TeleportManager.Instance.CurrentZone;
         var pebble = Find<PickupableItem>("Pebble3");
         Throw(pebble, new(-10f, 5f, 0f));
-        world.Run(0.7f);
+        world.Run(seconds);
         world.TravelTo("Forest");
         world.TravelTo("Hiking", zone.TeleportZoneData);
         world.Run(10f);
