@@ -12,8 +12,8 @@ internal sealed partial class PlaceFinder
     public Aim? Back(in Aim aim, PhysicsItem held)
     {
         bool isRestInReach = Taken.Rest is var (item, _, _) && Reaches(item);
-        if (!(isRestInReach && IsMeantToRest(aim)) && !WayBack.IsMeantBack(aim, held)) return null;
-        if (Taken.Slot is var (slot, _) && !WayBack.FindsRoomIn(slot)) return null;
+        if (!(isRestInReach && IsMeantToRest(aim)) && !GoingBack.IsMeantBack(aim, held)) return null;
+        if (Taken.Slot is var (slot, _) && !GoingBack.FindsRoomIn(slot)) return null;
         if (isRestInReach && Taken.IsRestTaken(held)) return null;
 
         return isRestInReach ? aim with { Way = Taken.Rest.Value.Way } : aim with { Touches = true, Hit = Taken.Place.Value.Ground };
@@ -65,7 +65,7 @@ internal sealed partial class PlaceFinder
 
     /// <summary>Whoever lets go of a stick over a xylophone, or of a crystal at the stone it touches, is done with it.</summary>
     private Aim? BackFromTapping(in Aim aim, PhysicsItem held) =>
-        aim.Hit.Collider.GetAbove<TappedInTurn>() is null ? null : WayBack.WhereTaken(aim) ?? WayBack.OntoItsHolder(aim);
+        aim.Hit.Collider.GetAbove<TappedInTurn>() is null ? null : GoingBack.WhereTaken(aim) ?? GoingBack.OntoItsHolder(aim);
 
     /// <summary>Whoever has poured batter onto a griddle is done with the bottle, which would stand on the pancake, and a watering can
     /// would take root among the flowers. A glass has it beside it. A mug may stand in a sink, but a drink maker would grind it.</summary>
@@ -78,11 +78,11 @@ internal sealed partial class PlaceFinder
         if (onto is null && !isMeant && !IsThing(aim.Hit)) return null;
 
         while (onto is { HasParent: true }) onto = onto.ParentItem; // a grown blossom hangs on its stem, and that in the bed
-        return WayBack.WhereTaken(aim) ?? WayBack.OntoItsHolder(aim) ?? InSight(aim, onto);
+        return GoingBack.WhereTaken(aim) ?? GoingBack.OntoItsHolder(aim) ?? InSight(aim, onto);
     }
 
     public Aim? BackFromCrowd(in Aim aim, PhysicsItem held) => aim.Touches && player.Placing.IsCrowded && !IsHeldBack(aim, held) ? BackAgain(aim) : null;
 
     /// <summary>And what was brought from afar, to the nearest table with room for it.</summary>
-    public Aim? BackAgain(in Aim aim) => WayBack.WhereTaken(aim) ?? WayBack.OntoItsHolder(aim) ?? WayBack.OntoItsFork(aim) ?? InSight(aim);
+    public Aim? BackAgain(in Aim aim) => GoingBack.WhereTaken(aim) ?? GoingBack.OntoItsHolder(aim) ?? GoingBack.OntoItsFork(aim) ?? InSight(aim);
 }

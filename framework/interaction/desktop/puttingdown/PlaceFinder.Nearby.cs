@@ -40,7 +40,7 @@ internal sealed partial class PlaceFinder
         if (!aim.Touches || aim.Hit.Normal.y > MostlyUp) return null;
         if (Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is not { } item) return null;
 
-        return player.Slots.FindInFront(aim.Hit, item) is { } slot && Reaches(WayBack.PlaceOf(slot)) ? WayBack.Towards(slot, aim) : null;
+        return player.Slots.FindInFront(aim.Hit, item) is { } slot && Reaches(GoingBack.PlaceOf(slot)) ? GoingBack.Towards(slot, aim) : null;
     }
 
     /// <summary>Whoever points at the edge of a table means the table, and not the floor before it. Off a
@@ -51,7 +51,7 @@ internal sealed partial class PlaceFinder
         if (IsHandle(hit)) return null; // it has no top
 
         bool slidesOff = hit.Normal.y is > SteepestSlope and < SlightestSlope && IsFlat(Room.SizeThere(held));
-        return (hit.Normal.y > MostlyUp ? OntoTop(aim, held) : OntoTopBehind(aim, held)) ?? (slidesOff ? WayBack.WhereTaken(aim) : null);
+        return (hit.Normal.y > MostlyUp ? OntoTop(aim, held) : OntoTopBehind(aim, held)) ?? (slidesOff ? GoingBack.WhereTaken(aim) : null);
     }
 
     /// <summary>Off its edge, or off something narrow. Null where the thing can stay.</summary>
@@ -72,7 +72,7 @@ internal sealed partial class PlaceFinder
         bool isStick = IsStick(held.LocalBounds.extents);
         if ((GoesOnAbove(hit) || !IsTop(inwards, ThickestTop + HighestLip, out var top)) && !(isStick && IsTop(-inwards, 2f * ThickestTop, out top))) return null;
 
-        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? WayBack.OntoItsHolder(aim) ?? aim with { Hit = top };
+        return Room.Find(top.Point, 0f, aim with { Hit = top }) ?? BeforeFront(aim) ?? OffTop(aim) ?? GoingBack.OntoItsHolder(aim) ?? aim with { Hit = top };
 
         bool IsTop(Vector3 aside, float depth, out RayHit top) =>
             player.FindSurface(hit.Point + aside + (Vector3.Up * ThickestTop), Vector3.Down, out top, depth, pastThings: true)
@@ -164,11 +164,11 @@ internal sealed partial class PlaceFinder
         // Who points far away, past a table, doesn't mean the grass beside that.
         bool isAimed = player.FindSurface(aim.Eye, aim.Way, out var far, FarthestFloor), meansFloor = isAimed && far.Point.y < RoomFinder.LowestTable;
         var table = meansFloor ? null : Room.FindAtHand(held, turn, inPicture: true, pointedAt, onTable: true);
-        if (table is null && !meansFloor && WayBack.OntoItsHolder(aim) is { } holder) return holder;
+        if (table is null && !meansFloor && GoingBack.OntoItsHolder(aim) is { } holder) return holder;
 
         // Who points at the sky takes no step to a table, but has it back on its own.
         bool isTableAtHand = table is { Point: var top } && Reaches(top);
-        if (!isAimed && !isTableAtHand && (WayBack.OntoItsHolder(aim) ?? WayBack.WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < RoomFinder.LowestTable)) return back;
+        if (!isAimed && !isTableAtHand && (GoingBack.OntoItsHolder(aim) ?? GoingBack.WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < RoomFinder.LowestTable)) return back;
         if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return BackAgain(aim) ?? (LiesInView(held) ? aim : null);
 
         bool isInReach = Reaches(place);
@@ -193,13 +193,13 @@ internal sealed partial class PlaceFinder
         bool hasTop = player.FindSurface(hit.Point + Inwards(hit.Normal, held) + (Vector3.Up * TallestCabinet), Vector3.Down, out var top, TallestCabinet, pastThings: true)
             && !IsThing(top)
             && top.Point.y < player.Shoulder(Hand).y;
-        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? WayBack.WhereTaken(aim) ?? WayBack.BesideItsPile(aim) ?? BackAgain(aim) ?? (LiesAtHand(held) ? aim : null);
+        return (hasTop ? Room.Find(top.Point, 0f, aim with { Hit = top }) : null) ?? GoingBack.WhereTaken(aim) ?? GoingBack.BesideItsPile(aim) ?? BackAgain(aim) ?? (LiesAtHand(held) ? aim : null);
     }
 
     /// <summary>Null without a table there.</summary>
     private Aim? BeforeFront(in Aim aim) =>
         IsUpright(aim.Hit) && Room.FindTable(aim.Hit.Point + (MathUtils.SetY(aim.Hit.Normal, 0f).Normalized * Clearance)) is { } table
-            ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? WayBack.WhereTaken(aim) : null;
+            ? Room.Find(table.Point, 0f, aim with { Hit = table }) ?? GoingBack.WhereTaken(aim) : null;
 
     /// <summary>What would fall off the thing under the pointer goes to where it can stand on that,
     /// or else beside it, or back. What is flat, or belongs there, stays.</summary>
@@ -244,7 +244,7 @@ internal sealed partial class PlaceFinder
     private Aim? OffTop(in Aim aim)
     {
         var room = Room.Find(aim.Hit.Point + (Vector3.Up * ThickestTop), Clearance, aim, player.Heading * Vector3.Back, RoomFinder.HighestFront);
-        return room?.Hit.Point.y > RoomFinder.LowestTable ? room : WayBack.WhereTaken(aim);
+        return room?.Hit.Point.y > RoomFinder.LowestTable ? room : GoingBack.WhereTaken(aim);
     }
 
     /// <summary>A tool is held before the player, wherever they point, and a lollipop upright: whether it has room there hasn't shown yet.</summary>

@@ -17,16 +17,16 @@ internal sealed partial class PlaceFinder(DesktopPlayer player)
     private RoomFinder Room => player.Room;
     private Taken Taken => player.Taken;
     private TakingIn TakingIn => field ??= new(player);
-    public WayBack WayBack => field ??= new(player);
+    public GoingBack GoingBack => field ??= new(player);
 
     private Rule[] Rules => field ??=
     [
         // Where it was.
         new(When.Always, Back, "it lies again as it lay"),
         new(When.NoSlotTakesIt, AmongOthers, "it is where the pointer was, or in the nearest room among what hangs there"),
-        new(When.NoSlotTakesIt, WayBack.BackIntoItsSlot, "it is in the slot from which it came"),
-        new(When.NoSlotTakesIt, WayBack.OntoItsPile, "the pointer was on a pile of its kind"),
-        new(When.NoSlotTakesIt, WayBack.BesideItsGiver, "it stuck out of this, which doesn't take it back"),
+        new(When.NoSlotTakesIt, GoingBack.BackIntoItsSlot, "it is in the slot from which it came"),
+        new(When.NoSlotTakesIt, GoingBack.OntoItsPile, "the pointer was on a pile of its kind"),
+        new(When.NoSlotTakesIt, GoingBack.BesideItsGiver, "it stuck out of this, which doesn't take it back"),
 
         // Nothing is where the pointer is.
         new(When.NoSlotTakesIt, WhereSeen, "the player has only just come, and pointed at nothing yet, or held it out to a host who didn't want it: here one sees it again"),
@@ -79,7 +79,7 @@ internal sealed partial class PlaceFinder(DesktopPlayer player)
         && left.Thing.Alive is { IsCurrInHand: false, WorldItem: { } item }
         && item.GetPropertyItem<AttachItem>() is { HasParent: true, ParentPoint: var slot }
         && slot != left.Meant
-            ? slot == left.From ? nameof(WayBack.BackIntoItsSlot) : nameof(IntoSlot) : null;
+            ? slot == left.From ? nameof(GoingBack.BackIntoItsSlot) : nameof(IntoSlot) : null;
 
     /// <summary>The player takes a step to where the thing goes.</summary>
     public bool StepsCloser { get; set; }
@@ -90,7 +90,7 @@ internal sealed partial class PlaceFinder(DesktopPlayer player)
     public (Vector3 Place, Quaternion Turn, bool IsBelowPicture)? LaidInSight =>
         Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer) ? inSight : null;
 
-    public AttachPoint SlotBack => Decided is nameof(Back) or nameof(WayBack.BackIntoItsSlot) or nameof(WayBack.OntoItsPile) ? Taken.Slot?.Slot : null;
+    public AttachPoint SlotBack => Decided is nameof(Back) or nameof(GoingBack.BackIntoItsSlot) or nameof(GoingBack.OntoItsPile) ? Taken.Slot?.Slot : null;
 
     public AttachPoint MeantSlot =>
         SlotBack ?? (Decided is nameof(IntoSlot) or nameof(IntoSlotInFront) ? Receiver.Alive : Bed?.Slot);
@@ -115,7 +115,7 @@ internal sealed partial class PlaceFinder(DesktopPlayer player)
         {
             if (!IsSo(when, aim, held) || find(aim, held) is not { } place) continue;
 
-            Decided = WayBack.LeadsToHolder(place) ? nameof(WayBack.BackIntoItsSlot) : find.Method.Name;
+            Decided = GoingBack.LeadsToHolder(place) ? nameof(GoingBack.BackIntoItsSlot) : find.Method.Name;
             return (isMakeshift ? BackInstead(aim, held, place) : null) ?? place;
         }
         // Where the hand is there already, it only has to open.

@@ -82,7 +82,7 @@ internal sealed class PuttingDown(DesktopPlayer player)
             (IsOnItsWay, Goal) = (false, null);
             Room.LayStraight();
         }
-        else if (isSlotTaken && Goal is { } full && (Places.SlotBack is { } own && Places.WayBack.FindsRoomIn(own) ? full : Places.Find(SeeAgain(full))) is { } elsewhere) SetOff(elsewhere, null);
+        else if (isSlotTaken && Goal is { } full && (Places.SlotBack is { } own && Places.GoingBack.FindsRoomIn(own) ? full : Places.Find(SeeAgain(full))) is { } elsewhere) SetOff(elsewhere, null);
         else if (((HasArrived || IsStuck || (hasNoWay && FindLanding() is not null)) && Places.MeantSlot is not { IsRefilling: true }) || Time.RealNow > letGoAt + MostSeconds) Open(aim);
 
         // A jug leaves its glass once it stands upright.

@@ -4,7 +4,7 @@ using static QuillfenVR.Desktop.Shapes;
 namespace QuillfenVR.Desktop;
 
 /// <summary>Where the thing in the hand comes from, if that still has room for it: its slot, its pile, or its place on the table.</summary>
-internal sealed class WayBack(DesktopPlayer player)
+internal sealed class GoingBack(DesktopPlayer player)
 {
     private const float NearItsPlace = 0.15f; // metres
 
