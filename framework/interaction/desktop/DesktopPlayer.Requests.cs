@@ -18,7 +18,7 @@ public partial class DesktopPlayer
     public IEnumerable<string> WhyHandsAreClosed =>
         from hand in Hands
         where hand.IsClosed
-        select $"The {hand.Side} hand is closed: {hand.WhyItHoldsOn ?? (controls.grab.IsDown ? "the button is down" : "it has yet to do what was clicked")}";
+        select $"The {hand.Side} hand is closed: {hand.WhyItHoldsOn ?? (controls.grab.IsDown ? "the button is down" : "it is still on its way")}";
 
     // ---- seeing ----
 
