@@ -813,7 +813,8 @@ public sealed class MachinesTests : IDisposable
         world.Run(1f);
         Assert.All(prizes, p => Assert.True(OnTray(p), p.Name));
 
-        bool OnTray(SlotPrize prize) => machine.Transform.ToLocalPoint(prize.Transform.Position).y > 0.7f;
+        // Of two crowns, one may fly off beside it.
+        bool OnTray(SlotPrize prize) => machine.Transform.ToLocalPoint(prize.Transform.Position) is { x: > -0.28f and < 0.28f, y: > 0.7f, z: > -0.45f };
     }
 
     [Fact]
