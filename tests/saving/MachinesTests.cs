@@ -73,6 +73,29 @@ public sealed class MachinesTests : IDisposable
     private static void Mix(FluidContainerController cup) =>
         cup.ParticleCollectionZone.ApplyParticleQuantity(Assets.Load<WorldItemData>("Galley/LimeSoda"), Color.White, 100f, 10f);
 
+    [Theory]
+    [InlineData(TimeOfDay.Day)]
+    [InlineData(TimeOfDay.Night)]
+    public void TheWheelOfTheDayFollowsWhoHasSleptSinceItWasTurned(TimeOfDay now)
+    {
+        float here = now == TimeOfDay.Day ? 1f : 0f;
+        using (var world = SavedGame.Open("Overlook", Slot, day: 0, seconds: 4f))
+        {
+            Find<GrabbableHinge>("Wheel").SetNormalizedAxisValue(1f - here);
+            world.Run(1f);
+            world.TravelTo("Resort");
+            TimeOfDayManager.Instance.LetTimePass(now);
+            SavedGame.Save(Slot);
+        }
+        using (var world = SavedGame.Open("Resort", Slot, day: 1, seconds: 1f))
+        {
+            world.TravelTo("Overlook");
+            world.Run(1f);
+            Assert.Equal(now, TimeOfDayManager.Instance.TimeOfDay);
+            Assert.Equal(here, Find<GrabbableHinge>("Wheel").NormalizedAxisValue, 0.01f);
+        }
+    }
+
     [Fact]
     public void TheOvenHasOneStarfishAndKeepsItUntilItsDoorOpens()
     {

@@ -42,6 +42,11 @@ public class TimeWheel : TimeOfDayListener
 
     private void Lever_OnAxisValueChanged(LimitedIndirectGrabbableController lever)
     {
+        if (lever.IsBeingRestored)
+        {
+            Start(Follow()); // somebody may have slept since it was turned
+            return;
+        }
         isSettingTime = true;
         var before = TimeOfDayManager.Instance.TimeOfDay;
         TimeOfDayManager.Instance.LetTimePass(Hour >= NightFrom ? TimeOfDay.Night : TimeOfDay.Day);
