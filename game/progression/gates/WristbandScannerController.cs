@@ -155,9 +155,15 @@ public partial class WristbandScannerController : Component
     protected override void OnFrame()
     {
         bool wasClicked = isClicked;
-        var hand = handDetectionZone.DetectedHandControllers.Find(IsClickedBy);
-        isClicked = hand is not null;
-        if (isClicked && !wasClicked) Click(hand);
+        isClicked = false;
+        foreach (var hand in handDetectionZone.DetectedHandControllers)
+        {
+            if (!IsClickedBy(hand)) continue;
+
+            isClicked = true;
+            if (!wasClicked) Click(hand);
+            break; // a click may change who is there
+        }
     }
 
     /// <summary>A hand that a mouse leads comes past here on its way to other things.</summary>
