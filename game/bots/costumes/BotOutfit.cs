@@ -1,7 +1,6 @@
 using System.Collections;
 using QuillfenVR;
 using QuillfenVR.Audio;
-using QuillfenVR.Brain;
 using QuillfenVR.SceneManagement;
 
 /// <summary>What a bot wears: a costume, which changes face, skin and size and hangs accessories on it, and what guests have put on.</summary>
