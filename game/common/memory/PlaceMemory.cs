@@ -12,6 +12,8 @@ public class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
     private const float NextFrame = 0.001f; // seconds
     private const float SettlingTime = 0.5f; // seconds, until what a hand brings has arrived
 
+    private static readonly PerWorld<int> LastBroughtBackIn = new(); // frame
+
     // Set in the template. What has left the area is found where the tide washes it up.
     [Authored] private Bounds area;
     [Authored] private Transform washedUp;
@@ -255,6 +257,13 @@ public class PlaceMemory : ChangesUnnoticed, IBuiltForEachSave
             TimeManager.Invoke(BringToolsBack, SettlingTime);
             return;
         }
+        // To look at all that there is takes a while: of neighbours that wake together, each does it in a frame of its own.
+        if (LastBroughtBackIn.Value == Time.FrameCount)
+        {
+            TimeManager.Invoke(BringToolsBack, NextFrame);
+            return;
+        }
+        LastBroughtBackIn.Value = Time.FrameCount;
         OwnTools.BringBack();
         IsOfOlderGame = false;
     }
