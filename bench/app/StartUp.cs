@@ -12,9 +12,7 @@ public class StartUp : Benchmark
     private protected string Game { get; set; } = LastBuilt;
 
     public override string Name => "start of the program, to the first picture";
-
-    /// <summary>An empty window takes 45 ms on a fast machine. Within nine times that, 0.4 s, a whole terrace still seems to be there at once.</summary>
-    public override double Target => 9;
+    public override double Target => 5;
     public override int Rounds => 12;
     public override int Programs => 1; // each call is one
 
