@@ -7,7 +7,9 @@ namespace Tidewick.App;
 internal sealed class FramePace(float displayRate)
 {
     private readonly double period = 1 / displayRate;
-    private long last = Stopwatch.GetTimestamp();
+
+    /// <summary>Before the first frame it is as if there had been one: nothing is there to wait for.</summary>
+    private long last = Stopwatch.GetTimestamp() - (long)(Stopwatch.Frequency / displayRate);
 
     /// <summary>Waits for the next frame's turn, where the display hasn't done so already. Returns the seconds since the last one.</summary>
     public float Next()

@@ -97,6 +97,7 @@ public sealed class WorldDrawing : IDisposable
         _ = (Device.Screen, ShadowMap);
         CardTexture.Bind(SpriteAtlas.Texture, CardShader.FirstMaterialUnit, Device);
         CardTexture.Bind(GlyphAtlas.Texture, CardShader.FirstMaterialUnit, Device);
+        Device.RehearsePresent();
     }
 
     public void Dispose()

@@ -166,13 +166,16 @@ public sealed unsafe class GraphicsDevice : IDisposable
     {
         if (!isHidden)
         {
-            Screen.Resolve();
-            Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Screen.Resolved);
-            Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
-            Gl.BlitFramebuffer(0, 0, Screen.Width, Screen.Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+            CopyToWindow(Width, Height);
             SDL_GL_SwapWindow(window);
         }
         FreeUnused();
+    }
+
+    /// <summary>Makes the way from a picture into the window ready, without showing one: a processor that draws compiles code for it.</summary>
+    internal void RehearsePresent()
+    {
+        if (!isHidden) CopyToWindow(1, 1);
     }
 
     /// <summary>The picture drawn last; waits until it is finished.</summary>
@@ -208,6 +211,14 @@ public sealed unsafe class GraphicsDevice : IDisposable
 
     /// <summary>Frees something at the end of a frame; may be called on any thread.</summary>
     internal void FreeLater(OnCard thing) => unused.Enqueue(thing);
+
+    private void CopyToWindow(int width, int height)
+    {
+        Screen.Resolve();
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Screen.Resolved);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
+        Gl.BlitFramebuffer(0, 0, Screen.Width, Screen.Height, 0, 0, width, height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+    }
 
     private static Texture MakeWhite()
     {

@@ -12,7 +12,9 @@ internal sealed class PuttingBack(PlaceMemory place, Resting resting)
     /// <param name="knownSpots">The parts of the place that were there when it was saved.</param>
     public void PutBack(LooseItem[] items, string[] knownSpots)
     {
-        var authored = FindLooseItems(place).Where(i => !IsBrought(i) && (PlacePart.Of(i) is not { } spot || knownSpots.Contains(spot.Name))).ToList();
+        List<PickupableItem> authored;
+        using (StandStill.Begin())
+            authored = [.. FindLooseItems(place).Where(i => !IsBrought(i) && (PlacePart.Of(i) is not { } spot || knownSpots.Contains(spot.Name)))];
         var taken = TakeAuthored(items, authored);
         // At once: there is room for one of each unique thing.
         foreach (var item in authored) EngineObject.DestroyNow(item.SceneObject);
@@ -31,13 +33,15 @@ internal sealed class PuttingBack(PlaceMemory place, Resting resting)
     public void Lay(LooseItem[] items, Dictionary<LooseItem, PickupableItem> taken)
     {
         var places = FindPlaces(place.SceneObject.Scene);
+        var spots = place.FindSpots().ToArray();
+        var stocks = place.Transform.Parent.AllBelow<IStocksItself>();
         var heaps = new List<(Vector3 Lost, Vector3 Found)>();
         resting.Begin();
         var all = items.ToList();
         for (int i = 0; i < all.Count; i++)
         {
             var item = all[i];
-            var known = taken.GetValueOrDefault(item) ?? FindStocked(item);
+            var known = taken.GetValueOrDefault(item) ?? FindStocked(item, stocks);
             if (known is null && FindComeAlong(item.Item) is { } there)
             {
                 all.AddRange(TakeOff(item, there));
@@ -65,16 +69,16 @@ internal sealed class PuttingBack(PlaceMemory place, Resting resting)
             if (known is null && item.Name is not null) thing.Name = item.Name; // what came with the place has its own
             if (item.Set is { } set) thing.WorldItem.PutAside(set);
             else resting.Add(thing, isHere ? item : null, position, rotation);
-            if (place.FindSpots().FirstOrDefault(s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
+            if (Array.Find(spots, s => s.Name == item.Spot) is { } spot) thing.Transform.SetParent(spot.Storage);
         }
         if (place.IsActive) place.Start(resting.LayToRest());
     }
 
     /// <summary>The cup that a rack has put where the guest filled one.</summary>
-    private PickupableItem FindStocked(LooseItem item)
+    private PickupableItem FindStocked(LooseItem item, IStocksItself[] stocks)
     {
         var spot = place.PoseOf(item).Position;
-        foreach (var stock in place.Transform.Parent.AllBelow<IStocksItself>())
+        foreach (var stock in stocks)
             foreach (var thing in ((Component)stock).AllBelow<PickupableItem>())
                 if (thing.SceneObject.Template == item.Item.ID && Vector3.Distance(thing.Transform.Position, spot) < Resting.Unmoved) return thing;
         return null;
