@@ -29,7 +29,7 @@ public abstract class Benchmark
 internal static class Program
 {
     private const string Help = """
-        ./measure            all rows of the table, in a quarter of an hour: wants a machine that does nothing else
+        ./measure            all rows of the table, in a quarter of an hour: wants a machine that does nothing else, and a display or xvfb-run
         ./measure NAME ...   some rows, with all that they were measured from
 
         The names:

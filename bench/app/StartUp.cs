@@ -2,11 +2,14 @@ using System.Diagnostics;
 
 namespace Tidewick.Bench;
 
-/// <summary>From the command to the first picture: the game, as "./play" builds it, against a program that only clears a window.</summary>
+/// <summary>From the command to the first picture in a window, as a player gets it: the game, as "./play" builds it, against a program that only clears one.</summary>
 public class StartUp : Benchmark
 {
     /// <summary>Given to this very program, makes it the empty one.</summary>
     public const string EmptyWindow = "--empty-window";
+
+    private string holiday = "";
+    private Process last;
 
     internal static string LastBuilt { get; } = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
     private protected string Game { get; set; } = LastBuilt;
@@ -18,6 +21,8 @@ public class StartUp : Benchmark
 
     public override void Prepare()
     {
+        holiday = Directory.CreateTempSubdirectory("tidewick").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(holiday, recursive: true);
         BuildGame();
         Rehearse();
     }
@@ -33,20 +38,24 @@ public class StartUp : Benchmark
         if (!File.Exists(LastBuilt)) throw new FileNotFoundException("./play built no game", LastBuilt);
     }
 
-    /// <summary>Plays for a while: models and sounds that it had not kept, or that another version
-    /// has cleared away, are made now and not in each start.</summary>
+    /// <summary>Plays for a while, and ends as a player does: models and sounds that it had not kept, or that another version
+    /// has cleared away, are made now and not in each start, and the card's programs are known.</summary>
     private protected void Rehearse()
     {
-        using var program = Start(Game, "--frames", "600");
+        using var program = StartGame();
         program.StandardError.ReadToEndAsync();
-        program.StandardOutput.ReadToEnd();
+        program.StandardOutput.ReadToEndAsync();
+        Thread.Sleep(TimeSpan.FromSeconds(15));
+        if (!program.CloseMainWindow()) Process.Start("kill", $"{program.Id}").WaitForExit();
+        program.WaitForExit();
     }
 
     public override void Ours()
     {
-        using var program = Start(Game, "--frames", "1");
-        WaitFor("First picture", program);
-        program.Kill();
+        last?.WaitForExit(); // two can't play the same holiday
+        last = StartGame();
+        WaitFor("First picture", last);
+        last.Kill();
     }
 
     public override void Bare()
@@ -65,10 +74,12 @@ public class StartUp : Benchmark
 
     public static int ShowEmptyWindow()
     {
-        using var device = GraphicsDevice.Open(1280, 720, "Empty", isHidden: true);
+        using var device = GraphicsDevice.Open(1280, 720, "Empty");
         device.Present();
         return 0;
     }
+
+    private Process StartGame() => Start(Game, "--data", holiday);
 
     private static Process Start(params string[] words) =>
         Process.Start(new ProcessStartInfo("dotnet", words) { RedirectStandardOutput = true, RedirectStandardError = true })!;
