@@ -2,38 +2,18 @@ using Jitter2.LinearMath;
 
 namespace Tidewick.Engine;
 
-/// <summary>How a force given to a body is meant.</summary>
-public enum ForceKind
-{
-    /// <summary>Newtons, through the next step.</summary>
-    Force,
-
-    /// <summary>Newton seconds, at once.</summary>
-    Impulse,
-
-    /// <summary>Metres per second squared, through the next step, whatever the mass.</summary>
-    Acceleration,
-
-    /// <summary>Metres per second, at once, whatever the mass.</summary>
-    VelocityChange,
-}
-
 /// <summary>Where a body is, how it moves, and what moves it.</summary>
 public sealed partial class Body
 {
-    private const float LaidWithin = 0.01f; // metres
-
     private Vector3 velocity, angularVelocity; // until the body takes part in the world
     private bool wasAtRest;
-    private Vector3? laidAt;
-    private float sinking; // back to there, in metres per second
 
     /// <summary>Where the physics has the body; between two steps its transform may show another place. Setting it teleports.</summary>
     public Vector3 Position
     {
         get
         {
-            physics?.Settle();
+            Physics?.Settle();
             return Native is null ? Transform.Position : Native.Position.ToEngine() - (Native.Orientation.ToEngine() * center);
         }
         set => SetPose(value, Rotation);
@@ -43,7 +23,7 @@ public sealed partial class Body
     {
         get
         {
-            physics?.Settle();
+            Physics?.Settle();
             return Native is null ? Transform.Rotation : Native.Orientation.ToEngine();
         }
         set => SetPose(Position, value);
@@ -92,11 +72,11 @@ public sealed partial class Body
     /// <summary>Asleep with nothing below it: there it waits for whoever takes it.</summary>
     public bool HangsInAir => Native is { IsActive: false, Contacts.Count: 0, Constraints.Count: 0 };
 
-    /// <summary>It weighs nothing there until something takes or really moves it: so it lies on a slope, too, where others would roll off.</summary>
+    /// <summary>It weighs nothing there until something takes or really moves it.</summary>
     public bool IsLaidDown
     {
-        get => laidAt is { } place && Vector3.Distance(place, Transform.Position) <= LaidWithin;
-        set => (laidAt, sinking) = (value ? Transform.Position : null, 0f);
+        get => laid.IsAt(Transform.Position);
+        set => laid = new(value ? Transform.Position : null);
     }
 
     /// <summary>Where something bears it: the middle of that as seen from the body's own, and the way in which it is pushed. False where nothing does.</summary>
@@ -117,7 +97,7 @@ public sealed partial class Body
     public Vector3 Outermost(Vector3 way)
     {
         var (direction, outermost, farthest) = ((Rotation.Inverse * way).ToSolverAxis(), default(JVector), float.NegativeInfinity);
-        foreach (var collider in Colliders)
+        foreach (var collider in Matter.Colliders)
         {
             if (collider.IsTrigger) continue;
 
@@ -129,7 +109,7 @@ public sealed partial class Body
 
     public void Wake()
     {
-        if (Native is not null) physics!.Wake(Native);
+        if (Native is not null) Physics!.Wake(Native);
     }
 
     /// <summary>Takes all motion from it.</summary>
@@ -138,9 +118,9 @@ public sealed partial class Body
     /// <summary>Stops it, and lets it rest until something touches it or it is moved.</summary>
     public void Sleep()
     {
-        physics?.Settle(); // what has changed until now must not wake it later
+        Physics?.Settle(); // what has changed until now must not wake it later
         Halt();
-        if (Native is not null) physics!.Sleep(Native);
+        if (Native is not null) Physics!.Sleep(Native);
     }
 
     /// <summary>Teleports.</summary>
@@ -148,14 +128,14 @@ public sealed partial class Body
     {
         if (!IsSound(position) || !IsSound(rotation)) return;
 
-        physics?.Settle();
-        isLed = false;
+        Physics?.Settle();
+        tether.LetGo();
         if (Native is not null) Teleport(position, rotation.Normalized);
-        Show(position, rotation);
+        tether.Show(Transform, position, rotation);
     }
 
     /// <summary>The share of a way, 0 to 1, that it can go until something that stands on it gets stuck between it and whatever else is firm.</summary>
-    public float FindRoom(Vector3 way) => Native is null ? 1f : physics!.Cargo.FindRoom(this, way);
+    public float FindRoom(Vector3 way) => Native is null ? 1f : Physics!.Cargo.FindRoom(this, way);
 
     /// <summary>Reaches the pose within the next step, with the velocity that this takes, and pushes what is in the way.</summary>
     /// <remarks>A later call replaces an earlier one. What isn't kinematic also keeps moving by itself meanwhile.</remarks>
@@ -169,7 +149,7 @@ public sealed partial class Body
     {
         if (!IsSound(position)) return;
 
-        moveTarget = position;
+        errand.Position = position;
         Wake();
     }
 
@@ -177,7 +157,7 @@ public sealed partial class Body
     {
         if (!IsSound(rotation)) return;
 
-        turnTarget = rotation.Normalized;
+        errand.Rotation = rotation.Normalized;
         Wake();
     }
 
@@ -186,7 +166,7 @@ public sealed partial class Body
         if (!CanBePushed(force)) return;
 
         var change = Unfrozen(kind is ForceKind.Force or ForceKind.Impulse ? force / Native!.Mass : force, FrozenAxes.PositionX);
-        if (kind is ForceKind.Force or ForceKind.Acceleration) push += change;
+        if (kind is ForceKind.Force or ForceKind.Acceleration) pushes.Push += change;
         else Velocity += change;
     }
 
@@ -195,9 +175,8 @@ public sealed partial class Body
         if (!CanBePushed(torque)) return;
 
         var change = Unfrozen(torque, FrozenAxes.RotationX);
-        if (kind is ForceKind.Force or ForceKind.Impulse)
-            change = JVector.Transform(torque.ToSolverAxis() * SolverValues.ScaleSquared, Native!.Data.InverseInertiaWorld).ToEngineAxis();
-        if (kind is ForceKind.Force or ForceKind.Acceleration) spin += change;
+        if (kind is ForceKind.Force or ForceKind.Impulse) change = TurnBy(torque);
+        if (kind is ForceKind.Force or ForceKind.Acceleration) pushes.Spin += change;
         else AngularVelocity += change;
     }
 
@@ -213,32 +192,18 @@ public sealed partial class Body
         else AddTorque(torque, kind);
     }
 
-    /// <summary>Pushes away from a point, less with distance, not at all from beyond the radius (0: no end, no decrease).</summary>
-    /// <param name="lift">Metres that the point is taken to lie lower, to throw things up.</param>
-    public void AddExplosion(float force, Vector3 from, float radius, float lift = 0f, ForceKind kind = ForceKind.Force)
-    {
-        var (nearest, distance) = (WorldCenterOfMass, float.PositiveInfinity);
-        foreach (var collider in Colliders)
-        {
-            var point = collider.ClosestPoint(from);
-            float away = Vector3.Distance(point, from);
-            if (away < distance) (nearest, distance) = (away > 0 ? point : nearest, away);
-        }
-        if (!float.IsFinite(distance)) distance = Vector3.Distance(nearest, from);
-        if (radius > 0 && distance >= radius) return;
-
-        float strength = radius > 0 ? force * (1f - (distance / radius)) : force;
-        AddForceAt((nearest - (from - new Vector3(0, lift, 0))).Normalized * strength, nearest, kind);
-    }
-
     private bool CanBePushed(Vector3 force)
     {
         if (Native is null || isKinematic || !IsSound(force)) return false;
 
-        physics!.Settle(); // its mass may just have changed
+        Physics!.Settle(); // its mass may just have changed
         Wake();
         return true;
     }
+
+    /// <summary>The change of angular velocity per second that comes of a torque.</summary>
+    private Vector3 TurnBy(Vector3 torque) =>
+        JVector.Transform(torque.ToSolverAxis() * SolverValues.ScaleSquared, Native!.Data.InverseInertiaWorld).ToEngineAxis();
 
     /// <summary>Drops what is frozen; the bits of the three axes start at that of x.</summary>
     private Vector3 Unfrozen(Vector3 v, FrozenAxes x)

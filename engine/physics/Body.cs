@@ -40,6 +40,8 @@ public sealed partial class Body : Component
     private Vector3? centerOfMass;
     private bool detectsCollisions = true;
 
+    public Body() => Matter = new(this);
+
     /// <summary>Kilograms.</summary>
     public float Mass
     {
@@ -47,7 +49,7 @@ public sealed partial class Body : Component
         set
         {
             mass = value;
-            Reweigh();
+            Matter.Reweigh();
         }
     }
 
@@ -79,15 +81,15 @@ public sealed partial class Body : Component
             if (isKinematic == value) return;
 
             isKinematic = value;
-            isLed = false;
-            laidAt = null;
+            tether.LetGo();
+            laid = default;
             if (Native is null) return;
 
-            if (value) physics!.Contacts.Halt(Native);
-            (Native.MotionType, Native.DeactivationTime) = value ? (MotionType.Kinematic, KinematicRest) : (MotionType.Dynamic, UsualRest);
-            if (isOffBalance) Reweigh();
+            if (value) Physics!.Contacts.Halt(Native);
+            (Native.MotionType, Native.DeactivationTime) = value ? (MotionType.Kinematic, Slumber.KinematicRest) : (MotionType.Dynamic, Slumber.UsualRest);
+            Matter.Balance();
             if (value) Halt();
-            physics!.WakeNeighbours(Native);
+            Physics!.WakeNeighbours(Native);
         }
     }
 
@@ -110,7 +112,7 @@ public sealed partial class Body : Component
             if (sparesLoose == value) return;
 
             sparesLoose = value;
-            if (Native is not null) physics!.Contacts.Review(Native);
+            if (Native is not null) Physics!.Contacts.Review(Native);
         }
     }
 
@@ -139,9 +141,9 @@ public sealed partial class Body : Component
             detectsCollisions = value;
             if (Native is null) return;
 
-            if (ChangedIn < physics!.Triggers.Round) physics.Triggers.Moved.Add(this);
-            ChangedIn = physics.Triggers.Round;
-            physics.Contacts.Review(Native);
+            if (ChangedIn < Physics!.Triggers.Round) Physics.Triggers.Moved.Add(this);
+            ChangedIn = Physics.Triggers.Round;
+            Physics.Contacts.Review(Native);
         }
     }
 
@@ -165,8 +167,8 @@ public sealed partial class Body : Component
     {
         get
         {
-            if (isOffBalance) Reweigh();
-            physics?.Settle();
+            Matter.Balance();
+            Physics?.Settle();
             return centerOfMass ?? center;
         }
         set => FixedCenterOfMass = value;
@@ -179,7 +181,7 @@ public sealed partial class Body : Component
         set
         {
             centerOfMass = value;
-            Reweigh();
+            Matter.Reweigh();
         }
     }
 
@@ -190,8 +192,7 @@ public sealed partial class Body : Component
         get
         {
             float speed = MathF.Sqrt(2f * MathF.Max(sleepThreshold, 0f));
-            float trembling = speed > 0f && tremblesFor > SettlesIn ? (RollingLoss + rodLoss.Largest) * Time.StepLength : 0f;
-            return (speed + trembling, speed * SolverValues.Scale);
+            return (speed > 0f ? speed + rolling.Trembling : 0f, speed * SolverValues.Scale);
         }
     }
 

@@ -33,7 +33,7 @@ internal sealed class Cargo(PhysicsWorld world)
         load.Clear();
         world.Ask(PhysicsWorld.AllLayers, triggers: false);
         var box = JBoundingBox.SmallBox;
-        foreach (var collider in carrier.Colliders)
+        foreach (var collider in carrier.Matter.Colliders)
             foreach (var part in collider.Parts) box = JBoundingBox.CreateMerged(box, part.WorldBoundingBox);
         foreach (var proxy in world.FindIn(box))
             if (world.IsAsked(proxy) && ((IColliderPart)proxy).Collider.Owner is { IsKinematic: false } thing && !load.Contains(thing) && IsAbove(thing, carrier)) load.Add(thing);
@@ -41,7 +41,7 @@ internal sealed class Cargo(PhysicsWorld world)
 
     private static bool IsAbove(Body thing, Body carrier)
     {
-        foreach (var collider in carrier.Colliders)
+        foreach (var collider in carrier.Matter.Colliders)
             if (!collider.IsTrigger && collider.Raycast(thing.WorldCenterOfMass, Vector3.Down, out _)) return true;
         return false;
     }
@@ -50,7 +50,7 @@ internal sealed class Cargo(PhysicsWorld world)
     private float FindRoom(Body thing, Vector3 way, Body carrier, bool isCarrierMeant)
     {
         float room = 1f;
-        foreach (var collider in thing.Colliders)
+        foreach (var collider in thing.Matter.Colliders)
         {
             if (collider.IsTrigger) continue;
 

@@ -1,5 +1,6 @@
 using Jitter2;
 using Jitter2.Dynamics;
+using Jitter2.LinearMath;
 
 namespace Tidewick.Engine;
 
@@ -60,7 +61,24 @@ public sealed partial class PhysicsWorld
         if (body.Tag is not Body b) return;
 
         b.BeginStep(gravity, seconds);
-        body.EnableCcd = b.Detection == Detection.Continuous && b.IsFasterThan(LeastSweep / 2f); // two of half that speed may meet
+        body.EnableCcd = b.Detection == Detection.Continuous && IsFaster(body, LeastSweep / 2f); // two of half that speed may meet
+    }
+
+    /// <summary>Whether any part of it that others can touch moves at such a speed, in metres per second.</summary>
+    private static bool IsFaster(RigidBody body, float speed)
+    {
+        ref var data = ref body.Data;
+        float rest = (speed * SolverValues.Scale) - data.Velocity.Length(), turning = data.AngularVelocity.Length();
+        if (rest <= 0f || turning == 0f) return rest <= 0f;
+
+        foreach (var shape in body.Shapes)
+        {
+            if (shape is SolidPart { IsTrigger: true }) continue;
+
+            var box = shape.WorldBoundingBox;
+            if (JVector.Max(JVector.Abs(box.Min - data.Position), JVector.Abs(box.Max - data.Position)).Length() * turning >= rest) return true;
+        }
+        return false;
     }
 
     internal void Wake(RigidBody body)

@@ -21,7 +21,7 @@ public sealed partial class PhysicsWorld : IDisposable
     private readonly Stack<RigidBody> departing = [];
     private int departures;
     private readonly List<Transform> moved = [];
-    private readonly List<Body> unweighed = [];
+    private readonly List<Matter> unweighed = [];
     private Vector3 gravity = new(0, -9.81f, 0);
     private bool isSettling;
 
@@ -102,7 +102,7 @@ public sealed partial class PhysicsWorld : IDisposable
     internal void NoteMoved(Transform transform) => moved.Add(transform);
 
     /// <summary>A body's mass or colliders changed.</summary>
-    internal void NoteUnweighed(Body body) => unweighed.Add(body);
+    internal void NoteUnweighed(Matter matter) => unweighed.Add(matter);
 
     /// <summary>Tells the solver of all that changed since the last time.</summary>
     internal void Settle()

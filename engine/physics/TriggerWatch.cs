@@ -55,7 +55,7 @@ internal sealed class TriggerWatch(JitterWorld solver, PairFilter filter, LayerT
         foreach (var proxy in solver.DynamicTree.Proxies.Active)
             if (proxy is RigidBodyShape { RigidBody: not null } part and IColliderPart { IsLeftBehind: false }) restless.Add(part);
         foreach (var body in Moved)
-            foreach (var collider in body.Colliders)
+            foreach (var collider in body.Matter.Colliders)
                 if (collider.ChangedIn < Round) Touched.Add(collider);
         foreach (var collider in Touched)
             if (collider.Carrier is { IsActive: false }) restless.AddRange(collider.Parts);

@@ -68,7 +68,7 @@ public sealed class MotionTests : IDisposable
         Assert.Equal(-2.5f, pushed.AngularVelocity.z, 2);
         Assert.Equal(0.5f - (0.5f * 2.5f * -1), pushed.VelocityAt(new(0, 0.5f, 0)).x, 2);
         pushed.Velocity = pushed.AngularVelocity = default;
-        pushed.AddExplosion(10, new(0, -1.5f, 0), 2, kind: ForceKind.Impulse);
+        new Explosion(new(0, -1.5f, 0), Force: 10, Radius: 2).Push(pushed, ForceKind.Impulse);
         Assert.Equal(2.5f, pushed.Velocity.y, 2); // a metre from its surface, half of the strength is left
 
         Body MakeBall()

@@ -128,7 +128,7 @@ public abstract partial class Collider
         Fit(part, new FormPlace(place));
         part.Shift(owner?.SolverCenter ?? default);
         Physics.Refresh(Carrier, part);
-        owner?.Unbalance();
+        owner?.Matter.Unbalance();
     }
 
     private void Join(Body? owner)
@@ -143,7 +143,7 @@ public abstract partial class Collider
         Physics!.Contacts.Admit(this);
         if (!isTrigger) ForgetGuests();
         else zone ??= Physics.Triggers.Admit(this);
-        owner?.Admit(this);
+        owner?.Matter.Admit(this);
     }
 
     private RigidBodyShape[] MakeParts(Body? owner)
@@ -167,7 +167,7 @@ public abstract partial class Collider
         Physics.Contacts.Dismiss(this);
         if (Owner is null) Physics.RemoveStatic(Carrier);
         else if (Carrier.IsValid) Carrier.RemoveShape(Parts[0], MassInertiaUpdateMode.Preserve);
-        Owner?.Dismiss(this);
+        Owner?.Matter.Dismiss(this);
         (Carrier, Owner, Parts) = (null, null, []);
     }
 

@@ -7,11 +7,12 @@ public static class Blast
 
     public static void Hit(PhysicsItemCollectionZone zone, Vector3 center, float force)
     {
+        var explosion = new Explosion(center, force * Time.UsualStep, Radius);
         foreach (var item in zone.CollectionList.ToArray()) // some may vanish on the way
         {
             if (!item || !item.HasRigidbody) continue;
 
-            item.PrimaryRigidbody.AddExplosion(force * Time.UsualStep, center, Radius, kind: ForceKind.Impulse);
+            explosion.Push(item.PrimaryRigidbody, ForceKind.Impulse);
             if (item.WorldItem.GetPropertyItem<DestructibleItem>() is { } destructible) destructible.TriggerDestruction(ignoreEffects: false);
         }
     }
