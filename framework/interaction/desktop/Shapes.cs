@@ -140,8 +140,11 @@ internal static class Shapes
         var (size, toItem) = (item.LocalBounds.extents, item.Transform.ToWorld.Inverse);
         return size.y > MathF.Max(size.x, size.z)
             && !StaysInAir(item)
-            && FallsOver(item, part => part.LocalBounds.Transformed(toItem * part.Transform.ToWorld), size.y);
+            && (IsLikeAnEgg(item) || FallsOver(item, part => part.LocalBounds.Transformed(toItem * part.Transform.ToWorld), size.y));
     }
+
+    /// <summary>It doesn't stay on its tip, and rolls a little on its side.</summary>
+    public static bool IsLikeAnEgg(PhysicsItem item) => item.AllColliders.FindAll(static p => !p.IsTrigger) is [CapsuleCollider { Axis: 1 }];
 
     public static Vector3 LongSideOf(Vector3 size) =>
         size.x == size.Largest ? Vector3.Right : size.y == size.Largest ? Vector3.Up : Vector3.Forward;

@@ -163,7 +163,7 @@ public partial class FluidContainerController : PropertyItem
         UpdateStateFromParticleCollectionZone(shouldUpdateMass: false);
         UpdateLowestPositionOnCup();
         UpdateMass();
-        CalmDown(); // it was put where it had been left, which is no reason to spill
+        CalmDown();
     }
 
     protected override void OnFrame()
@@ -383,7 +383,8 @@ public partial class FluidContainerController : PropertyItem
     /// <summary>A mouse jerks a hand about as nobody would who carries a full cup. So what is in it swings about, and not over the rim.</summary>
     private bool IsLedByPointer => PickupableItem is { IsCurrInHand: true, CurrInteractableHand.IsLedByPointer: true };
 
-    private void CalmDown() => (fluidSurfaceLaggedPos, fluidSurfaceVelocity) = (Surface.Position, Vector3.Zero);
+    /// <summary>It was put there at once, which is no reason to spill.</summary>
+    public void CalmDown() => (fluidSurfaceLaggedPos, fluidSurfaceVelocity) = (Surface.Position, Vector3.Zero);
 
     private void TrailSurface()
     {

@@ -1154,19 +1154,59 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Forest/InTheGlade", "Mug", -0.3f, 2.4f)]
     public void WhatIsLetGoOverTheGroundIsWholeAndInThePictureAndTakenAgain(string place, string name, float right, float ahead)
     {
+        var thing = BringAndLetGo(place, name, right, ahead);
+        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, -0.05f, 0.1f);
+        TakeAgain(thing);
+    }
+
+    [Theory] // the same, past what stands there
+    [InlineData("Beach/AtTheSandTable", "Egg", 0.43f, 2.46f)] // the hand hangs over the sand
+    [InlineData("Mountain/AtTheHotTub", "Juice", 2.46f, 1.73f)] // and over a frozen fish
+    [InlineData("VEROdirav/AtTheRack", "Egg", 0.49f, 1.84f)] // it touches something on its way
+    [InlineData("Resort/AtTheSnacks", "Apple", -1.09f, 1.56f)] // behind a bag there is room, too
+    [InlineData("Resort/BehindTheFountain", "Egg", 2.12f, 1.78f)] // it would topple off a post
+    [InlineData("Resort/AtThePool", "Egg", -4.54f, 4.54f)] // the table below the hand is below the picture, too
+    [InlineData("Resort/AtTheNotices", "StrawHat", -1.35f, 1.35f)] // only at the feet there is room for it
+    [InlineData("VEROdirav/AtTheBoard", "Mug", -1.67f, 3.59f)] // it is there at once, which is no reason to spill
+    public void WhatIsLetGoTowardsAFloorOutOfReachIsWholeAndInThePicture(string place, string name, float right, float ahead) =>
+        TakeAgain(BringAndLetGo(place, name, right, ahead));
+
+    private PickupableItem BringAndLetGo(string place, string name, float right, float ahead)
+    {
         Resort.Open(place);
         world.Run(0.67f);
         world.HoldButton(true);
         var thing = Assets.Load<PickupableItem>($"Items/{name}").Copy(Rig.Hands[1].InteractionHandController.GetGrabPointPos(), Quaternion.Identity);
         Rig.Hands[1].InteractionHandController.GrabGrabbable(thing);
-        world.PutOn(Rig.Origin.ToWorldPoint(new(right, 0f, ahead)));
-        world.Run(2f);
+        world.PointAt(Rig.Origin.ToWorldPoint(new(right, 0f, ahead)), 150);
+        world.Step(60);
+        var drink = thing.WorldItem.GetPropertyItem<FluidContainerController>();
+        float full = drink?.FluidFullPercent ?? 0f;
+        world.HoldButton(false);
+        world.Run(2.5f);
         Assert.True(thing, "It broke");
-        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, -0.05f, 0.1f);
-        Assert.True(Rig.HMDCamera.WorldToViewport(thing.PhysicsItem.Middle) is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f });
+        Assert.InRange(drink?.FluidFullPercent ?? 0f, full - 0.05f, full + 0.05f);
+        AssertIsInPicture(thing);
+        return thing;
+    }
+
+    [Fact]
+    public void WhatIsLetGoTowardsTheFloorFarBesideItsTableIsNotOutsideThePictureAgain()
+    {
+        var punch = Take("Resort/AtTheCurios", "Punch");
+        world.PutOn(Rig.Origin.ToWorldPoint(new(-2.51f, 0f, 2.11f)));
+        world.Run(2f);
+        AssertIsInPicture(punch);
+    }
+
+    private void TakeAgain(PickupableItem thing)
+    {
         world.Take(thing);
         Assert.True(thing.IsCurrInHand);
     }
+
+    private static void AssertIsInPicture(PickupableItem thing) =>
+        Assert.True(Rig.HMDCamera.WorldToViewport(thing.PhysicsItem.Middle) is { x: > 0f and < 1f, y: > 0f and < 1f, z: > 0f });
 
     [Fact]
     public void WhatAHostDoesNotTakeStandsInSight()

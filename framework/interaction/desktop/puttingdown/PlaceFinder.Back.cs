@@ -27,7 +27,7 @@ internal sealed partial class PlaceFinder
         var (lay, pointed) = (item + (turn * held.LocalBounds.center), aim.Hit.Point);
         bool isOnGround = aim.Touches && Vector3.Distance(pointed, lay) < WidestPlace && MathF.Abs(lay.y - SizeOf(held, turn).y - pointed.y) < Arrived;
         var (from, along, most) = isOnGround ? (pointed, Vector3.Up, 1f) : (aim.Eye, aim.Way, ClearlyNearer);
-        var there = inSight is var (laid, _, _) ? player.Origin.ToLocalPoint(laid) : makeshift.Hit.Point + (Vector3.Up * Room.SizeThere(held).y);
+        var there = inSight is var (laid, _) ? player.Origin.ToLocalPoint(laid) : makeshift.Hit.Point + (Vector3.Up * Room.SizeThere(held).y);
         bool isNearer = makeshift.Touches && Off(lay) < most * Off(there);
         bool isBehindEdge = makeshift.Touches && makeshift.Hit.Point.y < lay.y - SizeOf(held, turn).y - HighestStep && Taken.PassesRest(aim); // as behind a narrow rim
         if (!isNearer && !isBehindEdge && (isOnGround || !Taken.PassesLowerHalfOfRest(aim))) return null;

@@ -31,7 +31,7 @@ internal sealed partial class PlaceFinder
     /// <summary>Where one press takes it again; also what is too large for the tables there, as a sun hat.</summary>
     private bool LiesAtHand(PhysicsItem held)
     {
-        inSight = AtHand(held, isBelowPicture: false) ?? AtHand(held, isBelowPicture: true);
+        inSight = AtHand(held, inPicture: true) ?? AtHand(held, inPicture: false);
         return inSight is not null;
     }
 
@@ -39,33 +39,31 @@ internal sealed partial class PlaceFinder
     private bool LiesOnCounter(PhysicsItem held)
     {
         var turn = UprightTurn(held);
-        inSight = AtHand(held, isBelowPicture: false)
-            ?? (Room.FindAtHand(held, turn, inPicture: false, onTable: true, forLater: true) is { Point: var ground }
-                ? LaidOn(ground, held, turn, !Room.IsWellInSight(ground)) : null);
+        inSight = AtHand(held, inPicture: true)
+            ?? (Room.FindAtHand(held, turn, inPicture: false, onTable: true, forLater: true) is { Point: var ground } ? LaidOn(ground, held, turn) : null);
         return inSight is not null;
     }
 
     /// <summary>At hand, or where whoever comes back would find it.</summary>
     private bool LiesInView(PhysicsItem held)
     {
-        if (!LiesAtHand(held) && player.FindPlaceToLeave(Hand.Interaction) is var (place, turn))
-            inSight = (place, turn, !Room.IsWellInSight(player.Origin.ToLocalPoint(place)));
+        if (!LiesAtHand(held)) inSight = player.FindPlaceToLeave(Hand.Interaction);
         return inSight is not null;
     }
 
     /// <summary>In the picture, or where a nod shows it.</summary>
-    private (Vector3, Quaternion, bool)? AtHand(PhysicsItem held, bool isBelowPicture)
+    private (Vector3, Quaternion)? AtHand(PhysicsItem held, bool inPicture)
     {
         var turn = UprightTurn(held);
-        return Room.FindAtHand(held, turn, !isBelowPicture) is { Point: var ground } ? LaidOn(ground, held, turn, isBelowPicture) : null;
+        return Room.FindAtHand(held, turn, inPicture) is { Point: var ground } ? LaidOn(ground, held, turn) : null;
     }
 
     private Quaternion UprightTurn(PhysicsItem held) => Leaving.Upright(held, LaidOpen(held, player.Origin.Rotation.Inverse * held.Transform.Rotation, player.Heading));
 
-    private (Vector3, Quaternion, bool) LaidOn(Vector3 ground, PhysicsItem held, Quaternion turn, bool isBelowPicture)
+    private (Vector3, Quaternion) LaidOn(Vector3 ground, PhysicsItem held, Quaternion turn)
     {
         var middle = ground + (Vector3.Up * (SizeOf(held, turn).y + RoomFinder.LowestRim));
-        return (player.Origin.ToWorldPoint(middle - (turn * held.LocalBounds.center)), player.Origin.Rotation * turn, isBelowPicture);
+        return (player.Origin.ToWorldPoint(middle - (turn * held.LocalBounds.center)), player.Origin.Rotation * turn);
     }
 
     /// <param name="but">Not on this.</param>

@@ -110,7 +110,7 @@ internal sealed partial class PlaceFinder
 
             bool isTable = top.Normal.y >= MostlyUp && !IsThing(top) && top.Point.y >= RoomFinder.LowestTable;
             if (!isTable || player.Posture.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling) continue;
-            if (Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room) continue;
+            if (Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room || !Room.IsWellInSight(room.Hit.Point)) continue;
 
             StepsCloser = !Reaches(top.Point);
             return room;
@@ -119,7 +119,7 @@ internal sealed partial class PlaceFinder
     }
 
     /// <summary>Before a wall or the sky a thing hangs in the air, and nobody means it to fall: it
-    /// comes down onto the table below it, and beside what lies there.</summary>
+    /// comes down onto the table below it, and beside what lies there; best in the picture.</summary>
     private Aim? StraightDown(in Aim aim, PhysicsItem held)
     {
         if (!IsDropped || TakingIn.IsCollecting(player.MiddleOf(held))) return null;
@@ -141,23 +141,17 @@ internal sealed partial class PlaceFinder
         if (IsSo(When.IsOnThing, onto, held)) return OffUnsteady(onto, held);
 
         float height = middle.y - below.Point.y + Clearance;
-        return IsSo(When.IsOnFurniture, onto, held) ? Room.Find(middle, 0f, onto, player.Heading * Vector3.Forward, height + Clearance) : null;
+        if (!IsSo(When.IsOnFurniture, onto, held) || Room.Find(middle, 0f, onto, player.Heading * Vector3.Forward, height + Clearance) is not { } there) return null;
+        if (Room.IsWellInSight(there.Hit.Point)) return there;
+
+        return Room.FindAtHand(held, UprightTurn(held), inPicture: true, onTable: true) is { } seen ? aim with { Touches = true, Hit = seen } : there;
     }
 
     /// <summary>Nobody means a thing to fall to their feet, out of sight: they stoop and put it down. Where something stands
     /// in the way of their head, it is there at once.</summary>
     private Aim? TowardsPointer(in Aim aim, PhysicsItem held)
     {
-        var middle = player.MiddleOf(held);
-        if (!IsDropped
-            || StaysInAir(Hand.Held)
-            || !player.FindSurface(middle, Vector3.Down, out var below, RoomFinder.ToFloor(middle))
-            || IsThing(below)
-            || IsHollow(below, held)
-            || TakingIn.IsCollecting(below.Point))
-        {
-            return null;
-        }
+        if (!IsDropped || StaysInAir(Hand.Held)) return null;
 
         var turn = UprightTurn(held);
         var pointedAt = aim.Touches ? aim.Hit.Point : aim.Eye + (aim.Way * FarthestSight);
@@ -166,20 +160,22 @@ internal sealed partial class PlaceFinder
         var table = meansFloor ? null : Room.FindAtHand(held, turn, inPicture: true, pointedAt, onTable: true);
         if (table is null && !meansFloor && GoingBack.OntoItsHolder(aim) is { } holder) return holder;
 
-        // Who points at the sky takes no step to a table, but has it back on its own.
+        // Who points at the sky takes no step to a table, but has it back on its own, if that is in the picture.
         bool isTableAtHand = table is { Point: var top } && Reaches(top);
-        if (!isAimed && !isTableAtHand && (GoingBack.OntoItsHolder(aim) ?? GoingBack.WhereTaken(aim)) is { } back && !(back.Touches && back.Hit.Point.y < RoomFinder.LowestTable)) return back;
+        if (!isAimed && !isTableAtHand && (GoingBack.OntoItsHolder(aim) ?? GoingBack.WhereTaken(aim)) is { } back && (!back.Touches || IsTableInPicture(back.Hit.Point))) return back;
         if ((table ?? Room.FindAtHand(held, turn, inPicture: true, pointedAt)) is not { Point: var place } ground) return BackAgain(aim) ?? (LiesInView(held) ? aim : null);
 
         bool isInReach = Reaches(place);
         if ((!isInReach && player.Posture.IsHeadInHole) || (place.y < RoomFinder.LowestTable && !player.Posture.CanKneelTo(player.Shoulder(Hand), place)))
         {
-            inSight = LaidOn(place, held, turn, isBelowPicture: false);
+            inSight = LaidOn(place, held, turn);
             return aim;
         }
         StepsCloser = !isInReach;
         return aim with { Touches = true, Hit = ground };
     }
+
+    private bool IsTableInPicture(Vector3 place) => place.y >= RoomFinder.LowestTable && Room.IsInPicture(place);
 
     /// <summary>Nobody means the floor before a front, or below a slope off which the thing would slide: it goes onto the table there, onto the front's top, or back.</summary>
     private Aim? OffFront(in Aim aim, PhysicsItem held)

@@ -9,7 +9,7 @@ internal sealed partial class PlaceFinder(DesktopPlayer player)
     private const float WidestPlace = 0.3f;
     private const float SteepestSlope = 0.25f, SlightestSlope = 0.8f; // a wall is steeper
 
-    private (Vector3 Place, Quaternion Turn, bool IsBelowPicture)? inSight; // where it is laid at once, as the hand has no way there
+    private (Vector3 Place, Quaternion Turn)? inSight; // where it is laid at once, as the hand has no way there
     private (PickupableItem Thing, float Height, AttachPoint Meant, AttachPoint From) left; // what was let go last, how high, with the slot that was meant, and the one from which it came
 
     private DesktopHand Hand => player.Hand;
@@ -87,7 +87,7 @@ internal sealed partial class PlaceFinder(DesktopPlayer player)
     /// <summary>In the world, among what hangs there already.</summary>
     public (AttachPoint Slot, Vector3 Place)? Bed { get => Decided == nameof(AmongOthers) ? field : null; private set; }
 
-    public (Vector3 Place, Quaternion Turn, bool IsBelowPicture)? LaidInSight =>
+    public (Vector3 Place, Quaternion Turn)? LaidInSight =>
         Decided is nameof(WhereSeen) or nameof(OffButton) or nameof(OffFront) or nameof(OffUnsteady) or nameof(StraightDown) or nameof(TowardsPointer) ? inSight : null;
 
     public AttachPoint SlotBack => Decided is nameof(Back) or nameof(GoingBack.BackIntoItsSlot) or nameof(GoingBack.OntoItsPile) ? Taken.Slot?.Slot : null;

@@ -7,7 +7,7 @@ namespace QuillfenVR.Desktop;
 internal sealed class PuttingDown(DesktopPlayer player)
 {
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
-    private const float LongestStandstill = 0.5f; // seconds
+    private const float LongestStandstill = 0.5f, SecondsToComeToRest = 1f;
 
     private readonly Collider[] around = new Collider[32];
 
@@ -95,6 +95,7 @@ internal sealed class PuttingDown(DesktopPlayer player)
         player.Placing.SetOff();
         (isComingToRest, hasNoWay, IsOverPlace, player.Pouring.Glass) = (false, false, false, null);
         HasLetGo = !holdsOn && (HasLetGo || IsOnItsWay);
+        if (IsOnItsWay) Hand.Held.Alive?.Get<BreakableItem>()?.Protect(); // nobody strikes it against what is on the way
         if (Goal is { } goal && Receiver != null) Goal = OntoHost(goal);
         return Goal ?? aim;
     }
@@ -130,25 +131,29 @@ internal sealed class PuttingDown(DesktopPlayer player)
         if (item is { HasParent: true }) return; // a slot has it already
 
         if (Places.Decided is not (null or "")) Spare(thing.PhysicsItem);
-        if (Places.LaidInSight is var (position, turned, isBelowPicture))
-        {
-            Lay(thing, position, turned);
-            var there = player.Origin.ToLocalPoint(position);
-            if (isBelowPicture) DesktopPlayer.Show(player.Origin.ToWorldPoint(there with { y = MathF.Max(there.y, LapHeight) }), position); // with a nod, and not down to one's feet
-        }
+        if (Places.LaidInSight is var (position, turned)) Lay(thing, position, turned);
         else if (caught is var (end, standing)) Lay(thing, end, standing);
         else if (Places.Decided == nameof(PlaceFinder.Back) && Taken.Rest is var (lain, turn, _) && !player.Load.IsOn(thing))
         {
             var (place, rotation) = (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turn);
             if (Vector3.Distance(body.Position, place) <= SmallItem && Quaternion.Angle(body.Rotation, rotation) <= AsGoodAsTurned) Lay(thing, place, rotation);
         }
+        if (Places.Decided is not (null or "")) ShowWhereItWent(thing.PhysicsItem);
+    }
+
+    /// <summary>With a nod, and not down to one's feet. Who has it back where it was knows that place.</summary>
+    private void ShowWhereItWent(PhysicsItem thing)
+    {
+        var there = player.MiddleOf(thing);
+        bool isBack = Taken.Place is var (_, item, _) && Vector3.Distance(player.Origin.ToLocalPoint(thing.Transform.Position), item) < SmallItem;
+        if (!isBack && !Room.IsInPicture(there)) DesktopPlayer.Show(player.Origin.ToWorldPoint(there with { y = MathF.Max(there.y, LapHeight) }), thing.Middle);
     }
 
     /// <summary>It still falls into its bowl. Nobody has dropped it: neither it nor the egg in there breaks.</summary>
     private void Spare(PhysicsItem item)
     {
         int count = Physics.OverlapSphere(item.Middle, SmallItem, around, Touchable);
-        foreach (var part in around.AsSpan(0, count)) part.Body.Alive?.Get<BreakableItem>()?.Protect();
+        foreach (var part in around.AsSpan(0, count)) part.Body.Alive?.Get<BreakableItem>()?.Protect(SecondsToComeToRest);
     }
 
     /// <summary>With all that lies on it.</summary>
@@ -160,6 +165,7 @@ internal sealed class PuttingDown(DesktopPlayer player)
             var own = part.PrimaryRigidbody;
             own.SetPose(place + (by * (own.Position - from)), by * own.Rotation);
             own.Halt();
+            part.WorldItem.GetPropertyItem<FluidContainerController>()?.CalmDown();
         }
     }
 

@@ -16,6 +16,8 @@ internal sealed class RoomFinder(DesktopPlayer player)
     private const float SecondChoice = 15f, LastChoice = 90f; // as bad as looking so many degrees farther down
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
+    private const float Level = 0.9f; // the height of a normal: off what is steeper, a cookie slides
+    private const float RoomToRoll = 0.08f; // metres to all sides
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
     private const float OnEnd = 0.98f; // how far up a stick points, at least, that could fall to any side
 
@@ -213,6 +215,9 @@ internal sealed class RoomFinder(DesktopPlayer player)
     private bool IsInSight(Vector3 place, float height) =>
         IsInPicture(place, height) && !player.FindSurface(player.Eyes, (place - player.Eyes).Normalized, out _, Vector3.Distance(place, player.Eyes));
 
+    /// <summary>Once the player stands upright again; also behind something.</summary>
+    public bool IsInPicture(Vector3 place) => IsInPicture(place + player.Posture.LeanOfHead, height: 1f);
+
     private bool IsInPicture(Vector3 place, float height)
     {
         var seen = player.HeadRotation.Inverse * (place - player.Eyes);
@@ -329,7 +334,7 @@ internal sealed class RoomFinder(DesktopPlayer player)
     {
         if (!player.FindSurface(over, Vector3.Down, out ground, depth)
             || (IsLoose(ground.Body) && ground.Body != @base)
-            || ground.Normal.y < MostlyUp
+            || ground.Normal.y < Level
             || ground.Collider.GetAbove<MeansPlace>() is not null
             || ground.Collider.GetAbove<TappedInTurn>() is not null // that would be a tap
             || IsButton(ground.Body))
@@ -351,6 +356,7 @@ internal sealed class RoomFinder(DesktopPlayer player)
         (size.x, size.z) = (MathF.Min(size.x, widest), MathF.Min(size.z, widest));
         bool isLaidDown = !IsAimed(held) && FallsOver(held); // with its heavy end anywhere
         if (isLaidDown || FallsOver(held, static p => p.Bounds, size.y)) size.x = size.z = widest / MostOverEdge;
+        if (IsLikeAnEgg(held)) size.x = size.z = RoomToRoll;
         if (!StandsOn(MathUtils.SetY(over, MathF.Min(over.y, ground.Point.y + SmallItem - Clearance)), ground, size, Arrived)) return false;
 
         // From above it can't get below a shelf, nor below the slanting desk on which the pointer was.
