@@ -1190,13 +1190,16 @@ public sealed class PuttingDownTests : IDisposable
         return thing;
     }
 
-    [Fact]
-    public void WhatIsLetGoTowardsTheFloorFarBesideItsTableIsNotOutsideThePictureAgain()
+    [Theory]
+    [InlineData("Resort/AtTheCurios", "Punch", -2.51f, 2.11f)] // its own table is outside the picture by then
+    [InlineData("Forest/AtTheTreeMachine", "Acorn-2", 4.12f, 4.92f)] // it lay at the very edge
+    public void WhatWasTakenHereAndIsLetGoTowardsAFloorFarAwayIsOnATableInThePicture(string place, string name, float right, float ahead)
     {
-        var punch = Take("Resort/AtTheCurios", "Punch");
-        world.PutOn(Rig.Origin.ToWorldPoint(new(-2.51f, 0f, 2.11f)));
+        var thing = Take(place, name);
+        world.PutOn(Rig.Origin.ToWorldPoint(new(right, 0f, ahead)));
         world.Run(2f);
-        AssertIsInPicture(punch);
+        Assert.InRange(Rig.Origin.ToLocalPoint(thing.Transform.Position).y, 0.7f, 1f);
+        AssertIsInPicture(thing);
     }
 
     private void TakeAgain(PickupableItem thing)

@@ -171,7 +171,7 @@ internal sealed class PuttingDown(DesktopPlayer player)
 
     /// <summary>How the thing will lie there, in the world.</summary>
     private (Vector3 Place, Quaternion Turn)? FindPose(in Aim? goal, PhysicsItem held) =>
-        goal is { } there && Taken.LeadsToRest(there) && Taken.Rest is var (lain, turned, _) ? (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turned)
+        goal is { } there && (Taken.LeadsToRest(there) || GoesBack) && Taken.Rest is var (lain, turned, _) ? (player.Origin.ToWorldPoint(lain), player.Origin.Rotation * turned)
         : goal is { Touches: true, Hit: var hit } ? PoseOn(hit, held)
         : null;
 
@@ -251,7 +251,7 @@ internal sealed class PuttingDown(DesktopPlayer player)
     {
         if (Receiver != null || Places.MeantSlot is not null || Places.LaidInSight is not null || IsTethered(Hand.Held) || player.Load.IsOn(Hand.Held)) return null;
         if (Hand.Held is not PickupableItem { PhysicsItem: { } held } || Goal is not { } goal || FindPose(goal, held) is not var (place, turn)) return null;
-        if (Taken.LeadsToRest(goal)) return Taken.IsRestTaken(held) ? null : (place, turn);
+        if (Taken.LeadsToRest(goal) || (GoesBack && Taken.Rest is not null)) return Taken.IsRestTaken(held) ? null : (place, turn);
 
         var middle = place + (turn * held.LocalBounds.center);
         if (goal.Hit.Normal.y < MostlyUp || player.Hollows.Find(goal.Hit, held, out _) || player.Placing.IntoMouth(Hand, goal.Hit, Quaternion.Identity) is not null) return null;
