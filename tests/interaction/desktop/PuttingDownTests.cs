@@ -1171,13 +1171,19 @@ public sealed class PuttingDownTests : IDisposable
     public void WhatIsLetGoTowardsAFloorOutOfReachIsWholeAndInThePicture(string place, string name, float right, float ahead) =>
         TakeAgain(BringAndLetGo(place, name, right, ahead));
 
-    private PickupableItem BringAndLetGo(string place, string name, float right, float ahead)
+    private PickupableItem Bring(string place, string thing)
     {
         Resort.Open(place);
         world.Run(0.67f);
         world.HoldButton(true);
-        var thing = Assets.Load<PickupableItem>($"Items/{name}").Copy(Rig.Hands[1].InteractionHandController.GetGrabPointPos(), Quaternion.Identity);
-        Rig.Hands[1].InteractionHandController.GrabGrabbable(thing);
+        var brought = Assets.Load<PickupableItem>(thing).Copy(Rig.Hands[1].InteractionHandController.GetGrabPointPos(), Quaternion.Identity);
+        Rig.Hands[1].InteractionHandController.GrabGrabbable(brought);
+        return brought;
+    }
+
+    private PickupableItem BringAndLetGo(string place, string name, float right, float ahead)
+    {
+        var thing = Bring(place, $"Items/{name}");
         world.PointAt(Rig.Origin.ToWorldPoint(new(right, 0f, ahead)), 150);
         world.Step(60);
         var drink = thing.WorldItem.GetPropertyItem<FluidContainerController>();
@@ -1188,6 +1194,30 @@ public sealed class PuttingDownTests : IDisposable
         Assert.InRange(drink?.FluidFullPercent ?? 0f, full - 0.05f, full + 0.05f);
         AssertIsInPicture(thing);
         return thing;
+    }
+
+    [Fact]
+    public void WhatLiesBetweenTheFeetIsShownWithANodAndNoTurn()
+    {
+        var ball = Bring("Resort/AtThePool", "Beach/Ball");
+        world.PutOn(Rig.Origin.ToWorldPoint(new(-3.5f, 0f, 4.5f)));
+        world.Run(2.5f);
+        AssertIsInPicture(ball);
+        Assert.InRange(Vector3.Angle(Rig.Origin.Right, Rig.HMDCamera.Transform.Right), 0f, 45f);
+    }
+
+    [Fact]
+    public void WhoPutsSomethingDownAndLooksElsewhereIsNotTurnedBack()
+    {
+        var apple = Bring("Resort/AtTheBar", "Items/Apple");
+        world.PointAt(Rig.Origin.ToWorldPoint(new(0.2f, 1f, 0.8f)), 60);
+        world.HoldButton(false);
+        world.Step(3);
+        world.PushMouse(new(-50f, 0f), frames: 20);
+        var sight = Rig.HMDCamera.Transform.Forward;
+        world.Run(2.5f);
+        Assert.False(apple.IsCurrInHand);
+        Assert.InRange(Vector3.Angle(sight, Rig.HMDCamera.Transform.Forward), 0f, 5f);
     }
 
     [Theory]

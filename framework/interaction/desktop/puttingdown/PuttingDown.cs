@@ -8,10 +8,12 @@ internal sealed class PuttingDown(DesktopPlayer player)
 {
     private const float MostSecondsIntoSlot = 1.8f; // as far as from one side of the player to the other
     private const float LongestStandstill = 0.5f, SecondsToComeToRest = 1f;
+    private const float BeforeFeet = 0.3f; // metres
 
     private readonly Collider[] around = new Collider[32];
 
     private float letGoAt;
+    private Quaternion sightThen; // of whoever let go
     private (Vector3 Place, float Time) lastMove; // of the thing, since then
     private Vector3 spot; // of the goal, as seen from what the thing goes onto
     private PhysicsItem neighbour; // beside which the thing is to stand
@@ -67,6 +69,7 @@ internal sealed class PuttingDown(DesktopPlayer player)
     {
         if (player.Controls.grab.WentDown) player.GoingOn.Click(aim);
         if (player.Controls.grab.WentDown && Hand.Held == null) Places.Decided = null; // what the hand now misses wasn't put down
+        if (player.Controls.grab.WentUp) sightThen = player.HeadRotation;
         if (player.Controls.grab.WentUp && Hand.Held != null && !player.Hanging.IsTaken) Places.Decided = "";
         bool isSlotTaken = Hand.Held != null && Receiver is { IsFreeToBeParent: false }; // since the last frame, as in a rack that fills up by itself
         if (isSlotTaken) player.Slots.Begin();
@@ -141,12 +144,15 @@ internal sealed class PuttingDown(DesktopPlayer player)
         if (Places.Decided is not (null or "")) ShowWhereItWent(thing.PhysicsItem);
     }
 
-    /// <summary>With a nod, and not down to one's feet. Who has it back where it was knows that place.</summary>
+    /// <summary>With a nod, and not down to one's feet. Who has it back where it was knows that place, and so does who saw it and looks elsewhere by now.</summary>
     private void ShowWhereItWent(PhysicsItem thing)
     {
         var there = player.MiddleOf(thing);
         bool isBack = Taken.Place is var (_, item, _) && Vector3.Distance(player.Origin.ToLocalPoint(thing.Transform.Position), item) < SmallItem;
-        if (!isBack && !Room.IsInPicture(there)) DesktopPlayer.Show(player.Origin.ToWorldPoint(there with { y = MathF.Max(there.y, LapHeight) }), thing.Middle);
+        if (isBack || Room.IsInPicture(there, sightThen) || Room.IsInPicture(there)) return;
+
+        var shown = there + (player.Heading * (Vector3.Forward * BeforeFeet)); // else the view would turn about for what lies between them
+        DesktopPlayer.Show(player.Origin.ToWorldPoint(shown with { y = MathF.Max(there.y, LapHeight) }), thing.Middle);
     }
 
     /// <summary>It still falls into its bowl. Nobody has dropped it: neither it nor the egg in there breaks.</summary>

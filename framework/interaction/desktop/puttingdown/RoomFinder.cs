@@ -216,11 +216,12 @@ internal sealed class RoomFinder(DesktopPlayer player)
         IsInPicture(place, height) && !player.FindSurface(player.Eyes, (place - player.Eyes).Normalized, out _, Vector3.Distance(place, player.Eyes));
 
     /// <summary>Once the player stands upright again; also behind something.</summary>
-    public bool IsInPicture(Vector3 place) => IsInPicture(place + player.Posture.LeanOfHead, height: 1f);
+    /// <param name="sight">How the player looks; as now unless told.</param>
+    public bool IsInPicture(Vector3 place, Quaternion? sight = null) => IsInPicture(place + player.Posture.LeanOfHead, height: 1f, sight);
 
-    private bool IsInPicture(Vector3 place, float height)
+    private bool IsInPicture(Vector3 place, float height, Quaternion? sight = null)
     {
-        var seen = player.HeadRotation.Inverse * (place - player.Eyes);
+        var seen = (sight ?? player.HeadRotation).Inverse * (place - player.Eyes);
         float edge = seen.z * player.SlopeOfView;
         return seen.z > 0f && MathF.Abs(seen.y) < edge * height && MathF.Abs(seen.x) < edge * player.Camera.Aspect;
     }
