@@ -35,9 +35,10 @@ internal static class Shapes
     public static bool LeadsToHandle(in RayHit hit) => ItemAt(hit) is { } item
         && (IsTethered(item) || hit.Normal.y < MostlyUp);
 
-    /// <summary>A hand closes around it to move what it belongs to. A lid or a drawer is wider, and carries things.</summary>
+    /// <summary>A hand closes around it to move what it belongs to. A lid or a drawer is wider, and carries things, unless they fall through it, as through the grip of a paddle.</summary>
     public static bool IsHandle(in RayHit hit)
     {
+        if (hit.Collider.SceneObject.Layer == HandleOnly) return true;
         if (ItemAt(hit) is not { } item || !IsTethered(item)) return false;
 
         var size = hit.Collider.LocalBounds.Size;

@@ -1168,6 +1168,16 @@ public sealed class PuttingDownTests : IDisposable
     [InlineData("Resort/AtThePool", "Egg", -4.54f, 4.54f)] // the table below the hand is below the picture, too
     [InlineData("Resort/AtTheNotices", "StrawHat", -1.35f, 1.35f)] // only at the feet there is room for it
     [InlineData("VEROdirav/AtTheBoard", "Mug", -1.67f, 3.59f)] // it is there at once, which is no reason to spill
+    [InlineData("Forest/InTheCanoe", "Mug", -2.32f, 2.76f)] // the canoe's floor is below the top of the river's box, but dry
+    [InlineData("Forest/InTheCanoe", "StrawHat", 1.68f, 1.68f)] // it falls through the grip of a paddle, which is only there for hands
+    [InlineData("DiveSite/AtTheWoodchipper", "Apple", -1.17f, 1.17f)] // past the rim of what would eat it
+    [InlineData("Resort/AtTheOffice", "Egg", -1.91f, 2.28f)] // it rolls off a sloping plate
+    [InlineData("Resort/AtTheMagnets", "Egg", 1.5f, 4.13f)] // and off a board with pins, though that has a rim all around
+    [InlineData("Hiking/End", "Carafe", 0.7f, 1.92f)] // on a slope it tips over
+    [InlineData("VEROdirav/AtTheBoard", "Mug", 1.12f, 3.08f)] // and so does a mug on the fruit in a crate
+    [InlineData("Resort/AtTheLilies", "Carafe", 3.21f, 5.56f)] // a fish tank has walls of glass
+    [InlineData("Beach/AtTheSunbed", "Juice", -1.67f, 1.67f)] // somebody lies there
+    [InlineData("DiveSite/AtTheRuin", "Banana", 0.86f, 4.85f)] // the lid of a clam throws it off
     public void WhatIsLetGoTowardsAFloorOutOfReachIsWholeAndInThePicture(string place, string name, float right, float ahead) =>
         TakeAgain(BringAndLetGo(place, name, right, ahead));
 
@@ -1223,6 +1233,7 @@ public sealed class PuttingDownTests : IDisposable
     [Theory]
     [InlineData("Resort/AtTheCurios", "Punch", -2.51f, 2.11f)] // its own table is outside the picture by then
     [InlineData("Forest/AtTheTreeMachine", "Acorn-2", 4.12f, 4.92f)] // it lay at the very edge
+    [InlineData("Resort/AtTheShuffleboard", "RedPuck", -4.27f, 3.59f)] // its tray takes none back
     public void WhatWasTakenHereAndIsLetGoTowardsAFloorFarAwayIsOnATableInThePicture(string place, string name, float right, float ahead)
     {
         var thing = Take(place, name);

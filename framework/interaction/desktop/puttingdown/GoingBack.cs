@@ -99,7 +99,9 @@ internal sealed class GoingBack(DesktopPlayer player)
     /// <summary>Whichever rule found no other room.</summary>
     public bool LeadsToHolder(in Aim place) => !place.Touches && Taken.Slot is var (slot, _) && Towards(slot, place).Way == place.Way;
 
-    public bool FindsRoomIn(AttachPoint slot) => Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && slot.MakeRoomFor(item);
+    /// <summary>What only hands things out, as the tray of a shuffleboard, takes none back.</summary>
+    public bool FindsRoomIn(AttachPoint slot) =>
+        Hand.Held.WorldItem.GetPropertyItem<AttachItem>() is { } item && Slots.FindPointFor(slot, item, isBack: true) is not null && slot.MakeRoomFor(item);
 
     /// <summary>What has come to lie there since, as a banana on the can whose lid it was, would be thrown off.</summary>
     private bool IsCovered(AttachPoint slot, Vector3 middle)

@@ -103,20 +103,28 @@ internal sealed partial class PlaceFinder
 
             // What is let go right beside a thing with a slot for it goes there, as a hat beside a snowman's face; or over the rim of a crate, into it.
             if (Reaches(top.Point)
-                && (TakingIn.ShowsSlotFor(top, held) || (!IsThing(top) && IsHollow(top, held))))
+                && (TakingIn.ShowsSlotFor(top, held) || (!IsThing(top) && WouldStayIn(top, held))))
             {
                 return new(eye, (top.Point - eye).Normalized, true, top);
             }
 
-            bool isTable = top.Normal.y >= MostlyUp && !IsThing(top) && top.Point.y >= RoomFinder.LowestTable;
+            bool isTable = top.Normal.y >= MostlyUp && IsFurniture(top) && top.Point.y >= RoomFinder.LowestTable; // no lid
             if (!isTable || player.Posture.FindLacking(player.Shoulder(Hand), top.Point) > MostKneeling) continue;
-            if (Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room || !Room.IsWellInSight(room.Hit.Point)) continue;
+            if (Room.Find(top.Point, 0f, aim with { Hit = top }) is not { } room || !Room.IsWellInSight(room.Hit.Point) || Room.IsSwallowedAt(room.Hit.Point, held)) continue;
 
             StepsCloser = !Reaches(top.Point);
             return room;
         }
         return null;
     }
+
+    /// <summary>It is no bin, nor steep, as a board with pins, nor full of fruit on which a mug would fall over.</summary>
+    private bool WouldStayIn(in RayHit hit, PhysicsItem held) =>
+        player.Hollows.Find(hit, held, out var opening)
+        && player.FindSurface(opening, Vector3.Down, out var floor, Hollows.Deepest, pastThings: true)
+        && floor.Normal.y > MostlyUp
+        && !Room.IsSwallowedAt(floor.Point, held)
+        && !TakingIn.FallsOverOthers(opening with { y = floor.Point.y + Room.SizeThere(held).y }, floor.Body, held);
 
     /// <summary>Before a wall or the sky a thing hangs in the air, and nobody means it to fall: it
     /// comes down onto the table below it, and beside what lies there; best in the picture.</summary>

@@ -16,7 +16,7 @@ internal sealed class RoomFinder(DesktopPlayer player)
     private const float SecondChoice = 15f, LastChoice = 90f; // as bad as looking so many degrees farther down
     private const float BelowHolder = 0.35f; // metres: what hangs on a wheel or stands in a rack has nothing else beside it
     private const float Slender = 3f, StraightDown = -20f; // height for its depth; for each metre ahead
-    private const float Level = 0.9f; // the height of a normal: off what is steeper, a cookie slides
+    private const float Level = 0.9f, QuiteLevel = 0.985f; // the height of a normal: off what is steeper, a cookie slides; an egg rolls, and a full carafe tips over
     private const float RoomToRoll = 0.08f; // metres to all sides
     private const float Steepest = 0.2f; // rise for each metre, under what would tip over
     private const float OnEnd = 0.98f; // how far up a stick points, at least, that could fall to any side
@@ -191,13 +191,14 @@ internal sealed class RoomFinder(DesktopPlayer player)
             {
                 var over = middle + (player.Heading * Quaternion.Euler(0f, i * GoldenAngle, 0f) * Vector3.Forward * (MathF.Sqrt(i) * FirstSeed));
                 if (!IsFree(over, held, turn, null, depth, out var ground)
-                    || IsThing(ground) // also in its slot
+                    || !IsFurniture(ground) // nor a lid, which would throw it off
                     || (but is not null && ground.Collider.GetAbove<AttachItem>() == but)
                     || ground.Collider.GetAbove<MeansSlot>() is not null
                     || player.Posture.FindLacking(player.Shoulder(player.Hand), ground.Point) > MostKneeling
                     || (onFloor && !player.Posture.CanKneelTo(player.Shoulder(player.Hand), ground.Point))
                     || player.Hollows.Find(ground, held, out _)
-                    || player.Slots.WouldCatch(ground, held))
+                    || player.Slots.WouldCatch(ground, held)
+                    || IsSwallowedAt(ground.Point, held))
                 {
                     continue;
                 }
@@ -256,7 +257,7 @@ internal sealed class RoomFinder(DesktopPlayer player)
                 || !IsFurniture(below)
                 || below.Collider.GetAbove<MeansSlot>() is not null
                 || !IsFree(over, held, turn, null, EyeHeight, out var ground)
-                || IsUnderWater(ground.Point)
+                || IsSwallowedAt(ground.Point, held)
                 || (forLater && IsLostAt(ground.Point)))
             {
                 continue;
@@ -319,8 +320,18 @@ internal sealed class RoomFinder(DesktopPlayer player)
         return IsInSight(middle, height) && Hollows.ToWalls.Count(way => IsInSight(middle + Vector3.Scale(way, size) + (way * Clearance), height)) >= sides;
     }
 
-    public bool IsUnderWater(Vector3 place) =>
-        Physics.Raycast(player.Origin.ToWorldPoint(place with { y = EyeHeight }), Vector3.Down, out _, EyeHeight - place.y, Water, triggers: true);
+    /// <summary>By water, as of a fish tank, or by a bin; also on its rim, over which the hand would bring the thing.</summary>
+    public bool IsSwallowedAt(Vector3 place, PhysicsItem held)
+    {
+        float width = HalfWidth(held);
+        int count = Physics.OverlapSphere(player.Origin.ToWorldPoint(place + (Vector3.Up * width)), width + Clearance, inTheWay, triggers: true);
+        return IsUnderWater(place) || Array.Exists(inTheWay[..count], static c => c.TryGet(out Swallows _));
+    }
+
+    /// <summary>The box of a river's water reaches higher than its surface, and into a canoe.</summary>
+    private bool IsUnderWater(Vector3 place) =>
+        Physics.Raycast(player.Origin.ToWorldPoint(place with { y = EyeHeight }), Vector3.Down, out var water, EyeHeight - place.y, Water, triggers: true)
+        && !(water.Collider.GetAbove<BuoyancyFluidArea>()?.SurfaceHeight < player.Origin.ToWorldPoint(place).y);
 
     /// <summary>What falls there is out of reach, as in lava.</summary>
     private bool IsLostAt(Vector3 place)
@@ -335,7 +346,7 @@ internal sealed class RoomFinder(DesktopPlayer player)
     {
         if (!player.FindSurface(over, Vector3.Down, out ground, depth)
             || (IsLoose(ground.Body) && ground.Body != @base)
-            || ground.Normal.y < Level
+            || ground.Normal.y < (IsLikeAnEgg(held) || held.WorldItem.GetPropertyItem<FluidContainerController>() is not null ? QuiteLevel : Level)
             || ground.Collider.GetAbove<MeansPlace>() is not null
             || ground.Collider.GetAbove<TappedInTurn>() is not null // that would be a tap
             || IsButton(ground.Body))
@@ -365,7 +376,7 @@ internal sealed class RoomFinder(DesktopPlayer player)
 
         int count = Physics.OverlapBox(
             player.Origin.ToWorldPoint(ground.Point) + (Vector3.Up * (size.y + LowestRim)),
-            held.LocalBounds.extents, player.Origin.Rotation * turn, inTheWay, Touchable);
+            held.LocalBounds.extents, player.Origin.Rotation * turn, inTheWay, Hittable); // also a fish tank's glass, or who lies on a sunbed
         for (int i = 0; i < count; i++)
             if (inTheWay[i] != ground.Collider
                 && !player.IsHeld(inTheWay[i]))
@@ -416,7 +427,7 @@ internal sealed class RoomFinder(DesktopPlayer player)
         return true;
 
         // As a snowman's head, a cushion, or the rim of a table; and a handle gives way.
-        static bool SlidesOff(in RayHit top) => !IsLoose(top.Body) && (top.Collider.IsRound || IsHandle(top));
+        static bool SlidesOff(in RayHit top) => IsHandle(top) || (!IsLoose(top.Body) && top.Collider.IsRound);
     }
 
     /// <summary>Below what lies there.</summary>
