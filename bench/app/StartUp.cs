@@ -8,11 +8,11 @@ public class StartUp : Benchmark
     /// <summary>Given to this very program, makes it the empty one.</summary>
     public const string EmptyWindow = "--empty-window";
 
-    private string holiday = "";
     private Process last;
 
     internal static string LastBuilt { get; } = Path.Combine(Path.GetDirectoryName(Folders.Content)!, "out/publish/App/release/Tidewick.dll");
     private protected string Game { get; set; } = LastBuilt;
+    private protected string Holiday { get; private set; } = "";
 
     public override string Name => "start of the program, to the first picture";
     public override double Target => 5;
@@ -21,8 +21,8 @@ public class StartUp : Benchmark
 
     public override void Prepare()
     {
-        holiday = Directory.CreateTempSubdirectory("tidewick").FullName;
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(holiday, recursive: true);
+        Holiday = Directory.CreateTempSubdirectory("tidewick").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(Holiday, recursive: true);
         BuildGame();
         Rehearse();
     }
@@ -79,7 +79,7 @@ public class StartUp : Benchmark
         return 0;
     }
 
-    private Process StartGame() => Start(Game, "--data", holiday);
+    private Process StartGame() => Start(Game, "--data", Holiday);
 
     private static Process Start(params string[] words) =>
         Process.Start(new ProcessStartInfo("dotnet", words) { RedirectStandardOutput = true, RedirectStandardError = true })!;

@@ -19,6 +19,8 @@ public sealed class StartUpOfMore : StartUp
         for (int i = 2; i <= Times; i++) Copy(Folders.Content, Path.Combine(content, $"zz{i}"));
         Game = Path.Combine(folder, Path.GetFileName(Game));
         Rehearse();
+        // Among copies of all its things, a saved game takes them for others, and logs faults.
+        Directory.Delete(Path.Combine(Holiday, "User"), recursive: true);
     }
 
     private static void Copy(string from, string to)
